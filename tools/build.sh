@@ -1,0 +1,36 @@
+# Shared by ./play and ./test: install what is missing, build what changed. Everything it says goes to stderr,
+# and only when there is something to say.
+
+top=$(cd "$(dirname "$0")" && pwd)
+
+install_missing() {
+    missing=
+    for package in $(cat "$top/tools/packages"); do
+        [ -e "/usr/share/doc/$package" ] || dpkg -s "$package" >/dev/null 2>&1 || missing="$missing $package"
+    done
+    [ -z "$missing" ] && return 0
+    echo "installing:$missing" >&2
+    root=
+    [ "$(id -u)" = 0 ] || root=sudo
+    $root apt-get update -qq >&2 && DEBIAN_FRONTEND=noninteractive $root apt-get install -y -qq \
+        --no-install-recommends $missing >&2 || { echo "could not install:$missing" >&2; exit 1; }
+}
+
+# build FOLDER [cmake options] -- [targets]
+build() {
+    folder=$top/build/$1
+    shift
+    options=
+    while [ $# -gt 0 ] && [ "$1" != -- ]; do options="$options $1"; shift; done
+    [ $# -gt 0 ] && shift
+    mkdir -p "$folder"
+    if [ ! -e "$folder/build.ninja" ]; then
+        cmake -S "$top" -B "$folder" -G Ninja $options >"$folder/configure.log" 2>&1 ||
+            { cat "$folder/configure.log" >&2; exit 1; }
+    fi
+    if [ -t 2 ]; then
+        ninja -C "$folder" "$@" >&2 || exit 1
+    else
+        ninja -C "$folder" "$@" >"$folder/build.log" 2>&1 || { tail -n 60 "$folder/build.log" >&2; exit 1; }
+    fi
+}
