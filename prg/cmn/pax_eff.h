@@ -1,0 +1,34 @@
+// A window's chain of effect callbacks: small state machines that draw over the window, or present its
+// picture themselves, once per frame in the window's draw pass.
+#pragma once
+#include "prg/cmn/pax_crt.h"
+
+// `quad` is the window's picture, null while the window isn't drawn. `scratch` is free until the call
+// returns.
+enum { kEffInit, kEffFrame, kEffEnd };
+using paxWinCallback = void(_paxPriGT4 *quad, void *work, int step, void *scratch);
+
+enum : uint32_t {
+    kEffPresent = 0x1, // drawn onto the work buffer, from the frame composed so far
+    kEffZTest = 0x2,   // on a cleared Z buffer, with the depth test
+    kEffClear = 0x4,   // on a cleared buffer
+    kEffFade = 0x8
+};
+
+struct _paxWinEFFECT {
+    uint32_t flg, step;
+    _paxWinEFFECT *pPrev, *pNext;
+    paxWinCallback *pCallback;
+    void *pWork;
+    _paxPriGT4 gt4;
+};
+
+// Returns the callback's work area, null without memory. `order` 0 puts it in front of the chain.
+void *paxWinEffectCallback(_paxCrtWIN *win, paxWinCallback *callback, int work_size, uint32_t flg, int order);
+void paxWinEffectDelCallback(void *work); // one more frame call, then the end call
+
+// From inside a callback only.
+void paxWinEffectReadyToDraw(COORDINATE *crd);
+void paxWinEffectDraw(void *packets, int num, COORDINATE *crd);
+
+void _paxCrtEffectCallDummy(_paxCrtWIN *win);

@@ -1,0 +1,12 @@
+// The graphics library's start-up, and the two processes that bracket every frame.
+#pragma once
+#include <cstdint>
+
+// The 16 KB scratchpad. At its top lie a unit matrix and the point (0, 0, 0, 1) that many parts read.
+extern uint8_t *paxSpadAddr;
+
+void paxInit();      // once per program, after CmnInitProcMan
+void paxMainInit();  // after the program's own drawing set-up, before the first frame
+void paxMainBegin(); // empty display lists for the frame
+void paxMainDraw();  // everything queued, in one chain; waits for the frame's vertical blank
+void paxRelease();
