@@ -8,23 +8,22 @@
 constexpr int kCameras = 9;
 constexpr int kSystemCamera = 8;
 
-struct alignas(16) _paxCAM {
-    float wv_mtx[3][4][4]; // world to view
-    float vw_mtx[3][4][4]; // view to world
-    float vs_mtx[3][4][4]; // view to screen
-    float ws_mtx[3][4][4]; // world to screen
-    float wc_mtx[3][4][4]; // world to clip
-    float cs_mtx[3][4][4]; // clip to screen
-    uint64_t flg;          // kCam...
-    int tbf;               // slot of the next computation
+struct _paxCAM {
+    MATRIX wv_mtx[3]; // world to view
+    MATRIX vw_mtx[3]; // view to world
+    MATRIX vs_mtx[3]; // view to screen
+    MATRIX ws_mtx[3]; // world to screen
+    MATRIX wc_mtx[3]; // world to clip
+    MATRIX cs_mtx[3]; // clip to screen
+    uint64_t flg;     // kCam...
+    int tbf;          // slot of the next computation
     int mode;
     float prj; // distance of a screen 640 pixels wide
     COORDINATE *pTarget;
     float huntPow, huntAcc, huntCnt, huntMaxPow; // turning speed: start, growth, frames so far, most
     float roll;
     float lr, ud; // extra turns about the camera's own Y and X axes
-    float (*pCurrentWvMtx)[4], (*pCurrentVwMtx)[4], (*pCurrentVsMtx)[4];
-    float (*pCurrentWsMtx)[4], (*pCurrentWcMtx)[4], (*pCurrentCsMtx)[4];
+    MATRIX *pCurrentWvMtx, *pCurrentVwMtx, *pCurrentVsMtx, *pCurrentWsMtx, *pCurrentWcMtx, *pCurrentCsMtx;
     COORDINATE coord;
     COORDPARAM param; // rotate: pitch, yaw, roll
 };
@@ -45,5 +44,5 @@ void paxCamAdjust(int cam, float lr, float ud, float roll);
 void paxCamRecalc(int add_frame);
 void paxCamCalc(); // the process
 
-void SetViewScreenClipMatrix(float vs[4][4], float vc[4][4], float cs[4][4], float scrz, float ax, float ay,
-                             float cx, float cy, float zmin, float zmax, float nearz, float farz);
+void SetViewScreenClipMatrix(MATRIX &vs, MATRIX &vc, MATRIX &cs, float scrz, float ax, float ay, float cx,
+                             float cy, float zmin, float zmax, float nearz, float farz);

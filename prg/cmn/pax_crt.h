@@ -80,17 +80,17 @@ enum : uint32_t {
     kWinAccumulate = 0x8000 // into the work buffer as it is
 };
 
-struct alignas(16) _paxCrtWIN {
+struct _paxCrtWIN {
     uint32_t flg;
     int cam;
     int pri;
     int ot_bit;
     uint8_t use_dlight[8], use_dindex[8]; // ended by 0xFF
     _paxCVECTOR rgba[4];
-    float (*pCurrentNLM)[4], (*pCurrentLCM)[4];
-    float (*pCurrentPlgtPos)[4], (*pCurrentPlgtCol)[4];
-    alignas(16) float plgtPos[3][4]; // w: distance
-    alignas(16) float plgtCol[3][4]; // w: the integer NS
+    MATRIX *pCurrentNLM, *pCurrentLCM;
+    VECTOR *pCurrentPlgtPos, *pCurrentPlgtCol;
+    VECTOR plgtPos[3]; // w: distance
+    VECTOR plgtCol[3]; // w: the integer NS
     COORDINATE *pPlgtSuper[4];
     _paxCrtWIN *pPlgtAwe[4]; // borrows the point light of the same slot
     float fog_near, fog_far;
@@ -143,11 +143,11 @@ uint32_t paxWinGetFlg(const _paxCrtWIN *win);
 void paxWinSetFlg(_paxCrtWIN *win, uint32_t flg);
 int paxWinCamera(_paxCrtWIN *win, int cam); // returns the camera before
 int paxWinGetCamera(const _paxCrtWIN *win);
-float (*paxWinGetWvMatrix(const _paxCrtWIN *win))[4];
-float (*paxWinGetVwMatrix(const _paxCrtWIN *win))[4];
-float (*paxWinGetWsMatrix(const _paxCrtWIN *win))[4];
-float (*paxWinGetWcMatrix(const _paxCrtWIN *win))[4];
-float (*paxWinGetCsMatrix(const _paxCrtWIN *win))[4];
+MATRIX *paxWinGetWvMatrix(const _paxCrtWIN *win);
+MATRIX *paxWinGetVwMatrix(const _paxCrtWIN *win);
+MATRIX *paxWinGetWsMatrix(const _paxCrtWIN *win);
+MATRIX *paxWinGetWcMatrix(const _paxCrtWIN *win);
+MATRIX *paxWinGetCsMatrix(const _paxCrtWIN *win);
 void paxWinFogDist(_paxCrtWIN *win, float near, float far);
 void paxWinGetFogDist(const _paxCrtWIN *win, float *near, float *far); // null skips
 void paxWinFogColor(_paxCrtWIN *win, int r, int g, int b);

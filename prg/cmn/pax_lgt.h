@@ -4,9 +4,9 @@
 #include "prg/cmn/pax_crt.h"
 #include <cstdint>
 
-struct alignas(16) _paxDLIGHT {
+struct _paxDLIGHT {
     int ns, reserved[3];
-    float dir[4], color[4];
+    VECTOR dir, color;
 };
 
 struct _paxLgtINFO {
@@ -23,7 +23,7 @@ using _paxLgtAMBI = _paxLgtDLGT;
 
 constexpr int kDLights = 128, kAmbients = 16;
 extern _paxDLIGHT paxDLight[kDLights];
-extern float paxAmbient[kAmbients][4];
+extern VECTOR paxAmbient[kAmbients];
 extern _paxLgtINFO paxLgtInfo;
 extern _paxLgtDLGT *pWinDLGT; // the windows' 16 directional lights
 extern _paxLgtAMBI *pWinAMBI; // and ambient colours
@@ -39,20 +39,20 @@ int paxLgtGetAbsDLGT(const _paxLgtDLGT *handle, int index);
 int paxLgtGetAbsAMBI(const _paxLgtAMBI *handle, int index);
 
 // Fill matrices for the pool lights of a list ended by 0xFF, three to a matrix; return their count.
-int paxLgtGetNLM(float (*matrix)[4][4], const uint8_t *list);
-int paxLgtGetLCM(float (*matrix)[4][4], const uint8_t *list, int ambient);
+int paxLgtGetNLM(MATRIX *matrix, const uint8_t *list);
+int paxLgtGetLCM(MATRIX *matrix, const uint8_t *list, int ambient);
 
 void paxWinClearDLight(_paxCrtWIN *win);
 int paxWinAddDLight(_paxCrtWIN *win, int index); // of pWinDLGT; returns how many the window has
 int paxWinGetDLight(const _paxCrtWIN *win, int i, _paxDLIGHT *light, int *index); // 0: no such light
 int paxWinSetDLight(_paxCrtWIN *win, int i, const _paxDLIGHT *light);
-void paxWinGetAmbient(const _paxCrtWIN *win, float *color);
-void paxWinSetAmbient(_paxCrtWIN *win, const float *color);
+void paxWinGetAmbient(const _paxCrtWIN *win, VECTOR *color);
+void paxWinSetAmbient(_paxCrtWIN *win, const VECTOR *color);
 void paxWinDLightAmbient(_paxCrtWIN *win, int ambient); // a pool index
 int paxWinGetDLightNum(const _paxCrtWIN *win);
 int paxWinGetDLightMatrixNum(const _paxCrtWIN *win);
-float (*paxWinGetDLightNLM(const _paxCrtWIN *win))[4];
-float (*paxWinGetDLightLCM(const _paxCrtWIN *win))[4];
+MATRIX *paxWinGetDLightNLM(const _paxCrtWIN *win);
+MATRIX *paxWinGetDLightLCM(const _paxCrtWIN *win);
 
 void paxWinPLightPos(_paxCrtWIN *win, int slot, void *object, float x, float y, float z); // moves with object
 void paxWinPLightCol(_paxCrtWIN *win, int slot, float r, float g, float b);
@@ -61,7 +61,7 @@ void paxWinPLightColOfs(_paxCrtWIN *win, int slot, float dr, float dg, float db)
 void paxWinGetPLightCol(const _paxCrtWIN *win, int slot, float *r, float *g, float *b);
 void paxWinUseAwePLight(_paxCrtWIN *win, int slot, _paxCrtWIN *other);
 void paxWinClearPLight(_paxCrtWIN *win, int slot);
-float (*paxWinGetCalcedPlgtPos(const _paxCrtWIN *win))[4];
-float (*paxWinGetCalcedPlgtCol(const _paxCrtWIN *win))[4];
+VECTOR *paxWinGetCalcedPlgtPos(const _paxCrtWIN *win);
+VECTOR *paxWinGetCalcedPlgtCol(const _paxCrtWIN *win);
 
 void _paxCrtLightCalc();
