@@ -1,0 +1,101 @@
+// The shared block: the save image and the data handed from program to program. It lies at the end of main
+// memory, survives every change of program, and its save image is the file on the memory card, byte for byte.
+#pragma once
+#include <cstddef>
+#include <cstdint>
+
+constexpr uintptr_t kSharedBlock = 0x1FFC000;
+constexpr size_t kSharedBlockSize = 0x4000;
+
+struct SYSTEM_DATA {
+    uint32_t key_config_type;
+    uint32_t se_volume;
+    int32_t bgm_off;
+    int32_t mono;
+    int32_t vibration_on;
+    int32_t autosave_on;
+    uint64_t movie_view_flg; // a bit per film that the gallery shows
+    uint64_t wz_view_flg;    // a bit per unit that the model viewer shows
+    uint32_t wz_license_flg; // a bit per unit that may be flown in extra mode
+    uint32_t reserved;
+};
+
+struct PILOT_SKILL {
+    uint32_t level, exp_point;
+};
+
+struct RECORD_DATA {
+    uint32_t stage_clear_time; // frames; all ones: never cleared
+    uint32_t wz_destroy_cnt;
+    uint32_t battleship_destroy_cnt;
+    uint32_t komono_destroy_cnt;
+    uint32_t life_remain;
+    uint32_t mission_achieve_rate;
+    uint32_t veltrix_sense_rank; // 1 to 24, 0 for none
+    uint32_t reserved;
+};
+
+struct STORY_GAME_DATA {
+    uint32_t flg;           // bit 0: the campaign has been cleared
+    uint16_t current_stage; // what continuing the story plays, 0 to 8
+    int16_t clear_stage;    // the highest cleared, -1 for none
+    PILOT_SKILL zud_skill, pelnor_skill;
+    RECORD_DATA record[9][2];        // by stage; the last and the best
+    uint32_t total_veltrix_sense[2]; // the last and the best
+    uint32_t wz_destroy_total_for_qw;
+};
+
+struct FORCE_SKILL {
+    uint32_t point, rank, wz_destroy_total, reserved;
+};
+
+struct EXTRA_GAME_DATA {
+    uint32_t flg;
+    RECORD_DATA record[21][3][2]; // by unit number and extra stage; the last and the best
+    int32_t rankin_wzno[2][3][5]; // by side, extra stage and place; -1: empty
+    FORCE_SKILL force_skill[2];   // by side
+    uint32_t stage_clear_total[21][3];
+};
+
+struct CMN_SAVE_DATA {
+    SYSTEM_DATA system;
+    STORY_GAME_DATA story;
+    EXTRA_GAME_DATA extra;
+    uint8_t reserved[1024];
+    uint32_t padding;
+};
+static_assert(sizeof(RECORD_DATA) == 32);
+static_assert(offsetof(SYSTEM_DATA, movie_view_flg) == 24 && offsetof(SYSTEM_DATA, wz_license_flg) == 40);
+static_assert(offsetof(CMN_SAVE_DATA, story) == 48 && offsetof(STORY_GAME_DATA, record) == 72 - 48);
+static_assert(offsetof(STORY_GAME_DATA, total_veltrix_sense) == 648 - 48);
+static_assert(offsetof(CMN_SAVE_DATA, extra) == 660 && offsetof(EXTRA_GAME_DATA, record) == 664 - 660);
+static_assert(offsetof(EXTRA_GAME_DATA, rankin_wzno) == 4696 - 660);
+static_assert(offsetof(EXTRA_GAME_DATA, force_skill) == 4816 - 660);
+static_assert(offsetof(EXTRA_GAME_DATA, stage_clear_total) == 4848 - 660);
+static_assert(offsetof(CMN_SAVE_DATA, reserved) == 5100 && sizeof(CMN_SAVE_DATA) == 6128);
+
+// CMN_GLOBAL_DATA::flg
+enum : uint32_t {
+    GLB_FIRST_START = 0x1,
+    GLB_STORY = 0x10,
+    GLB_SINGLE_STAGE = 0x20,
+    GLB_EXTRA = 0x40,
+    GLB_QUIR = 0x100, // the side in extra mode
+    GLB_VORX = 0x200,
+    GLB_SHAM_XO1 = 0x400, // the two simulation missions of the QUIR side
+    GLB_SHAM_QU1 = 0x800,
+    GLB_WEATHER = 0x7000,      // one of three bits
+    GLB_ALTERNATIVE = 0x10000, // the other mission of story stage 7 or 8
+};
+
+struct CMN_GLOBAL_DATA {
+    uint32_t flg;
+    uint32_t player_wzid;       // bits 0-7 model, 8-15 variant, 16-23 letter
+    uint32_t extra_player_wzno; // 0 to 20
+    uint32_t random_seed;       // a program starts from it and leaves its generator's next value
+    char olm_filename[256];
+};
+static_assert(sizeof(CMN_GLOBAL_DATA) == 272);
+
+extern CMN_SAVE_DATA *CmnSaveData;
+extern CMN_GLOBAL_DATA *CmnGlobalData;
