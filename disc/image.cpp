@@ -1,0 +1,107 @@
+// Puts the disc's image together: `image CONTENTS IMAGE`. CONTENTS has a line for each file, in the order of
+// the numbers: its path on the disc, =, and the file to take. To these comes FILES.TBL, the table by which
+// the programs find the files, and the image's label.
+#include "console/disclabel.h"
+#include "prg/cmn/cdfile.h"
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <ctime>
+#include <fcntl.h>
+#include <fstream>
+#include <map>
+#include <string>
+#include <sys/stat.h>
+#include <unistd.h>
+#include <vector>
+
+[[noreturn]] static void stop(const char *what, const std::string &which) {
+    std::fprintf(stderr, "image: %s %s\n", what, which.c_str());
+    std::exit(1);
+}
+
+static void write_file(const std::string &path, const std::string &bytes) {
+    std::ofstream file(path, std::ios::binary);
+    if (!file.write(bytes.data(), std::streamsize(bytes.size())).flush())
+        stop("can't write", path);
+}
+
+static void put(int image, const void *from, size_t size, off_t at) {
+    if (pwrite(image, from, size, at) != ssize_t(size))
+        stop("can't write into", "the image");
+}
+
+struct Place {
+    uint32_t lsn, size;
+};
+
+// Where the image has its files, by their paths.
+static std::map<std::string, Place> places(const std::string &image) {
+    std::map<std::string, Place> found;
+    std::FILE *report =
+        popen(("xorriso -indev " + image + " -find / -type f -exec report_lba -- 2>/dev/null").c_str(), "r");
+    char line[512], path[256];
+    Place place;
+    while (report && std::fgets(line, sizeof line, report))
+        if (std::sscanf(line, "File data lba: %*u , %u , %*u , %u , '%255[^']'", &place.lsn, &place.size,
+                        path) == 3)
+            found[path] = place;
+    if (!report || pclose(report) != 0)
+        stop("xorriso can't read", image);
+    return found;
+}
+
+int main(int count, char **arguments) {
+    if (count != 3) {
+        std::fprintf(stderr, "usage: %s CONTENTS IMAGE\n", arguments[0]);
+        return 2;
+    }
+    const std::string contents = arguments[1], name = arguments[2], image = name + ".new",
+                      table = "/" FILE_TABLE_NAME;
+    std::vector<std::string> paths;
+    std::ifstream lines(contents);
+    for (std::string line; std::getline(lines, line);)
+        paths.push_back(line.substr(0, line.find('=')));
+    if (paths.size() != kDiscFiles)
+        stop("there isn't one line for each file in", contents);
+
+    // Files that are one and the same outside share their sectors: that is `empty`, for the most part.
+    write_file("empty", std::string(kSector, '\0'));
+    write_file(FILE_TABLE_NAME, std::string(kDiscFiles * sizeof(CDFILE), '\0'));
+    std::remove(image.c_str());
+    const std::string command = "SOURCE_DATE_EPOCH=0 xorriso -as mkisofs -quiet -V CAMPAIGN -o " + image +
+                                " -graft-points -path-list " + contents + " " + table +
+                                "=" FILE_TABLE_NAME " 2>image.log";
+    if (std::system(command.c_str()) != 0)
+        stop("xorriso can't write the image; see", "image.log");
+
+    const std::map<std::string, Place> found = places(image);
+    std::vector<CDFILE> files(kDiscFiles);
+    for (size_t i = 0; i < files.size(); i++) {
+        const auto place = found.find(paths[i]);
+        const std::string file = paths[i].substr(paths[i].rfind('/') + 1);
+        if (place == found.end() || file.size() >= sizeof files[i].name)
+            stop("the image doesn't have", paths[i]);
+        files[i] = {place->second.lsn, place->second.size, {}, {}};
+        std::memcpy(files[i].name, file.data(), file.size());
+    }
+
+    const int out = open(image.c_str(), O_RDWR);
+    struct stat status;
+    if (out < 0 || fstat(out, &status) != 0 || !found.count(table))
+        stop("can't open", image);
+    put(out, files.data(), files.size() * sizeof(CDFILE), off_t(found.at(table).lsn) * kSector);
+    DiscLabel label = {};
+    std::memcpy(label.id, DiscLabel::kId, sizeof label.id);
+    timespec now;
+    clock_gettime(CLOCK_REALTIME, &now);
+    label.size = uint64_t(status.st_size);
+    label.written = now.tv_sec;
+    label.written_ns = now.tv_nsec;
+    label.checksum = disc_checksum(out, label.size);
+    put(out, &label, sizeof label, 0);
+    const timespec times[2] = {now, now};
+    if (futimens(out, times) != 0 || close(out) != 0 || std::rename(image.c_str(), name.c_str()) != 0)
+        stop("can't finish", name);
+    return 0;
+}
