@@ -1,0 +1,38 @@
+// The synthesizer as the game's libraries see it: video mode, display circuits, the way for packets, and
+// images to and from its memory. Packets themselves go by DMA.
+#pragma once
+#include <cstdint>
+
+// The mode that sceGsSetDefDispEnv goes by. Interlaced, a field shows every second line of the buffer (ffmode
+// 0) or all lines of one half as high (1).
+struct GsGParam {
+    int16_t interlace, omode, ffmode;
+};
+GsGParam *sceGsGetGParam();
+
+// omode 2 is the only video standard, 60 fields a second.
+void sceGsResetGraph(int mode, int interlace, int omode, int ffmode);
+void SetGsCrt(int interlace, int omode, int ffmode);
+
+// Wait until everything sent is drawn. Mode 1 doesn't wait and tells whether something isn't yet.
+int sceGsSyncPath(int mode, int timeout);
+
+// The display circuits. DISPLAY counts from the picture's top left corner, in 1/2560 of its width and in
+// lines of the full picture.
+struct GsDispEnv {
+    uint64_t pmode, smode2, dispfb, display, bgcolor;
+};
+void sceGsSetDefDispEnv(GsDispEnv *env, int psm, int w, int h, int dx, int dy); // circuit 2 alone
+void sceGsPutDispEnv(const GsDispEnv *env);
+void gs_put_circuit1(uint64_t dispfb, uint64_t display);
+
+// An image of w x h pixels between main memory and the synthesizer's: base in units of 256 bytes, width of
+// the buffer in units of 64 pixels. Both ways wait until the path is idle, and the image has arrived when
+// they return.
+struct GsImage {
+    uint64_t bitbltbuf, trxpos, trxreg;
+};
+void sceGsSetDefLoadImage(GsImage *image, int dbp, int dbw, int dpsm, int dx, int dy, int w, int h);
+void sceGsSetDefStoreImage(GsImage *image, int sbp, int sbw, int spsm, int sx, int sy, int w, int h);
+void sceGsExecLoadImage(const GsImage *image, const void *from);
+void sceGsExecStoreImage(const GsImage *image, void *to);

@@ -1,0 +1,8 @@
+// How the model code asks for its textures.
+#pragma once
+#include "prg/cmn/cfbman.h"
+
+// Colour with alpha, modulated.
+inline uint64_t paxTexGetFlameTexture(const char *name) {
+    return CmnGetXtsTex0(name, 1, 0);
+}
