@@ -16,6 +16,7 @@ struct PadReport {
 struct Panel {
     static constexpr uint32_t kVersion = 1;
     static constexpr uint32_t kSoundFrames = 16384; // stereo pairs in the ring, 48,000 a second
+    static constexpr uint32_t kGone = 0xffffffff;   // `wanted` once the program has ended
     uint32_t version;
 
     // Written by `play` before power-on.
@@ -26,20 +27,22 @@ struct Panel {
     uint32_t real_time;  // 0: a tick comes as soon as nothing else can happen
     uint32_t log;        // a line for each program started
 
-    // The clock, written by `play`; both words are futexes.
+    // The clock, written by `play`; both words are waited for with wait_word().
     std::atomic<uint32_t> tick;
-    std::atomic<uint32_t> done; // written by the program: the tick after which nothing more can happen
+    std::atomic<uint32_t>
+        wanted; // written by the program: the next tick, once nothing else can happen before it
 
-    // Written by the program: what runs, and since when.
+    // Written by the program: what runs, and since when; when it crashes, the thread that did.
     char running[32];
     std::atomic<uint32_t> started;
+    char crashed[16];
 
-    // Pads: `play` writes the report between two steps of `turn` (odd: being written).
+    // Pads: `play` writes the report between two steps of `pad_turn` (odd: being written).
     std::atomic<uint32_t> pad_turn;
     PadReport pad[2];
     std::atomic<uint32_t> motors[2]; // byte 0 the small one, byte 1 the large one
 
-    // The display circuits, written by the program between two steps of `turn`.
+    // The display circuits, written by the program between two steps of `display_turn`.
     std::atomic<uint32_t> display_turn;
     gs::Display display;
 
@@ -49,3 +52,14 @@ struct Panel {
 
     alignas(4096) uint8_t gs_memory[gs::kMemorySize];
 };
+
+// `play` makes the panel; its programs find it by the descriptor that this variable of the environment names.
+constexpr char kPanelVariable[] = "CAMPAIGN_PANEL";
+Panel *make_panel(int *descriptor);
+// Null when there is no such panel, or `play` was built from other sources.
+Panel *open_panel(int descriptor);
+
+// Sleep while a word of the panel holds `value`, and wake whoever sleeps on it, in any process. It may return
+// early.
+void wait_word(const std::atomic<uint32_t> &word, uint32_t value);
+void wake_word(const std::atomic<uint32_t> &word);

@@ -1,0 +1,41 @@
+#include "console/panel.h"
+#include <linux/futex.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <sys/syscall.h>
+#include <unistd.h>
+
+Panel *make_panel(int *descriptor) {
+    *descriptor = memfd_create("panel", 0);
+    if (*descriptor < 0 || ftruncate(*descriptor, sizeof(Panel)) != 0)
+        return nullptr;
+    void *at = mmap(nullptr, sizeof(Panel), PROT_READ | PROT_WRITE, MAP_SHARED, *descriptor, 0);
+    if (at == MAP_FAILED)
+        return nullptr;
+    auto *panel = static_cast<Panel *>(at);
+    panel->version = Panel::kVersion;
+    return panel;
+}
+
+Panel *open_panel(int descriptor) {
+    struct stat file;
+    if (fstat(descriptor, &file) != 0 || file.st_size != sizeof(Panel))
+        return nullptr;
+    void *at = mmap(nullptr, sizeof(Panel), PROT_READ | PROT_WRITE, MAP_SHARED, descriptor, 0);
+    if (at == MAP_FAILED)
+        return nullptr;
+    auto *panel = static_cast<Panel *>(at);
+    return panel->version == Panel::kVersion ? panel : nullptr;
+}
+
+static long futex(const std::atomic<uint32_t> &word, int operation, uint32_t value) {
+    static_assert(sizeof word == 4 && std::atomic<uint32_t>::is_always_lock_free);
+    return syscall(SYS_futex, &word, operation, value, nullptr, nullptr, 0);
+}
+
+void wait_word(const std::atomic<uint32_t> &word, uint32_t value) {
+    futex(word, FUTEX_WAIT, value);
+}
+void wake_word(const std::atomic<uint32_t> &word) {
+    futex(word, FUTEX_WAKE, INT32_MAX);
+}
