@@ -109,12 +109,10 @@ struct _paxCrtWIN {
     float clip[4];
     COORDPARAM param;
     COORDINATE coord;
-    struct {
-        uint32_t reserved[4];
+    struct {                    // the drawn copy's own, as all that follows
         COORDINATE *pLastCoord; // last set by an effect's drawing
     } sub;
     struct {
-        uint32_t reserved[4];
         _paxPriCRD effCrd;
         _paxPriGT4 effGt4; // the composite quad
     } subPrim;
@@ -174,5 +172,6 @@ void _paxCrtRestoreWinParam(int all); // control to drawn copies
 void _paxCrtDefaultSetting();         // into the current list
 void _paxCrtSortWin();
 void _paxCrtSetWinMode(_paxCrtWIN *win, int buffer);
+void _paxCrtSetTarget(int buffer, uint32_t flg); // for a window with these flags and nothing else of its own
 void _paxCrtDrawWin(_paxCrtWIN *win);
 void _draw_win_get_gt4(_paxCrtWIN *win, _paxPriGT4 *quad, int in_3d, int texture_setup);

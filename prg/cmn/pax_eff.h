@@ -27,8 +27,16 @@ struct _paxWinEFFECT {
 void *paxWinEffectCallback(_paxCrtWIN *win, paxWinCallback *callback, int work_size, uint32_t flg, int order);
 void paxWinEffectDelCallback(void *work); // one more frame call, then the end call
 
+_paxWinEFFECT *paxWinEffectFind(void *work); // null when no window's chain holds it
+_paxCrtWIN *paxWinEffectGetWin(void *work);  // the control copy that the callback was registered on
+
+void _winEffChainTop(_paxWinEFFECT *node, _paxCrtWIN *win);
+void _winEffChianLast(_paxWinEFFECT *node, _paxCrtWIN *win);
+
 // From inside a callback only.
 void paxWinEffectReadyToDraw(COORDINATE *crd);
 void paxWinEffectDraw(void *packets, int num, COORDINATE *crd);
 
+// The pass of a drawn window, which returns how many nodes ran, and of one that isn't drawn.
+int _paxCrtEffectCall(_paxCrtWIN *win);
 void _paxCrtEffectCallDummy(_paxCrtWIN *win);

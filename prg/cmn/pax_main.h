@@ -2,8 +2,9 @@
 #pragma once
 #include <cstdint>
 
-// The 16 KB scratchpad. At its top lie a unit matrix and the point (0, 0, 0, 1) that many parts read.
+// The 16 KB scratchpad. At its top lie two constants: a unit matrix, and the point (0, 0, 0, 1).
 extern uint8_t *paxSpadAddr;
+constexpr int kSpadUnitMatrix = 0x3FB0, kSpadOrigin = 0x3FF0;
 
 void paxInit();      // once per program, after CmnInitProcMan
 void paxMainInit();  // after the program's own drawing set-up, before the first frame
