@@ -202,11 +202,19 @@ extern IK_STREAM_EE_tag ikgEeStStream, ikgEeMnStream; // the stereo and the mono
 // ---- between the files of the sound layer ----
 
 uint32_t _ik_getSDTime();
-int _ik_iopOnCommand(uint32_t command, int value);
-const uint8_t *_ik_iopOnCommand2(uint32_t command, const void *data, int size);
-void _ik_readSoundFile(int index, void *to, int size);
 
-void _ik_initSE(int works);
+// Calls of the driver. The first sends a value and gives the first word of the answer; the second sends a
+// block and gives the whole answer, which stands until the next call.
+uint32_t _ik_iopOnCommand(uint32_t command, uint32_t value);
+const uint8_t *_ik_iopOnCommand2(uint32_t command, const void *block, int size);
+
+// Append a message to the buffer that goes to the driver with the next frame.
+void _ik_putMessage(int port, int b0, int b1, int b2, int b3, int b4 = 0, int b5 = 0, int b6 = 0);
+
+// Read the beginning of one of the sound files (FILE_...) into `to`.
+void _ik_readSoundFile(uint32_t file, void *to, uint32_t size);
+
+void _ik_initManageSE(int works);
 void _ik_seServer();
 const IK_SEDATAINFO_tag *_ik_getSEInfo(int number);
 

@@ -1,0 +1,448 @@
+#include "console/sound.h"
+#include "console/disc.h"
+#include "console/machine.h"
+#include "console/panel.h"
+#include "console/soundmix.h"
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <mutex>
+#include <utility>
+
+namespace sound {
+namespace {
+
+// With a clock in real time, samples are made so many vertical blanks before they are heard.
+constexpr uint32_t kAhead = 3;
+
+// The driver's memory as the game sees it: message areas of two halves each, then the banks' headers.
+constexpr uint32_t kMessageArea = 0x1000, kHeaders = 0x10000;
+constexpr int kMaxHeaders = 8;
+
+constexpr int kPorts = 3, kWorks = 32;
+constexpr uint8_t kOther = 128; // ids of port 0's sounds: this and their number
+constexpr int kNormalPitch = 0x4000;
+
+struct Descriptor {
+    uint32_t header, samples; // addresses: in the driver's memory, in the sound memory
+    uint32_t size, file;
+    char name[48];
+};
+
+struct Port {
+    const SoundBank *bank;
+    const int16_t *samples;
+    float volume;
+};
+
+struct Channel {
+    uint8_t volume, pan;
+    uint16_t pitch;
+};
+
+std::mutex lock; // the clock may have a thread of its own
+
+SoundFiles files;
+uint32_t files_sector;
+SoundBank headers[kMaxHeaders];
+bool header_used[kMaxHeaders];
+alignas(64) uint8_t memory[16 << 20]; // the banks' samples
+
+Port ports[kPorts];
+Channel channels[kWorks];
+Voice voices[64];
+Stream streams[16];
+int last_stream;
+uint32_t random_state;
+bool mono;
+
+// Every key-on is answered as sounding at least once, however short its sound is or if it has none.
+bool struck[kWorks];
+
+// ---- voices ----
+
+float volume_of(uint8_t volume) {
+    const float part = std::min(volume / 96.0f, 1.0f);
+    return part * part;
+}
+
+// 0 left, 48 to 64 the middle, 96 right.
+float pan_of(uint8_t pan) {
+    return pan < 48 ? pan / 48.0f - 1 : pan > 64 ? std::min((pan - 64) / 32.0f, 1.0f) : 0;
+}
+
+// The whole way up or down is two octaves.
+float pitch_of(int pitch) {
+    return std::exp2(float(pitch - kNormalPitch) / 0x2000);
+}
+
+void release(Voice &voice) {
+    voice.released = true;
+}
+
+Voice *key_on(uint8_t port, uint8_t key, uint8_t id) {
+    const Port &p = ports[port];
+    if (!p.bank || key >= 128 || !p.bank->sound[key].length)
+        return nullptr;
+    const SoundBank::Sound &sound = p.bank->sound[key];
+    // There are more voices than all ports together have notes, for those that still fade out.
+    Voice *voice = std::find_if(voices, std::end(voices), [](Voice &v) { return !v.samples; });
+    if (voice == std::end(voices))
+        voice = std::min_element(voices, std::end(voices),
+                                 [](Voice &a, Voice &b) { return a.left + a.right < b.left + b.right; });
+    *voice = {};
+    voice->samples = p.samples + sound.start;
+    voice->length = sound.length;
+    voice->loop = sound.loop;
+    voice->fade = 1;
+    voice->fade_step = float(kFrames) / (kRate / 1000.0f * std::max<uint16_t>(sound.release, 1));
+    random_state = random_state * 1664525 + 1013904223;
+    const float chance = float(random_state >> 8) * 0x1p-23f - 1;
+    voice->tune = std::exp2(chance * sound.vary / 1200);
+    voice->port = port;
+    voice->key = key;
+    voice->id = id;
+    return voice;
+}
+
+Voice *sounding(uint8_t key, uint8_t id) {
+    for (Voice &voice : voices)
+        if (voice.samples && voice.id == id && voice.key == key)
+            return &voice;
+    return nullptr;
+}
+
+void strike(uint8_t port, uint8_t channel, uint8_t key, uint8_t id) {
+    struck[id] = true;
+    for (Voice &voice : voices) // what had the id before fades out on its own
+        if (voice.samples && voice.id == id) {
+            release(voice);
+            voice.id = kNobody;
+        }
+    if (Voice *voice = key_on(port, key, id)) {
+        voice->volume = volume_of(channels[channel].volume);
+        voice->pan = pan_of(channels[channel].pan);
+        voice->pitch = pitch_of(channels[channel].pitch);
+    }
+}
+
+// ---- messages ----
+
+// Of seven bytes. F9: volume, pan or pitch for the next key of a channel; FD 0x: the same for a key that
+// sounds; FD 10: a key's velocity, 0 lets it go.
+void obey(const uint8_t *m, int buffer) {
+    const uint8_t what = m[1], channel = uint8_t(m[2] & 15) + buffer * 16;
+    if (m[0] == 0xF9) {
+        Channel &c = channels[channel];
+        if (what == 0)
+            c.volume = m[3];
+        else if (what == 1)
+            c.pan = m[3];
+        else if (what == 2)
+            c.pitch = uint16_t(m[3] | m[4] << 8);
+        return;
+    }
+    const uint8_t key = m[3], id = m[4];
+    if (m[0] != 0xFD || id >= kWorks)
+        machine::stop("the sound driver doesn't know the message %02x %02x for voice %d", m[0], what, id);
+    if (what == 0x10 && m[5]) {
+        strike(uint8_t(buffer + 1), channel, key, id);
+        return;
+    }
+    Voice *voice = sounding(key, id);
+    if (!voice)
+        return;
+    if (what == 0x10)
+        release(*voice);
+    else if (what == 0)
+        voice->volume = volume_of(m[5]);
+    else if (what == 1)
+        voice->pan = pan_of(m[5]);
+    else if (what == 2)
+        voice->pitch = pitch_of(m[5] | m[6] << 8);
+}
+
+// ---- banks ----
+
+constexpr uint32_t kSector = 2048;
+
+// No size means a disc without sounds.
+void load_table(uint32_t sector, uint32_t size) {
+    static uint8_t sectors[(sizeof files + kSector - 1) / kSector * kSector];
+    std::memset(sectors, 0, sizeof sectors);
+    if (size)
+        disc_read(sector, std::min(size, uint32_t(sizeof sectors / kSector)), sectors);
+    std::memcpy(&files, sectors, sizeof files);
+    files_sector = sector;
+}
+
+// The driver's own numbering of its files. What the disc doesn't have is empty.
+SoundFiles::Place find(const SoundFiles::Place *places, int count, uint32_t number) {
+    if (number >= uint32_t(count) || !places[number].size)
+        return {};
+    return {files_sector + places[number].sector, places[number].size};
+}
+
+uint32_t load_header(uint32_t number) {
+    const SoundFiles::Place place = find(files.file, SoundFiles::kFiles, number);
+    const int i = int(std::find(header_used, std::end(header_used), false) - header_used);
+    if (place.size != sizeof(SoundBank) || i == kMaxHeaders)
+        return 0;
+    disc_read(place.sector, 1, &headers[i]);
+    header_used[i] = true;
+    return kHeaders + uint32_t(i * sizeof(SoundBank));
+}
+
+SoundBank *header_at(uint32_t address) {
+    const uint32_t i = (address - kHeaders) / sizeof(SoundBank);
+    return i < kMaxHeaders && header_used[i] ? &headers[i] : nullptr;
+}
+
+uint32_t load_samples(const Descriptor &d) {
+    const SoundFiles::Place place = find(files.file, SoundFiles::kFiles, d.file);
+    const uint32_t sectors = (place.size + kSector - 1) / kSector;
+    if (!sectors)
+        return 0;
+    if (d.samples > sizeof memory || sectors > (sizeof memory - d.samples) / kSector)
+        machine::stop("the sound memory has no room for bank %u", d.file);
+    disc_read(place.sector, sectors, memory + d.samples);
+    return place.size;
+}
+
+void set_port(Port &port, const Descriptor &d) {
+    port.bank = header_at(d.header);
+    port.samples = reinterpret_cast<const int16_t *>(memory + d.samples);
+    if (!port.bank)
+        return;
+    // A sound has a sample before it and two after it, which the mixer looks at.
+    const uint64_t samples = std::min<uint64_t>(d.size, sizeof memory - d.samples) / 2;
+    for (const SoundBank::Sound &s : port.bank->sound)
+        if (s.length && (!s.start || uint64_t{s.start} + s.length + 2 > samples || s.loop > s.length))
+            machine::stop("bank %u doesn't fit its header", d.file);
+}
+
+void free_header(SoundBank *bank) {
+    for (Port &port : ports)
+        if (port.bank == bank)
+            port.bank = nullptr;
+    header_used[bank - headers] = false;
+}
+
+// ---- the other sounds ----
+
+// A background is heard all round: once at each side, half a round apart.
+void play_other(uint8_t number) {
+    const uint8_t id = kOther + number;
+    if (sounding(number, id))
+        return;
+    Voice *voice = key_on(0, number, id);
+    if (!voice)
+        return;
+    voice->volume = voice->pitch = 1;
+    if (voice->loop == voice->length)
+        return;
+    voice->pan = -1;
+    if (Voice *other = key_on(0, number, id)) {
+        other->volume = other->pitch = 1;
+        other->pan = 1;
+        other->position = uint64_t{(other->loop + other->length) / 2} << 32;
+    }
+}
+
+// ---- streams ----
+
+// Answers the stream's id. One that the disc doesn't have has ended at once.
+uint32_t start_stream(uint32_t number) {
+    int id = last_stream;
+    for (int tried = 0; tried < 16; ++tried) {
+        id = (id + 1) % 16;
+        if (!streams[id].file)
+            break;
+    }
+    last_stream = id;
+    const SoundFiles::Place place = find(files.stream, SoundFiles::kStreams, number);
+    open_stream(streams[id], place.sector, place.size);
+    return uint32_t(id);
+}
+
+// Quick, or slower by a third of a second for each step of the flag. The game need not wait for that: to it,
+// the stream has ended.
+void stop_stream(Stream &stream, int flag) {
+    stream.status = Stream::ENDED;
+    stream.stopped = true;
+    stream.gain_step = -1.0f / float(2 + 20 * flag);
+}
+
+void pause_stream(Stream &stream, bool pause) {
+    if (stream.status == Stream::ENDED)
+        return;
+    stream.status = pause ? Stream::PAUSED : Stream::SOUNDING;
+    stream.gain_step = pause ? -1 : 1;
+}
+
+// ---- once in every vertical blank ----
+
+void tick(uint32_t now) {
+    const std::lock_guard held(lock);
+    const uint32_t until = machine::panel().real_time ? now + kAhead : now;
+    while (machine::panel().sound_written < uint64_t{until} * kFrames) {
+        static Frame frames[kFrames];
+        std::memset(frames, 0, sizeof frames);
+        for (Voice &voice : voices)
+            if (voice.samples)
+                mix(voice, ports[voice.port].volume, frames);
+        for (Stream &stream : streams)
+            if (stream.file)
+                mix(stream, frames);
+        if (mono)
+            for (Frame &frame : frames)
+                frame[0] = frame[1] = (frame[0] + frame[1]) / 2;
+        deliver(frames);
+    }
+}
+
+void reset() {
+    for (Stream &stream : streams)
+        if (stream.file)
+            stop_stream(stream, 0);
+    std::memset(voices, 0, sizeof voices);
+    std::memset(struck, 0, sizeof struck);
+    std::memset(header_used, 0, sizeof header_used);
+    std::fill(channels, std::end(channels), Channel{96, 64, kNormalPitch});
+    // A pause leaves port 0 at half its volume, so it starts there.
+    ports[0] = {nullptr, nullptr, 0.5f};
+    ports[1] = ports[2] = {nullptr, nullptr, 1};
+    random_state = 1;
+    mono = false;
+}
+
+} // namespace
+
+void start() {
+    static bool ticking;
+    if (!ticking)
+        machine::at_tick(tick);
+    ticking = true;
+}
+
+void call(uint32_t code, const void *data, int size, uint8_t (&reply)[64]) {
+    const std::lock_guard held(lock);
+    Descriptor block = {};
+    std::memcpy(&block, data, size_t(std::min(size, int(sizeof block))));
+    const uint32_t value = block.header; // a value is the block's first word
+    uint32_t answer[16] = {};
+    switch (code) {
+    case 0x0210: // a stage's banks are being changed (0), are set (1)
+        if (value == 0)
+            std::memset(voices, 0, sizeof voices);
+        break;
+    case 0x8010:
+        reset();
+        break;
+
+    case 0x8020:
+        answer[0] = load_header(value);
+        break;
+    case 0x8030:
+        answer[0] = load_samples(block);
+        break;
+    case 0x8040:
+        if (SoundBank *bank = header_at(value))
+            free_header(bank);
+        else
+            answer[0] = 1;
+        break;
+    case 0x50:
+    case 0x51:
+    case 0x52:
+        set_port(ports[code & 15], block);
+        break;
+    case 0x60: // priority and number of notes: there are voices for all
+    case 0x61:
+    case 0x62:
+        break;
+    case 0xA0:
+    case 0xA1:
+    case 0xA2:
+        ports[code & 15].volume = float(value) / 256;
+        break;
+
+    case 0x80B1: // which of 16 works sound, a byte each
+    case 0x80B2: {
+        const int first = int(code - 0x80B1) * 16;
+        auto *sounds = reinterpret_cast<uint8_t *>(answer);
+        for (int i = 0; i < 16; ++i)
+            sounds[i] = std::exchange(struck[first + i], false);
+        for (const Voice &voice : voices)
+            if (voice.samples && voice.id >= first && voice.id < first + 16)
+                sounds[voice.id - first] = 1;
+        break;
+    }
+    case 0x80C1: // all of a group off
+    case 0x80C2:
+        for (Voice &voice : voices)
+            if (voice.port == code - 0x80C0)
+                release(voice);
+        break;
+    case 0x80D0:
+        answer[0] = kMessageArea;
+        break;
+    case 0x80E0:
+        mono = value == 1;
+        break;
+
+    case 0x8110:
+        play_other(uint8_t(value));
+        break;
+    case 0x8120:
+        for (Voice &voice : voices)
+            if (voice.id == kOther + value)
+                release(voice);
+        break;
+
+    case 0x8510: // the streams' mode and buffers: they have their own, outside the sound memory
+    case 0x8540:
+        break;
+    case 0x8520:
+        answer[0] = start_stream(value);
+        break;
+    case 0x8550:
+        for (int i = 0; i < 16; ++i)
+            answer[i] = streams[i].status;
+        break;
+    case 0x8560:
+    case 0x8570:
+        pause_stream(streams[value & 15], code == 0x8560);
+        break;
+    case 0x8580: // where the table of the driver's files lies, and its sectors
+        load_table(value, block.samples);
+        break;
+
+    default:
+        if (code >> 4 != 0x853)
+            machine::stop("the sound driver has no function %04x", code);
+        stop_stream(streams[value & 15], int(code & 15));
+    }
+    if (code & 0x8000)
+        std::memcpy(reply, answer, sizeof answer);
+}
+
+void transfer(uint32_t to, const void *from, int size) {
+    const std::lock_guard held(lock);
+    const uint32_t buffer = (to - kMessageArea) / 0x400;
+    if (buffer > 1 || size != sizeof(MSInBuffer))
+        machine::stop("the sound driver has no message buffer at %08x", to);
+    const auto *messages = static_cast<const MSInBuffer *>(from);
+    for (uint32_t i = 0; i + 7 <= messages->written; i += 7)
+        obey(messages->messages + i, int(buffer));
+}
+
+} // namespace sound
+
+bool sceMSIn_PutHsMsg(MSInBuffer *buffer, const uint8_t (&message)[7]) {
+    if (buffer->written + sizeof message > sizeof buffer->messages)
+        return false;
+    std::memcpy(buffer->messages + buffer->written, message, sizeof message);
+    buffer->written += sizeof message;
+    return true;
+}

@@ -1,0 +1,28 @@
+// The sound driver: a program of its own on the second processor, which plays the effect banks and the
+// streams. The game calls its functions by their codes and sends it messages; the codes stand in sound.cpp,
+// in the order of their numbers.
+#pragma once
+#include <cstdint>
+
+namespace sound {
+
+// Load the driver. Nothing answers before.
+void start();
+
+// Call function `code` with `size` bytes. Functions from 0x8000 up answer with 64 bytes.
+void call(uint32_t code, const void *data, int size, uint8_t (&reply)[64]);
+
+// Write into the driver's memory: buffers of messages go to the message area whose address it tells.
+void transfer(uint32_t to, const void *from, int size);
+
+} // namespace sound
+
+// A buffer of messages for the banks' voices, 7 bytes each.
+struct MSInBuffer {
+    uint32_t size, written; // the whole record's, and the messages' alone; both in bytes
+    uint8_t messages[504];
+};
+static_assert(sizeof(MSInBuffer) == 512);
+
+// Append a message. False, and nothing done, when the buffer is full.
+bool sceMSIn_PutHsMsg(MSInBuffer *buffer, const uint8_t (&message)[7]);

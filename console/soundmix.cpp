@@ -1,0 +1,162 @@
+#include "console/soundmix.h"
+#include "console/disc.h"
+#include "console/machine.h"
+#include "console/panel.h"
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <opusfile.h>
+
+namespace sound {
+
+// ---- voices ----
+
+static uint64_t step_of(float pitch) {
+    return uint64_t(double(pitch) * SoundBank::kRate / kRate * 4294967296.0);
+}
+
+void mix(Voice &voice, float volume, Frame *out) {
+    const float fade = voice.released ? std::max(0.0f, voice.fade - voice.fade_step) : voice.fade;
+    const float angle = (voice.pan + 1) * float(M_PI / 4), level = voice.volume * volume * fade;
+    const float left = level * std::cos(angle), right = level * std::sin(angle);
+    const uint64_t step = step_of(voice.pitch * voice.tune);
+    if (!voice.begun) {
+        voice.left = left;
+        voice.right = right;
+        voice.step = step;
+        voice.begun = true;
+    }
+    const float left_step = (left - voice.left) / kFrames, right_step = (right - voice.right) / kFrames;
+    const int64_t step_step = int64_t(step - voice.step) / kFrames;
+    const uint64_t end = uint64_t{voice.length} << 32, back = uint64_t{voice.length - voice.loop} << 32;
+    for (int i = 0; i < kFrames; ++i) {
+        // A cubic through the four samples around the position.
+        const int16_t *s = voice.samples + (voice.position >> 32);
+        const float t = float(uint32_t(voice.position) >> 8) * 0x1p-24f;
+        const float a = s[-1], b = s[0], c = s[1], d = s[2];
+        const float slope = 0.5f * (c - a), bend = a - 2.5f * b + 2 * c - 0.5f * d,
+                    twist = 0.5f * (d - a) + 1.5f * (b - c);
+        const float sample = ((twist * t + bend) * t + slope) * t + b;
+        out[i][0] += sample * voice.left;
+        out[i][1] += sample * voice.right;
+        voice.left += left_step;
+        voice.right += right_step;
+        voice.step += step_step;
+        voice.position += voice.step;
+        if (voice.position >= end) {
+            if (!back) {
+                voice.samples = nullptr;
+                return;
+            }
+            while (voice.position >= end)
+                voice.position -= back;
+        }
+    }
+    voice.left = left;
+    voice.right = right;
+    voice.step = step;
+    voice.fade = fade;
+    if (fade <= 0)
+        voice.samples = nullptr;
+}
+
+// ---- streams ----
+
+static int read_stream(void *which, unsigned char *to, int size) {
+    Stream &stream = *static_cast<Stream *>(which);
+    uint8_t sector[2048];
+    const uint32_t from = stream.at % sizeof sector;
+    const uint32_t some = std::min({uint32_t(size), uint32_t(sizeof sector) - from, stream.size - stream.at});
+    if (some) {
+        disc_read(stream.sector + stream.at / sizeof sector, 1, sector);
+        std::memcpy(to, sector + from, some);
+        stream.at += some;
+    }
+    return int(some);
+}
+
+void open_stream(Stream &stream, uint32_t sector, uint32_t size) {
+    static const OpusFileCallbacks callbacks = {read_stream, nullptr, nullptr, nullptr};
+    stream.sector = sector;
+    stream.at = 0;
+    stream.size = size;
+    stream.file = size ? op_open_callbacks(&stream, &callbacks, nullptr, 0, nullptr) : nullptr;
+    stream.status = stream.file ? Stream::PREPARING : Stream::ENDED;
+    stream.gain = 1;
+    stream.gain_step = 0;
+    stream.stopped = false;
+    stream.next = stream.count = 0;
+}
+
+void mix(Stream &stream, Frame *out) {
+    if (stream.status == Stream::PREPARING)
+        stream.status = Stream::SOUNDING;
+    if (stream.status == Stream::PAUSED && stream.gain <= 0)
+        return;
+    const float gain = std::clamp(stream.gain + stream.gain_step, 0.0f, 1.0f);
+    const float step = (gain - stream.gain) / kFrames;
+    for (int i = 0; i < kFrames; ++i) {
+        while (stream.next == stream.count) {
+            const int read = op_read_float_stereo(stream.file, stream.frames[0], 2 * 5760);
+            if (read == OP_HOLE)
+                continue;
+            stream.next = 0;
+            stream.count = std::max(read, 0);
+            if (read <= 0) {
+                op_free(stream.file);
+                stream.file = nullptr;
+                stream.status = Stream::ENDED;
+                return;
+            }
+        }
+        const Frame &frame = stream.frames[stream.next++];
+        out[i][0] += frame[0] * 32768 * stream.gain;
+        out[i][1] += frame[1] * 32768 * stream.gain;
+        stream.gain += step;
+    }
+    stream.gain = gain;
+    if (stream.stopped && gain <= 0) {
+        op_free(stream.file);
+        stream.file = nullptr;
+    }
+}
+
+// ---- the way out ----
+
+// Loud moments are turned down and come back slowly. The gain moves in steps of 80 frames, which leave that
+// much later than they come in, so that it is down before the peak.
+constexpr int kPart = 80;
+constexpr float kPeak = 32000, kRecovery = 0.005f;
+
+void deliver(const Frame *frames) {
+    static Frame held[kPart];
+    static float held_gain = 1, gain = 1;
+    static bool begun;
+    Panel &panel = machine::panel();
+    uint64_t written = panel.sound_written;
+    if (!begun && written) { // the program before was cut off: let its last sample fade, or it clicks
+        const int16_t *last = panel.sound[(written - 1) % Panel::kSoundFrames];
+        for (int i = 0; i < kPart; ++i)
+            for (int side = 0; side < 2; ++side)
+                held[i][side] = last[side] * (1 - float(i + 1) / kPart);
+    }
+    begun = true;
+    for (const Frame *part = frames; part != frames + kFrames; part += kPart) {
+        float peak = kPeak;
+        for (int i = 0; i < kPart; ++i)
+            peak = std::max({peak, std::fabs(part[i][0]), std::fabs(part[i][1])});
+        const float part_gain = kPeak / peak;
+        const float next = std::min({held_gain, part_gain, gain + kRecovery});
+        for (int i = 0; i < kPart; ++i, ++written) {
+            const float now = gain + (next - gain) * float(i) / kPart;
+            for (int side = 0; side < 2; ++side)
+                panel.sound[written % Panel::kSoundFrames][side] = int16_t(std::lrint(held[i][side] * now));
+        }
+        std::memcpy(held, part, sizeof held);
+        held_gain = part_gain;
+        gain = next;
+    }
+    panel.sound_written = written;
+}
+
+} // namespace sound
