@@ -181,8 +181,8 @@ double paragraph(cairo_t *c, double x, double y, std::string_view words, Type ty
 }
 
 void figures(cairo_t *c, double x, double y, double w, double h, std::string_view words, Colour colour) {
-    // B612 Mono's capitals are 0.72 of its size; the height is counted in pixels.
-    const Type type{Type::kMono, (h - 2) / kPixelsPerUnit / .72, 0};
+    // Capitals are 0.76 of the size; the height is counted in pixels.
+    const Type type{Type::kMono, (h - 2) / kPixelsPerUnit / .76, 0};
     for (size_t i = 0; i < words.size(); i++)
         text(c, x + (double(i) + .5) * w, (y + h - 1) / kPixelsPerUnit, words.substr(i, 1), type, colour,
              kCentre);
