@@ -1,5 +1,5 @@
 #include "prg/cmn/pax_crd.h"
-#include "console/timer.h"
+#include "console/clock.h"
 #include <bit>
 
 void paxCrdParamInit(COORDPARAM *param) {
@@ -170,12 +170,12 @@ int paxGet2N(int num) {
 static int hsyncSample;
 
 void paxHSyncInit() {
-    timer_reset();
+    restart_hsync();
     hsyncSample = 0;
 }
 
 int paxHSync(int mode) {
-    const int count = static_cast<int>(timer_lines()), since = count - hsyncSample;
+    const int count = static_cast<int>(hsync_count()), since = count - hsyncSample;
     hsyncSample = count;
     if (mode == -1)
         paxHSyncInit();
