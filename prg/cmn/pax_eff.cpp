@@ -1,6 +1,7 @@
 #include "prg/cmn/pax_eff.h"
 #include "prg/cmn/pax_main.h"
 #include "prg/cmn/pax_mem.h"
+#include <cstring>
 
 namespace {
 
@@ -76,6 +77,7 @@ void *paxWinEffectCallback(_paxCrtWIN *win, paxWinCallback *callback, int work_s
         _pxFree(node);
         return nullptr;
     }
+    std::memset(work + 1, 0, work_size);
     work->win = win;
     node->flg = flg;
     node->pCallback = callback;
@@ -95,6 +97,7 @@ void *paxWinEffectCallback(_paxCrtWIN *win, paxWinCallback *callback, int work_s
     return work + 1;
 }
 
+void *paxWinEffectGetWork(const _paxWinEFFECT *node) { return static_cast<Work *>(node->pWork) + 1; }
 _paxCrtWIN *paxWinEffectGetWin(void *work) {
     return (static_cast<Work *>(work) - 1)->win;
 }
@@ -102,7 +105,7 @@ _paxCrtWIN *paxWinEffectGetWin(void *work) {
 _paxWinEFFECT *paxWinEffectFind(void *work) {
     for (const _paxCrtWIN &win : paxWinCtrl)
         for (_paxWinEFFECT *node = win.pAddEffect; node; node = node->pNext)
-            if (static_cast<Work *>(node->pWork) + 1 == work)
+            if (paxWinEffectGetWork(node) == work)
                 return node;
     return nullptr;
 }

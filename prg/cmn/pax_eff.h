@@ -23,11 +23,12 @@ struct _paxWinEFFECT {
     _paxPriGT4 gt4;
 };
 
-// Returns the callback's work area, null without memory. `order` 0 puts it in front of the chain.
+// Returns the callback's work area, which starts as zeros; null without memory. `order` 0 puts it in front of the chain.
 void *paxWinEffectCallback(_paxCrtWIN *win, paxWinCallback *callback, int work_size, uint32_t flg, int order);
 void paxWinEffectDelCallback(void *work); // one more frame call, then the end call
 
 _paxWinEFFECT *paxWinEffectFind(void *work); // null when no window's chain holds it
+void *paxWinEffectGetWork(const _paxWinEFFECT *node);
 _paxCrtWIN *paxWinEffectGetWin(void *work);  // the control copy that the callback was registered on
 
 void _winEffChainTop(_paxWinEFFECT *node, _paxCrtWIN *win);
