@@ -54,8 +54,10 @@ struct Handler {
 Panel *the_panel;
 bool with_play;
 
-std::mutex lock;                 // guards what follows, down to the empty line
-std::condition_variable changed; // for the one thread that looks for something to go on with
+std::mutex lock; // guards what follows, down to the empty line
+// For the one thread that looks for something to go on with. Never taken apart: a device may signal to the
+// very end.
+std::condition_variable &changed = *new std::condition_variable;
 uint64_t changes;
 int devices_at_work;
 uint32_t arrived; // vertical blanks that the devices have had
@@ -186,6 +188,18 @@ void begin(Thread *thread) {
     sigaltstack(&place, nullptr);
 }
 
+void queue_up() {
+    waiting.push_back(self);
+    if (Thread *next = next_thread(); next != self) {
+        give_turn(next);
+        take_turn();
+    }
+}
+
+bool always(void *) {
+    return true;
+}
+
 void *run_thread(void *thread) {
     begin(static_cast<Thread *>(thread));
     take_turn();
@@ -230,11 +244,12 @@ void wait(bool (*ready)(void *), void *what) {
     }
     self->ready = ready;
     self->what = what;
-    waiting.push_back(self);
-    if (Thread *next = next_thread(); next != self) {
-        give_turn(next);
-        take_turn();
-    }
+    queue_up();
+}
+
+void yield() {
+    self->ready = always;
+    queue_up();
 }
 
 void signal() {
@@ -269,7 +284,7 @@ Thread *start(const char *name, void (*entry)(void *), void *argument) {
     std::snprintf(thread->name, sizeof thread->name, "%s", name);
     thread->entry = entry;
     thread->argument = argument;
-    thread->ready = [](void *) { return true; };
+    thread->ready = always;
     create(thread, run_thread);
     waiting.push_back(thread);
     return thread;
@@ -330,6 +345,11 @@ static void open_the_panel() {
     seen_tick = arrived = the_panel->tick;
     std::snprintf(the_panel->running, sizeof the_panel->running, "%s", program_invocation_short_name);
     the_panel->started = arrived;
+    ++the_panel->starts;
+    if (the_panel->log) {
+        std::printf("%u %s\n", arrived, the_panel->running);
+        std::fflush(stdout);
+    }
 }
 
 static struct {

@@ -32,6 +32,9 @@ template <class F> void wait(F ready) {
     wait([](void *f) { return bool((*static_cast<F *>(f))()); }, &ready);
 }
 
+// Let every other thread that can go on take its turn first.
+void yield();
+
 // A device has changed something that a wait may be looking at. From any thread.
 void signal();
 

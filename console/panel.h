@@ -6,11 +6,12 @@
 #include <atomic>
 #include <cstdint>
 
-// A pad as the machine reads it: two button bytes with pressed as 0, four stick bytes, twelve pressures.
+// A pad as the machine reads it. Every byte stands for itself, so it doesn't matter when each is written.
 struct PadReport {
-    uint8_t connected, analogue_button; // the pad's own switch: counts presses
-    uint8_t sticks_only, pad_;
-    uint8_t data[20]; // byte 2 and 3 the buttons, 4 to 7 the sticks, 8 to 19 the pressures
+    std::atomic<uint8_t> connected;       // 0: no pad; each one plugged in has another number
+    std::atomic<uint8_t> analogue_button; // the pad's own switch: counts presses
+    // Byte 2 and 3 the buttons, with pressed as 0, 4 to 7 the sticks, 8 to 19 the pressures.
+    std::atomic<uint8_t> data[20];
 };
 
 struct Panel {
@@ -32,13 +33,15 @@ struct Panel {
     std::atomic<uint32_t>
         wanted; // written by the program: the next tick, once nothing else can happen before it
 
-    // Written by the program: what runs, and since when; when it crashes, the thread that did.
+    // Written by the programs: what runs, since when, and as which program since power-on; the disc path of
+    // the one that the boot program starts; the thread that crashed.
     char running[32];
     std::atomic<uint32_t> started;
+    uint32_t starts;
+    char home[64];
     char crashed[16];
 
-    // Pads: `play` writes the report between two steps of `pad_turn` (odd: being written).
-    std::atomic<uint32_t> pad_turn;
+    // Pads, written by `play`; their motors, written by the program.
     PadReport pad[2];
     std::atomic<uint32_t> motors[2]; // byte 0 the small one, byte 1 the large one
 

@@ -1,6 +1,7 @@
 #include "console/clock.h"
 #include "console/machine.h"
 #include "console/memory.h"
+#include "console/thread.h"
 #include <atomic>
 #include <gtest/gtest.h>
 #include <string>
@@ -110,6 +111,49 @@ TEST(Threads, CanBeEndedWhereverTheyWait) {
     machine::end(never_ran);
     EXPECT_EQ(cleaned, 1);
     sceGsSyncV(0);
+}
+
+TEST(Threads, ShareSemaphores) {
+    story.clear();
+    static Sema sema;
+    sema = {0};
+    Thread *other = StartThread(
+        "other",
+        [](void *) {
+            for (int i = 0; i < 2; ++i) {
+                WaitSema(&sema);
+                story += 'b';
+            }
+        },
+        nullptr);
+    RotateThreadReadyQueue(1);
+    story += 'a';
+    SignalSema(&sema);
+    RotateThreadReadyQueue(1);
+    story += 'a';
+    SignalSema(&sema);
+    sceGsSyncV(0);
+    EXPECT_EQ(story, "abab");
+    TerminateThread(other);
+}
+
+// Two threads that only poll must not keep the vertical blank from coming.
+TEST(Threads, PollWithoutStoppingTime) {
+    static bool over;
+    over = false;
+    Thread *other = StartThread(
+        "other",
+        [](void *) {
+            while (!over)
+                RotateThreadReadyQueue(1);
+        },
+        nullptr);
+    const uint32_t start = machine::tick();
+    while (machine::tick() < start + 3)
+        RotateThreadReadyQueue(1);
+    over = true;
+    sceGsSyncV(0);
+    TerminateThread(other);
 }
 
 // What a device does in the background is over before the next blank of a virtual clock, handlers included.
