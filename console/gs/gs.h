@@ -1,18 +1,21 @@
 // The graphics synthesizer: GIF packets in, pixels in 4 MB of local memory.
 //
 // Packets are taken on one thread at a time; drawing goes on behind it on threads of the synthesizer's own.
+// What no program here needs isn't built (the second drawing context, mipmaps, antialiasing, colour tables in
+// a row); a packet that asks for it ends the program like one that makes no sense.
+//
+// A pixel is sampled at its centre, so a texture that is drawn at its own size, at whole coordinates, shows
+// its texels unchanged through the bilinear filter. Texel coordinates (UV) are those of the pixel's top left
+// corner: there, a picture starts at 0.5.
 #pragma once
-#include <cstddef>
-#include <cstdint>
+#include "console/gs/storage.h"
 
 namespace gs {
 
-constexpr size_t kMemorySize = 4 << 20;
-
-// Threads: 0 takes one per processor.
+// Threads: 0 takes one per processor. The picture doesn't depend on their number.
 void open(uint8_t *memory, int threads = 0);
 void close();
-void reset();
+void reset(); // all registers; the memory stays
 
 // Bytes for the GIF, whole quadwords; a packet may go on over several calls.
 void gif(const void *data, size_t quadwords);
@@ -32,9 +35,12 @@ struct Display {
 };
 constexpr int kMaxWidth = 720, kMaxHeight = 512;
 struct Picture {
-    int width = 0, height = 0;      // 0 x 0: nothing is shown
-    uint32_t pixel[kMaxWidth * kMaxHeight]; // r, g, b in the low three bytes
+    int width = 0, height = 0;              // 0 x 0: nothing is shown
+    uint32_t pixel[kMaxWidth * kMaxHeight]; // row by row; r, g, b in the low three bytes
 };
-void show(const uint8_t *memory, const Display &display, Picture &picture);
+
+// The picture of one field: 0 the even one, 1 the odd one. When fields have buffers of their own (SMODE2 3),
+// each brings only its lines, and the result is false until the odd one has joined the even one.
+bool show(const uint8_t *memory, const Display &display, Picture &picture, int field = 0);
 
 } // namespace gs

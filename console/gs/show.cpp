@@ -1,7 +1,90 @@
+// The display circuits: the buffers they read become the picture on the screen.
 #include "console/gs/gs.h"
+#include <algorithm>
 
 namespace gs {
 
-void show(const uint8_t *, const Display &, Picture &picture) { picture.width = picture.height = 0; }
+// One read circuit: a rectangle of the screen and the part of a buffer that it shows.
+struct Circuit {
+    uint32_t base, width, x, y, psm; // the buffer, and its pixel that comes first
+    int left, top, columns, rows;    // on the screen, in pixels of its own size and in lines
+    int magnify;                     // lines for each of the buffer's rows
+};
+
+static Circuit circuit(uint64_t dispfb, uint64_t display) {
+    const int across = (display >> 23 & 15) + 1, down = (display >> 27 & 3) + 1;
+    return {uint32_t(dispfb & 511) * 32,   uint32_t(dispfb >> 9 & 63),
+            uint32_t(dispfb >> 32 & 2047), uint32_t(dispfb >> 43 & 2047),
+            uint32_t(dispfb >> 15 & 31),   int(display & 4095) / across,
+            int(display >> 12 & 2047),     int((display >> 32 & 4095) + 1) / across,
+            int(display >> 44 & 2047) + 1, down};
+}
+
+// The pixels that a circuit shows on a line of the screen; false where it shows nothing.
+static bool line(const uint8_t *memory, const Circuit &c, int row, int width, uint32_t *to) {
+    const Storage *s = storage(c.psm);
+    if (row < 0 || !s || s->bits < 16)
+        return false;
+    const uint32_t y = c.y + row / c.magnify, last = c.x + std::min(c.columns, width - c.left);
+    std::fill_n(to, width, 0);
+    to += c.left;
+    for (uint32_t x = c.x; x < last;) {
+        const uint8_t *from = memory + block_address(*s, c.base, c.width, x, y) + block_offset(*s, x, y) / 8;
+        const uint32_t n = std::min(last, (x | ((1u << s->block_w) - 1)) + 1) - x; // up to the block's end
+        for (uint32_t i = 0; i < n; i++) {
+            if (s->bits == 32) {
+                to[i] = reinterpret_cast<const uint32_t *>(from)[i];
+            } else {
+                const uint32_t p = reinterpret_cast<const uint16_t *>(from)[i];
+                to[i] = (p & 31) << 3 | (p & 0x3e0) << 6 | (p & 0x7c00) << 9 | (p >> 15) << 31;
+            }
+        }
+        x += n, to += n;
+    }
+    return true;
+}
+
+bool show(const uint8_t *memory, const Display &d, Picture &picture, int field) {
+    const bool one = d.pmode & 1, two = d.pmode & 2;
+    if (!one && !two) {
+        picture.width = picture.height = 0;
+        return true;
+    }
+    const Circuit a = circuit(d.dispfb1, d.display1), b = circuit(d.dispfb2, d.display2);
+    int width = 0, height = 0;
+    for (const Circuit *c : {one ? &a : nullptr, two ? &b : nullptr})
+        if (c) {
+            width = std::max(width, std::min(c->left + c->columns, kMaxWidth));
+            height = std::max(height, std::min(c->top + c->rows, kMaxHeight));
+        }
+    picture.width = width, picture.height = height;
+
+    // Interlaced, a field takes every second line of the buffer (both together show all of it), or a buffer
+    // of half the height is the field.
+    const bool woven = (d.smode2 & 3) == 3;
+    const uint32_t fixed = d.pmode >> 8 & 255, back = d.bgcolor & 0xffffff;
+    uint32_t first[kMaxWidth], second[kMaxWidth];
+    for (int y = woven ? field : 0; y < height; y += woven ? 2 : 1) {
+        auto shown = [&](const Circuit &c, uint32_t *to) {
+            const int row = y - c.top;
+            return row < c.rows && line(memory, c, woven && row >= 0 ? row / 2 : row, width, to);
+        };
+        uint32_t *to = picture.pixel + y * width;
+        if (!two || (d.pmode >> 7 & 1) || !shown(b, second))
+            std::fill_n(second, width, back);
+        if (!one || !shown(a, first)) {
+            std::copy_n(second, width, to);
+            continue;
+        }
+        for (int x = 0; x < width; x++) {
+            const uint32_t p = first[x], q = second[x];
+            uint32_t alpha = d.pmode >> 5 & 1 ? fixed : std::min(p >> 24 << 1, 255u);
+            alpha += alpha >> 7; // 255 is all
+            to[x] = ((p & 0xff00ff) * alpha + (q & 0xff00ff) * (256 - alpha)) >> 8 & 0xff00ff;
+            to[x] |= ((p & 0xff00) * alpha + (q & 0xff00) * (256 - alpha)) >> 8 & 0xff00;
+        }
+    }
+    return !woven || field;
+}
 
 } // namespace gs

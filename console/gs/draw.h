@@ -1,0 +1,66 @@
+// What the side that takes packets hands to the side that draws.
+#pragma once
+#include "console/gs/storage.h"
+
+namespace gs {
+
+extern uint8_t *memory;
+
+// A corner as the packets give it. Texel coordinates (UV) come as s and t with q 1.
+struct Vertex {
+    float s, t, q;
+    uint32_t colour, z;
+    uint16_t x, y; // in 1/16 of a pixel
+    uint32_t fog;
+};
+
+enum class Shape : uint8_t { point, line, triangle, sprite };
+
+// A texture as it is sampled: colour tables looked up, alpha completed. Each entry holds a texel and the one
+// below it, so that four neighbours lie together; rows are wider than the texture by kTextureMargin, whose
+// first entry repeats the row's first.
+struct Texel {
+    uint32_t here, below;
+};
+constexpr int kTextureMargin = 8;
+struct Texture {
+    int w, h; // powers of two, as exponents
+    const Texel *texel;
+};
+
+// Everything about a primitive but its corners, worked out once for as long as the registers stay.
+struct Style {
+    // The buffers: from which block, how many times 64 pixels wide, and which bits may be written.
+    const Storage *frame, *depth;
+    uint32_t frame_base, depth_base, width;
+    uint32_t frame_mask, depth_bits; // depth_bits: all that a depth has
+    bool frame24;                    // no alpha in the frame: it counts as 0x80
+
+    int offset_x, offset_y;       // 1/16 pixels
+    int left, top, right, bottom; // the scissor; right and bottom are outside
+
+    // Texture coordinates are in 1/16 texels: kept between low and high, then cut to the mask.
+    bool textured, uv;
+    Texture texture;
+    float scale_s, scale_t, shift; // from s and t to 1/16 texels; the filter starts half a texel earlier
+    int low_u, high_u, mask_u, low_v, high_v, mask_v;
+    uint32_t colour_and, colour_or; // a decal takes nothing from the corners: 0x80
+
+    bool fogged;
+    uint32_t fog_colour;
+
+    // By the numbers of TEST: alpha_fail is AFAIL, the others ATST and ZTST.
+    uint8_t alpha_test, alpha_reference, alpha_fail, depth_test;
+    bool depth_write;
+    int destination_test; // the top bit that the destination's alpha must have, or -1
+
+    bool blended;
+    uint8_t a, b, c, d, fixed_alpha; // (a - b) * c / 128 + d, by the numbers of ALPHA
+    uint8_t force_alpha;             // or'ed into what is written
+    bool clamped, dithered;          // colours that run over are cut off, or wrap
+    int8_t dither[16];               // by the place in 4 x 4 pixels
+};
+
+void draw(const Style &style, Shape shape, const Vertex *v);
+
+} // namespace gs

@@ -1,0 +1,346 @@
+// GIF packets and registers: what arrives becomes corners, and corners become primitives.
+#include "console/gs/gs.h"
+#include "console/gs/draw.h"
+#include "console/gs/texture.h"
+#include "console/gs/transfer.h"
+#include "console/machine.h"
+#include <algorithm>
+#include <climits>
+#include <cstring>
+
+namespace gs {
+
+uint8_t *memory;
+
+static uint64_t registers[0x64];
+
+// The packet being taken.
+static struct {
+    uint64_t tag, list; // the tag's halves; no packet: tag 0
+    uint32_t loops;     // left to go
+    uint32_t item;      // next in the list of registers
+    float q;            // from the last ST
+} packet;
+
+// The corners since PRIM was written that the next primitive may need.
+static struct {
+    Vertex v[3];
+    int count;
+} corners;
+
+static Style style;
+static bool stale; // the registers have changed since
+
+[[noreturn]] static void no_such(const char *what, uint64_t value) {
+    machine::stop("gs: %s %016llx: there is no such thing here", what, (unsigned long long)value);
+}
+
+static uint64_t field(Register r, int from, int bits) {
+    return registers[r] >> from & ((1ull << bits) - 1);
+}
+
+// From one way's half of CLAMP to limits and a mask for coordinates in 1/16 texels.
+static void wrap(int mode, int low, int high, int exponent, bool filter, int *limits) {
+    const int part = filter ? 0 : 15; // without the filter, all of a texel is the texel
+    limits[0] = INT_MIN, limits[1] = INT_MAX, limits[2] = (16 << exponent) - 1;
+    if (mode == 1)
+        limits[0] = 0, limits[1] = (limits[2] & ~15) | part;
+    if (mode == 2)
+        limits[0] = low * 16, limits[1] = high * 16 | part;
+    limits[2] &= ~part;
+}
+
+static void restyle() {
+    Style &s = style;
+    stale = false;
+    const uint64_t prim = registers[PRIM], test = registers[TEST_1], alpha = registers[ALPHA_1];
+    const uint64_t frame = registers[FRAME_1], zbuf = registers[ZBUF_1];
+    const int psm = frame >> 24 & 63, zpsm = 0x30 | (zbuf >> 24 & 15);
+    s.frame = storage(psm), s.depth = storage(zpsm);
+    if (!s.frame || s.frame->bits < 16 || s.frame->shift)
+        no_such("FRAME_1", frame);
+    if (!s.depth)
+        no_such("ZBUF_1", zbuf);
+    s.frame_base = (frame & 511) * 32, s.depth_base = (zbuf & 511) * 32, s.width = frame >> 16 & 63;
+    s.frame24 = pixel_bits(psm) == 24;
+    s.frame_mask = ~uint32_t(frame >> 32) & (s.frame24 ? 0xffffff : 0xffffffff);
+    s.depth_bits = uint32_t((1ull << pixel_bits(zpsm)) - 1);
+
+    s.offset_x = field(XYOFFSET_1, 0, 16), s.offset_y = field(XYOFFSET_1, 32, 16);
+    s.left = field(SCISSOR_1, 0, 11), s.right = field(SCISSOR_1, 16, 11) + 1;
+    s.top = field(SCISSOR_1, 32, 11), s.bottom = field(SCISSOR_1, 48, 11) + 1;
+    s.right = std::min(s.right, int(s.width * 64));
+
+    s.textured = prim >> 4 & 1;
+    s.colour_and = ~0u, s.colour_or = 0;
+    if (s.textured) {
+        const uint64_t tex0 = registers[TEX0_1], clamp = registers[CLAMP_1];
+        s.texture = texture(tex0, clamp, registers[TEXA]);
+        s.uv = prim >> 8 & 1;
+        // Both filters are always set alike; the one for larger pictures decides.
+        const bool filter = field(TEX1_1, 5, 1);
+        s.shift = filter ? -8 : 0;
+        s.scale_s = s.uv ? 16 : float(16 << (tex0 >> 26 & 15)),
+        s.scale_t = s.uv ? 16 : float(16 << (tex0 >> 30 & 15));
+        int limits[3];
+        wrap(clamp & 3, clamp >> 4 & 1023, clamp >> 14 & 1023, s.texture.w, filter, limits);
+        s.low_u = limits[0], s.high_u = limits[1], s.mask_u = limits[2];
+        wrap(clamp >> 2 & 3, clamp >> 24 & 1023, clamp >> 34 & 1023, s.texture.h, filter, limits);
+        s.low_v = limits[0], s.high_v = limits[1], s.mask_v = limits[2];
+        const int function = tex0 >> 35 & 3;
+        if (function > 1)
+            no_such("TEX0_1", tex0);
+        if (function == 1) {
+            const uint32_t texture_alpha = tex0 >> 34 & 1 ? 0xff000000 : 0;
+            s.colour_and = ~(0xffffff | texture_alpha), s.colour_or = 0x808080 | (texture_alpha & 0x80000000);
+        }
+    }
+    s.fogged = prim >> 5 & 1;
+    s.fog_colour = registers[FOGCOL] & 0xffffff;
+
+    s.alpha_test = test & 1 ? test >> 1 & 7 : 1;
+    s.alpha_reference = test >> 4 & 255, s.alpha_fail = test >> 12 & 3;
+    s.destination_test = test >> 14 & 1 && !s.frame24 ? test >> 15 & 1 : -1;
+    const bool deep = test >> 16 & 1; // without the test, depth isn't written either
+    s.depth_test = deep ? test >> 17 & 3 : 1;
+    s.depth_write = deep && !(zbuf >> 32 & 1);
+
+    s.blended = prim >> 6 & 1;
+    s.a = alpha & 3, s.b = alpha >> 2 & 3, s.c = alpha >> 4 & 3, s.d = alpha >> 6 & 3;
+    s.fixed_alpha = alpha >> 32 & 255;
+    s.force_alpha = registers[FBA_1] & 1 ? 0x80 : 0;
+    s.clamped = registers[COLCLAMP] & 1;
+    s.dithered = registers[DTHE] & 1 && s.frame->bits == 16;
+    for (int i = 0; i < 16; i++) // three bits with a sign in each four
+        s.dither[i] = int8_t(registers[DIMX] >> 4 * i << 5) >> 5;
+}
+
+static void emit(Shape shape, const Vertex &a, const Vertex &b, const Vertex &c) {
+    if (stale)
+        restyle();
+    Vertex v[3] = {a, b, c};
+    const uint64_t prim = registers[PRIM];
+    const int last = shape == Shape::triangle ? 2 : shape == Shape::point ? 0 : 1;
+    if (!(prim >> 3 & 1)) // flat: the last corner's colour
+        for (int i = 0; i < last; i++)
+            v[i].colour = v[last].colour;
+
+    // What it covers at most.
+    int x0 = INT_MAX, y0 = INT_MAX, x1 = INT_MIN, y1 = INT_MIN;
+    for (int i = 0; i <= last; i++) {
+        const int x = (v[i].x - style.offset_x) >> 4, y = (v[i].y - style.offset_y) >> 4;
+        x0 = std::min(x0, x), x1 = std::max(x1, x), y0 = std::min(y0, y), y1 = std::max(y1, y);
+    }
+    x0 = std::max(x0, style.left), x1 = std::min(x1 + 1, style.right);
+    y0 = std::max(y0, style.top), y1 = std::min(y1 + 1, style.bottom);
+    if (x0 >= x1 || y0 >= y1)
+        return;
+    draw(style, shape, v);
+    wrote(*style.frame, style.frame_base, style.width, x0, y0, x1, y1, style.frame_mask);
+    if (style.depth_write)
+        wrote(*style.depth, style.depth_base, style.width, x0, y0, x1, y1, ~0u);
+}
+
+// A corner has come; with `kick` it may complete a primitive.
+static void corner(uint32_t x, uint32_t y, uint32_t z, uint32_t fog, bool kick) {
+    // How many corners the next primitive needs, and how many stay for the one after it, by PRIM's type.
+    static constexpr uint8_t needs[8] = {1, 2, 2, 3, 3, 3, 2, 0}, keeps[8] = {0, 0, 1, 0, 2, 2, 0, 0};
+    const unsigned type = registers[PRIM] & 7;
+    if (!needs[type])
+        no_such("PRIM", registers[PRIM]);
+    Vertex *v = corners.v;
+    Vertex &n = v[corners.count++];
+    const uint64_t colour = registers[RGBAQ];
+    n.colour = uint32_t(colour);
+    if (registers[PRIM] >> 8 & 1) {
+        n.s = float(registers[UV] & 0x3fff) / 16, n.t = float(registers[UV] >> 16 & 0x3fff) / 16, n.q = 1;
+    } else {
+        const uint32_t q = colour >> 32;
+        std::memcpy(&n.s, &registers[ST], 8);
+        std::memcpy(&n.q, &q, 4);
+    }
+    n.x = uint16_t(x), n.y = uint16_t(y), n.z = z, n.fog = fog;
+    if (corners.count < needs[type])
+        return;
+    if (kick) {
+        static constexpr Shape shapes[] = {Shape::point,    Shape::line,     Shape::line,  Shape::triangle,
+                                           Shape::triangle, Shape::triangle, Shape::sprite};
+        emit(shapes[type], v[0], v[1], v[2]);
+    }
+    corners.count = keeps[type];
+    if (type == 2)
+        v[0] = v[1];
+    if (type == 4)
+        v[0] = v[1], v[1] = v[2];
+    if (type == 5)
+        v[1] = v[2];
+}
+
+void write(unsigned reg, uint64_t value) {
+    switch (reg) {
+    case PRIM:
+        corners.count = 0;
+        if (value >> 7 & 1 || value >> 9 & 1)
+            no_such("PRIM", value);
+        break;
+    case XYZF2:
+    case XYZF3:
+        return corner(value & 0xffff, value >> 16 & 0xffff, value >> 32 & 0xffffff, value >> 56,
+                      reg == XYZF2);
+    case XYZ2:
+    case XYZ3:
+        return corner(value & 0xffff, value >> 16 & 0xffff, value >> 32, registers[FOG] >> 56, reg == XYZ2);
+    case RGBAQ:
+    case ST:
+    case UV:
+    case FOG:
+        registers[reg] = value;
+        return;
+    case TEXFLUSH:
+        stale = true;
+        return;
+    case NOP:
+        return;
+    case TRXDIR:
+        registers[reg] = value;
+        return start_transfer(registers[BITBLTBUF], registers[TRXPOS], registers[TRXREG], value & 3);
+    case BITBLTBUF:
+    case TRXPOS:
+    case TRXREG:
+        registers[reg] = value;
+        return;
+    case MIPTBP1_1:
+    case MIPTBP2_1:
+        return;
+    case PRMODECONT:
+        if (!(value & 1))
+            no_such("PRMODECONT", value);
+        return;
+    case PABE:
+    case SCANMSK:
+        if (value)
+            no_such(reg == PABE ? "PABE" : "SCANMSK", value);
+        return;
+    case TEX0_1:
+    case CLAMP_1:
+    case TEX1_1:
+    case XYOFFSET_1:
+    case TEXA:
+    case FOGCOL:
+    case SCISSOR_1:
+    case ALPHA_1:
+    case DIMX:
+    case DTHE:
+    case COLCLAMP:
+    case TEST_1:
+    case FBA_1:
+    case FRAME_1:
+    case ZBUF_1:
+        break;
+    default:
+        machine::stop("gs: no register %02x (value %016llx)", reg, (unsigned long long)value);
+    }
+    registers[reg] = value;
+    stale = true;
+}
+
+// One quadword of a PACKED packet, for a register of the tag's list.
+static void packed(unsigned reg, const uint64_t *q) {
+    switch (reg) {
+    case RGBAQ: {
+        uint32_t bits;
+        std::memcpy(&bits, &packet.q, 4);
+        write(RGBAQ, (q[0] & 255) | (q[0] >> 32 & 255) << 8 | (q[1] & 255) << 16 | (q[1] >> 32 & 255) << 24 |
+                         uint64_t{bits} << 32);
+        break;
+    }
+    case ST:
+        write(ST, q[0]);
+        std::memcpy(&packet.q, &q[1], 4);
+        break;
+    case UV:
+        write(UV, (q[0] & 0x3fff) | (q[0] >> 32 & 0x3fff) << 16);
+        break;
+    case XYZF2:
+    case XYZF3:
+        corner(q[0] & 0xffff, q[0] >> 32 & 0xffff, q[1] >> 4 & 0xffffff, q[1] >> 36 & 255,
+               reg == XYZF2 && !(q[1] >> 47 & 1));
+        break;
+    case XYZ2:
+    case XYZ3:
+        corner(q[0] & 0xffff, q[0] >> 32 & 0xffff, uint32_t(q[1]), registers[FOG] >> 56,
+               reg == XYZ2 && !(q[1] >> 47 & 1));
+        break;
+    case FOG:
+        write(FOG, (q[1] >> 36 & 255) << 56);
+        break;
+    case AD:
+        write(q[1] & 255, q[0]);
+        break;
+    default:
+        write(reg, q[0]);
+    }
+}
+
+void gif(const void *data, size_t quadwords) {
+    auto q = static_cast<const uint64_t *>(data);
+    const uint64_t *const end = q + quadwords * 2;
+    while (q < end) {
+        if (!packet.loops) {
+            packet.tag = q[0], packet.list = q[1];
+            packet.loops = q[0] & 0x7fff, packet.item = 0;
+            packet.q = 1;
+            if (packet.loops && q[0] >> 46 & 1 && !(q[0] >> 58 & 3))
+                write(PRIM, q[0] >> 47 & 0x7ff);
+            q += 2;
+            continue;
+        }
+        const uint32_t format = packet.tag >> 58 & 3, count = (((packet.tag >> 60) - 1) & 15) + 1;
+        if (format >= kImage) {
+            const size_t n = std::min<size_t>(packet.loops, (end - q) / 2);
+            write_image(q, n);
+            packet.loops -= n, q += 2 * n;
+            continue;
+        }
+        if (format == kPacked) {
+            packed(packet.list >> 4 * packet.item & 15, q);
+            q += 2;
+            if (++packet.item == count)
+                packet.item = 0, packet.loops--;
+            continue;
+        }
+        // Two registers in each quadword; the last half may be left over.
+        for (int half = 0; half < 2 && packet.loops; half++) {
+            const unsigned reg = packet.list >> 4 * packet.item & 15;
+            if (reg == AD)
+                no_such("A+D in a list of 64-bit values", packet.tag);
+            write(reg, q[half]);
+            if (++packet.item == count)
+                packet.item = 0, packet.loops--;
+        }
+        q += 2;
+    }
+}
+
+void reset() {
+    finish();
+    std::memset(registers, 0, sizeof registers);
+    registers[FRAME_1] = registers[SCISSOR_1] = 0;
+    packet = {};
+    corners = {};
+    stale = true;
+    start_transfer(0, 0, 0, 3);
+}
+
+void open(uint8_t *to, int) {
+    memory = to;
+    forget_textures();
+    reset();
+}
+
+void close() {
+    finish();
+}
+void finish() {}
+
+} // namespace gs

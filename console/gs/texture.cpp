@@ -1,0 +1,267 @@
+#include "console/gs/texture.h"
+#include "console/machine.h"
+#include <algorithm>
+#include <cstring>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+namespace gs {
+
+constexpr int kPages = kMemorySize / kPage;
+constexpr size_t kMostTexels = 16 << 20; // kept at a time
+
+// Of each page the low three bytes of its words and the top one are separate, since textures lie in the top
+// bytes of the frame buffers. A page is watched while a texture made from it is up to date.
+enum { kLow = 1, kTop = 2 };
+static uint8_t watched[kPages];
+static uint32_t written[2][kPages]; // when, by `now`
+static uint32_t now;
+
+struct Palette {
+    uint32_t checked = 0, version = 0;
+    uint32_t colour[256];
+};
+
+struct Key {
+    uint64_t tex0, clamp, texa, palette;
+    bool operator==(const Key &) const = default;
+};
+struct Hash {
+    size_t operator()(const Key &k) const {
+        uint64_t h = 0;
+        for (uint64_t v : {k.tex0, k.clamp, k.texa, k.palette})
+            h = (h ^ v) * 0x9e3779b97f4a7c15, h ^= h >> 32;
+        return h;
+    }
+};
+
+struct Made {
+    Texture texture;
+    std::unique_ptr<Texel[]> texel;
+    uint32_t checked; // up to date then
+    uint32_t colour[256];
+};
+static std::unordered_map<Key, Made, Hash> made;
+static std::unordered_map<uint64_t, Palette> palettes;
+static size_t texels;
+
+void forget_textures() {
+    made.clear();
+    palettes.clear();
+    texels = 0;
+    std::memset(watched, 0, sizeof watched);
+}
+
+static int part(uint32_t bits) {
+    return (bits & 0xffffff ? kLow : 0) | (bits >> 24 ? kTop : 0);
+}
+
+// Calls f(page) for all pages of a rectangle; one that starts inside a page touches two for each of its own.
+template <class F>
+static void pages(const Storage &s, uint32_t base, uint32_t width, int left, int top, int right, int bottom,
+                  F f) {
+    for (int y = top >> s.page_h; y <= (bottom - 1) >> s.page_h; y++)
+        for (int x = left >> s.page_w; x <= (right - 1) >> s.page_w; x++) {
+            const uint32_t block = base + (y * (width >> (s.page_w - 6)) + x) * 32;
+            f(block / 32 % kPages);
+            if (block % 32)
+                f((block / 32 + 1) % kPages);
+        }
+}
+
+void wrote(const Storage &s, uint32_t base, uint32_t width, int left, int top, int right, int bottom,
+           uint32_t bits) {
+    const int parts = s.bits == 32 ? part(bits) : kLow | kTop;
+    bool news = false;
+    pages(s, base, width, left, top, right, bottom, [&](uint32_t page) {
+        const int hit = watched[page] & parts;
+        if (!hit)
+            return;
+        if (!news)
+            now++, news = true;
+        for (int i = 0; i < 2; i++)
+            if (hit >> i & 1)
+                written[i][page] = now;
+        watched[page] &= ~hit;
+    });
+}
+
+// Whether any of a rectangle's pages was written after `since`.
+static bool changed(const Storage &s, int parts, uint32_t base, uint32_t width, int w, int h,
+                    uint32_t since) {
+    bool any = false;
+    pages(s, base, width, 0, 0, w, h, [&](uint32_t page) {
+        any |= (parts & kLow && written[0][page] > since) || (parts & kTop && written[1][page] > since);
+    });
+    return any;
+}
+
+static void watch(const Storage &s, int parts, uint32_t base, uint32_t width, int w, int h) {
+    pages(s, base, width, 0, 0, w, h, [&](uint32_t page) { watched[page] |= parts; });
+}
+
+static uint32_t from16(uint32_t c, uint64_t texa) {
+    const uint32_t rgb = (c & 31) << 3 | (c & 0x3e0) << 6 | (c & 0x7c00) << 9;
+    const uint32_t alpha = c >> 15 ? texa >> 32 & 255 : !rgb && texa >> 15 & 1 ? 0 : texa & 255;
+    return rgb | alpha << 24;
+}
+
+static uint32_t from24(uint32_t c, uint64_t texa) {
+    const uint32_t rgb = c & 0xffffff;
+    return rgb | uint32_t(!rgb && texa >> 15 & 1 ? 0 : texa & 255) << 24;
+}
+
+// A colour table is 16 x 16 or 8 x 2 pixels; of each 32 entries, 8 to 15 and 16 to 23 have changed places.
+static const Palette &palette(uint64_t tex0, uint64_t texa, int entries) {
+    const uint32_t base = tex0 >> 37 & 0x3fff, psm = tex0 >> 51 & 15;
+    if ((tex0 >> 55 & 0x3f) || (tex0 >> 61) != 1 || (psm != PSMCT32 && psm != PSMCT16 && psm != PSMCT16S))
+        machine::stop("gs: TEX0 %016llx: no such colour table", (unsigned long long)tex0);
+    const Storage &s = *storage(psm);
+    const uint64_t which = base | psm << 14 | (entries == 256) << 20 | (psm ? texa & 0xff000080ff : 0) << 21;
+    Palette &p = palettes[which];
+    const int w = entries == 256 ? 16 : 8, h = entries / w;
+    if (p.version && p.checked == now)
+        return p;
+    if (!p.version || changed(s, kLow | kTop, base, 1, w, h, p.checked)) {
+        uint32_t colour[256] = {};
+        for (int i = 0; i < entries; i++) {
+            const int x = (i & 7) | (i & 16) >> 1, y = i >> 5 << 1 | (i >> 3 & 1);
+            const uint8_t *at = memory + block_address(s, base, 1, x, y) + block_offset(s, x, y) / 8;
+            colour[i] = s.bits == 32 ? *reinterpret_cast<const uint32_t *>(at)
+                                     : from16(*reinterpret_cast<const uint16_t *>(at), texa);
+        }
+        if (!p.version || std::memcmp(colour, p.colour, sizeof colour)) {
+            static uint32_t versions;
+            p.version = ++versions;
+            std::memcpy(p.colour, colour, sizeof colour);
+        }
+        watch(s, kLow | kTop, base, 1, w, h);
+    }
+    p.checked = now;
+    return p;
+}
+
+// Texels from..to of row y, as colours.
+static void read_row(uint64_t tex0, uint64_t texa, const uint32_t *colours, uint32_t from, uint32_t to,
+                     uint32_t y, uint32_t *out) {
+    const uint32_t base = tex0 & 0x3fff, width = tex0 >> 14 & 63, psm = tex0 >> 20 & 63;
+    const Storage &s = *storage(psm);
+    for (uint32_t x = from; x < to;) {
+        const uint32_t n = std::min(to, (x | ((1u << s.block_w) - 1)) + 1) - x; // up to the block's end
+        const uint32_t offset = block_offset(s, x, y);
+        const uint8_t *at = memory + block_address(s, base, width, x, y) + offset / 8;
+        auto words = reinterpret_cast<const uint32_t *>(at);
+        auto halves = reinterpret_cast<const uint16_t *>(at);
+        switch (psm) {
+        case PSMCT32:
+        case PSMZ32:
+            std::memcpy(out, words, n * 4);
+            break;
+        case PSMCT24:
+        case PSMZ24:
+            for (uint32_t i = 0; i < n; i++)
+                out[i] = from24(words[i], texa);
+            break;
+        case PSMT8:
+            for (uint32_t i = 0; i < n; i++)
+                out[i] = colours[at[i]];
+            break;
+        case PSMT4:
+            for (uint32_t i = 0; i < n; i++)
+                out[i] = colours[at[((offset & 4) + i * 4) / 8] >> ((offset & 4) + i * 4) % 8 & 15];
+            break;
+        case PSMT8H:
+            for (uint32_t i = 0; i < n; i++)
+                out[i] = colours[words[i] >> 24];
+            break;
+        case PSMT4HL:
+            for (uint32_t i = 0; i < n; i++)
+                out[i] = colours[words[i] >> 24 & 15];
+            break;
+        case PSMT4HH:
+            for (uint32_t i = 0; i < n; i++)
+                out[i] = colours[words[i] >> 28];
+            break;
+        default:
+            for (uint32_t i = 0; i < n; i++)
+                out[i] = from16(halves[i], texa);
+        }
+        x += n, out += n;
+    }
+}
+
+// One way of CLAMP: its mode and two numbers. A texture that repeats a region is made with the region in
+// place, and one that ends outside its size is made large enough.
+struct Region {
+    int mode, low, high;
+    int size(int exponent) const {
+        const int most = mode == 3 ? low | high : mode == 2 ? high : 0;
+        while (most >> exponent)
+            exponent++;
+        return exponent;
+    }
+    uint32_t at(uint32_t i) const { return mode == 3 ? (i & low) | high : i; }
+};
+
+static void make(Made &m, uint64_t tex0, uint64_t texa, const Region &across, const Region &down) {
+    const int w = 1 << m.texture.w, h = 1 << m.texture.h, pitch = w + kTextureMargin;
+    const bool opaque = !(tex0 >> 34 & 1);
+    uint32_t row[1024 + 1];
+    for (int y = 0; y < h; y++) {
+        if (across.mode == 3)
+            for (int x = 0; x < w; x++)
+                read_row(tex0, texa, m.colour, across.at(x), across.at(x) + 1, down.at(y), row + x);
+        else
+            read_row(tex0, texa, m.colour, 0, w, down.at(y), row);
+        if (opaque)
+            for (int x = 0; x < w; x++)
+                row[x] = (row[x] & 0xffffff) | 0x80000000;
+        row[w] = row[0];
+        Texel *here = &m.texel[y * pitch], *above = &m.texel[((y - 1) & (h - 1)) * pitch];
+        for (int x = 0; x <= w; x++)
+            here[x].here = above[x].below = row[x];
+    }
+}
+
+const Texture &texture(uint64_t tex0, uint64_t clamp, uint64_t texa) {
+    const int psm = tex0 >> 20 & 63, bits = pixel_bits(psm);
+    const Region across = {int(clamp & 3), int(clamp >> 4 & 1023), int(clamp >> 14 & 1023)},
+                 down = {int(clamp >> 2 & 3), int(clamp >> 24 & 1023), int(clamp >> 34 & 1023)};
+    const int w = across.size(tex0 >> 26 & 15), h = down.size(tex0 >> 30 & 15);
+    if (!bits || w > 10 || h > 10)
+        machine::stop("gs: TEX0 %016llx: no such texture", (unsigned long long)tex0);
+
+    const Palette *colours = bits <= 8 ? &palette(tex0, texa, 1 << bits) : nullptr;
+    const Key key = {tex0 & 0x7ffffffff, (clamp & 10) ? clamp : 0, bits == 16 || bits == 24 ? texa : 0,
+                     colours ? colours->version : 0};
+    const Storage &s = *storage(psm);
+    const uint32_t base = tex0 & 0x3fff, width = tex0 >> 14 & 63;
+    const int parts = s.bits < 32 || bits == 32 ? kLow | kTop : bits == 24 ? kLow : kTop;
+    auto found = made.find(key);
+    if (found == made.end()) {
+        const size_t size = ((size_t(1) << w) + kTextureMargin) << h;
+        if (texels + size > kMostTexels) {
+            forget_textures();
+            return texture(tex0, clamp, texa);
+        }
+        texels += size;
+        found = made.try_emplace(key).first;
+        Made &m = found->second;
+        m.texel.reset(new Texel[size]);
+        m.texture = {w, h, m.texel.get()};
+        if (colours)
+            std::memcpy(m.colour, colours->colour, sizeof m.colour);
+    } else if (found->second.checked == now ||
+               !changed(s, parts, base, width, 1 << w, 1 << h, found->second.checked)) {
+        found->second.checked = now;
+        return found->second.texture;
+    }
+    Made &m = found->second;
+    make(m, tex0, texa, across, down);
+    watch(s, parts, base, width, 1 << w, 1 << h);
+    m.checked = now;
+    return m.texture;
+}
+
+} // namespace gs
