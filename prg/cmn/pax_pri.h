@@ -266,7 +266,13 @@ void _paxPriInitG4(_paxPriG4 *pPrim, int num, uint32_t FLG);
 void _paxPriInitGT3(_paxPriGT3 *pPrim, int num, uint32_t FLG);
 void _paxPriInitGT4(_paxPriGT4 *pPrim, int num, uint32_t FLG);
 
-// Copy packets of the types 1 to 21: LOOP onto LOOP, or one onto LOOP.
+// Bytes of a record, and of the command block at its end, for the types 0 to 21.
+struct _paxPriSIZE {
+    int size, cmd;
+};
+extern const _paxPriSIZE siTbl[22];
+
+// Copy packets of these types: LOOP onto LOOP, or one onto LOOP.
 void paxPriCopy(void *pDST, const void *pSRC, int LOOP);
 void paxPriCopy1toN(void *pDST, const void *pSRC, int LOOP);
 
