@@ -23,6 +23,7 @@ void sceDmaSend(DmaChannel channel, const void *tag);
 
 // Wait until the channel is idle.
 void sceDmaSync(DmaChannel channel);
+bool dma_busy(DmaChannel channel);
 
 // An interrupt handler for the end of this channel's transfers; null for none.
 void dma_at_end(DmaChannel channel, void (*handler)(void *argument), void *argument);

@@ -34,6 +34,9 @@ enum VifCode : uint32_t {
     kVifUnsigned = 0x4000
 };
 
+// The words of data behind a code, 0 for an unknown one too; they depend on the last STCYCL.
+uint32_t vif_data_words(uint32_t code, uint32_t cl, uint32_t wl);
+
 // For the DMA controller: the next words of unit 0 or 1, in place, and the end of a chain.
 void vif_take(int unit, const void *words, size_t count);
 void vif_end(int unit);

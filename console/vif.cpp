@@ -1,0 +1,295 @@
+#include "console/vif.h"
+#include "console/gs/gs.h"
+#include "console/gs/registers.h"
+#include "console/machine.h"
+#include "console/vu.h"
+#include <algorithm>
+#include <cstring>
+#include <iterator>
+
+VectorUnit vu0, vu1;
+
+namespace {
+
+struct Vif {
+    int number;
+    VectorUnit &vu;
+    uint32_t size; // of its data memory, and of its micro memory too
+    uint8_t micro[sizeof vu1.memory] = {};
+
+    uint32_t cl = 1, wl = 1; // STCYCL
+    uint32_t mask = 0, mode = 0;
+    VuQuad row = {}, col = {};
+    uint32_t itops = 0, tops = 0, base = 0, offset = 0;
+    bool second = false; // of the two buffers at base and base + offset
+
+    // The code whose data are still to come. What arrives in pieces is gathered here, except for the GIF's.
+    uint32_t code = 0;
+    const uint32_t *at = nullptr;
+    uint32_t missing = 0, held = 0;
+    uint32_t hold[1024] = {};
+};
+constinit Vif vifs[2] = {{0, vu0, 4096}, {1, vu1, 16384}};
+
+constexpr uint32_t kMasked = 0x10000000, kInterrupt = 0x80000000, kDouble = 0x8000;
+
+uint32_t count(uint32_t code) {
+    const uint32_t n = code >> 16 & 0xff;
+    return n ? n : 256;
+}
+bool is_direct(uint32_t code) {
+    return (code & 0x7e000000) == kVifDIRECT;
+}
+
+[[noreturn]] void nonsense(const Vif &v, const char *what) {
+    machine::stop("VIF%d: the code %08x at %p %s", v.number, v.code, static_cast<const void *>(v.at), what);
+}
+
+template <class T> int32_t part(const uint8_t *&from, bool is_unsigned) {
+    T value;
+    memcpy(&value, from, sizeof value);
+    from += sizeof value;
+    return is_unsigned ? std::make_unsigned_t<T>(value) : value;
+}
+
+// One element of an UNPACK; the fields it lacks are 0.
+VuQuad element(const uint8_t *&from, uint32_t format, bool is_unsigned) {
+    VuQuad q{};
+    const int fields = (format >> 2) + 1;
+    switch (format & 3) {
+    case 0:
+        memcpy(q.i, from, 4 * fields);
+        from += 4 * fields;
+        break;
+    case 1:
+        for (int f = 0; f < fields; ++f)
+            q.i[f] = part<int16_t>(from, is_unsigned);
+        break;
+    case 2:
+        for (int f = 0; f < fields; ++f)
+            q.i[f] = part<int8_t>(from, is_unsigned);
+        break;
+    case 3: { // 5 5 5 1
+        const uint32_t colour = part<int16_t>(from, true);
+        for (int f = 0; f < 4; ++f)
+            q.u[f] = f < 3 ? (colour >> 5 * f & 31) << 3 : colour >> 15 << 7;
+    }
+    }
+    if (fields == 1)
+        q.i[1] = q.i[2] = q.i[3] = q.i[0];
+    return q;
+}
+
+void unpack(Vif &v, const uint32_t *words) {
+    uint32_t to = (v.code & 0x3ff) + (v.code & kDouble ? v.tops : 0);
+    const uint32_t num = count(v.code), gap = v.cl > v.wl ? v.cl - v.wl : 0;
+    if ((to + num + (num - 1) / v.wl * gap) * sizeof(VuQuad) > v.size)
+        nonsense(v, "unpacks past the end of the unit's memory");
+    const uint32_t format = v.code >> 24 & 15;
+    const bool masked = v.code & kMasked;
+    if (format == 12 && !gap && v.cl >= v.wl && !masked && !v.mode) {
+        memcpy(&v.vu.memory[to], words, num * sizeof(VuQuad));
+        return;
+    }
+    auto *from = reinterpret_cast<const uint8_t *>(words);
+    VuQuad data{};
+    for (uint32_t n = 0, cycle = 0; n < num; ++n) {
+        if (cycle < v.cl)
+            data = element(from, format, v.code & kVifUnsigned);
+        VuQuad &out = v.vu.memory[to++];
+        const uint32_t line = std::min(cycle, 3u);
+        for (int f = 0; f < 4; ++f)
+            switch (masked ? v.mask >> (8 * line + 2 * f) & 3 : 0) {
+            case 0:
+                out.u[f] = data.u[f] + (v.mode ? v.row.u[f] : 0);
+                if (v.mode == 2)
+                    v.row.u[f] = out.u[f];
+                break;
+            case 1:
+                out.u[f] = v.row.u[f];
+                break;
+            case 2:
+                out.u[f] = v.col.u[line];
+                break;
+            }
+        if (++cycle == v.wl) {
+            cycle = 0;
+            to += gap;
+        }
+    }
+}
+
+void load_program(Vif &v, const uint32_t *words) {
+    const uint32_t to = 8 * (v.code & 0xffff), size = 8 * count(v.code);
+    if (to + size > v.size)
+        nonsense(v, "loads a program past the end of micro memory");
+    memcpy(v.micro + to, words, size);
+}
+
+void run(Vif &v, void (*program)(VectorUnit &)) {
+    v.vu.itop = v.itops;
+    v.vu.top = v.tops;
+    v.second = !v.second;
+    v.tops = v.base + (v.second ? v.offset : 0);
+    v.vu.next = nullptr;
+    program(v.vu);
+}
+
+void start(Vif &v, uint32_t address) {
+    VuEntry entry{nullptr, 0};
+    if (8 * address + sizeof entry <= v.size)
+        memcpy(&entry, v.micro + 8 * address, sizeof entry);
+    if (entry.mark != kVuEntry)
+        nonsense(v, "starts a program where micro memory holds none");
+    run(v, entry.run);
+}
+
+void begin(Vif &v, const uint32_t *at) {
+    v.at = at;
+    v.code = *at & ~kInterrupt;
+    const uint32_t immediate = v.code & 0xffff;
+    switch (v.code & 0xff000000) {
+    case kVifNOP:
+    case kVifMARK:
+    // Nothing to wait for or to hold back: programs and packets have ended when the next code is looked at,
+    // and the GIF's own channel is never open beside this one.
+    case kVifMSKPATH3:
+    case kVifFLUSHE:
+    case kVifFLUSH:
+    case kVifFLUSHA:
+        return;
+    case kVifSTCYCL:
+        v.cl = immediate & 0xff;
+        v.wl = immediate >> 8;
+        if (v.cl && v.wl)
+            return;
+        break;
+    case kVifOFFSET:
+        v.offset = immediate & 0x3ff;
+        v.second = false;
+        v.tops = v.base;
+        return;
+    case kVifBASE:
+        v.base = immediate & 0x3ff;
+        return;
+    case kVifITOP:
+        v.itops = immediate & 0x3ff;
+        return;
+    case kVifSTMOD:
+        v.mode = immediate & 3;
+        return;
+    case kVifMSCAL:
+    case kVifMSCALF:
+        start(v, immediate);
+        return;
+    case kVifMSCNT:
+        if (!v.vu.next)
+            break;
+        run(v, v.vu.next);
+        return;
+    case kVifDIRECT:
+    case kVifDIRECTHL:
+        if (v.number == 0)
+            break;
+        [[fallthrough]];
+    default:
+        v.missing = vif_data_words(v.code, v.cl, v.wl);
+        if (v.missing)
+            return;
+    }
+    nonsense(v, "makes no sense here");
+}
+
+// The data are all there.
+void finish(Vif &v, const uint32_t *words) {
+    switch (v.code & 0xff000000) {
+    case kVifSTMASK:
+        v.mask = *words;
+        break;
+    case kVifSTROW:
+        memcpy(&v.row, words, sizeof v.row);
+        break;
+    case kVifSTCOL:
+        memcpy(&v.col, words, sizeof v.col);
+        break;
+    case kVifMPG:
+        load_program(v, words);
+        break;
+    default:
+        unpack(v, words);
+    }
+}
+
+} // namespace
+
+uint32_t vif_data_words(uint32_t code, uint32_t cl, uint32_t wl) {
+    const uint32_t num = count(code);
+    switch (code & 0x7f000000) {
+    case kVifSTMASK:
+        return 1;
+    case kVifSTROW:
+    case kVifSTCOL:
+        return 4;
+    case kVifMPG:
+        return 2 * num;
+    case kVifDIRECT:
+    case kVifDIRECTHL:
+        return 4 * (code & 0xffff ? code & 0xffff : 0x10000);
+    }
+    const uint32_t fields = (code >> 26 & 3) + 1, bits = 32 >> (code >> 24 & 3);
+    if ((code & 0x60000000) != 0x60000000 || (bits == 4 && fields != 4))
+        return 0;
+    const uint32_t elements = cl < wl ? num / wl * cl + std::min(num % wl, cl) : num;
+    return (elements * fields * bits + 31) / 32;
+}
+
+void vif_take(int unit, const void *words, size_t count) {
+    Vif &v = vifs[unit];
+    auto *at = static_cast<const uint32_t *>(words);
+    const uint32_t *const end = at + count;
+    while (at != end) {
+        if (!v.missing) {
+            begin(v, at++);
+            continue;
+        }
+        const uint32_t here = std::min<size_t>(v.missing, end - at);
+        if (is_direct(v.code)) {
+            if (reinterpret_cast<uintptr_t>(at) & 15)
+                nonsense(v, "isn't followed by whole quadwords");
+            gs::gif(at, here / 4);
+        } else if (here == v.missing && !v.held) {
+            finish(v, at);
+        } else {
+            memcpy(v.hold + v.held, at, 4 * here);
+            v.held += here;
+            if (here == v.missing) {
+                finish(v, v.hold);
+                v.held = 0;
+            }
+        }
+        at += here;
+        v.missing -= here;
+    }
+}
+
+void vif_end(int unit) {
+    const Vif &v = vifs[unit];
+    if (v.missing)
+        nonsense(v, "has more data than the chain");
+}
+
+void vu1_xgkick(uint32_t address) {
+    uint32_t end = address;
+    bool last = false;
+    while (!last && end < std::size(vu1.memory)) {
+        const uint64_t tag = vu1.memory[end].d[0], loops = tag & 0x7fff, format = tag >> 58 & 3;
+        const uint64_t registers = tag >> 60 ? tag >> 60 : 16;
+        end += 1 + (format == gs::kPacked    ? loops * registers
+                    : format == gs::kReglist ? (loops * registers + 1) / 2
+                                             : loops);
+        last = tag >> 15 & 1;
+    }
+    if (!last || end > std::size(vu1.memory))
+        machine::stop("VU1: the GIF packet at %x runs past the end of the unit's memory", address);
+    gs::gif(&vu1.memory[address], end - address);
+}
