@@ -86,12 +86,13 @@ void *paxVif1ReserveBuffer(size_t quadwords);
 void paxVif1CloseDma();
 void paxVif1Dma(uint32_t tag, const void *address);
 void paxVif1DmaN(uint32_t tag, const void *address, uint32_t qwc);
-void paxVif1DmaBeginJmp(_paxVif1List *list);
-void paxVif1DmaEndJmp(_paxVif1List *list);
 inline void paxVif1Codes(uint32_t first, uint32_t second) {
     *paxVif1Info.pCurrent++ = first;
     *paxVif1Info.pCurrent++ = second;
 }
+// The list jumps over what is written between the two. The tag is complete, its codes included.
+void paxVif1DmaBeginJmp(_paxVif1List *list);
+void paxVif1DmaEndJmp(_paxVif1List *list);
 
 // One packet into the ordering table, behind an open tag. `z` is a depth from 0 to 16383.
 void paxVif1DmaBeginAddOT(int z);
