@@ -7,7 +7,7 @@
 // The load area of every program: it ends where the shared block begins.
 constexpr uintptr_t kLoadArea = 0x1300000, kLoadAreaEnd = 0x1FFC000;
 
-extern CDFILE fileDesc[kDiscFiles];
+extern CDFILE fileDesc[];
 
 // What uses the disc: a load (bit 0x1), a sound stream (bit 0x2). Free when no bit of the mask is set.
 constexpr uint32_t kCdLoading = 0x1, kCdStream = 0x2, kCdBusy = 0x17;
@@ -25,6 +25,9 @@ int CmnStartCdLoad(uint32_t file_no, void *dst_addr);
 int CmnEndChkCdLoad();
 // Load and wait. -1 when the disc is busy.
 int CmnCdLoadB(uint32_t file_no, void *dst_addr);
+// How a blocking load waits for the next vertical blank: sound goes on, and a stream that ends frees the
+// disc.
+void load_wait();
 
 void CmnInitMmAutoAllocLoad(uintptr_t top, uintptr_t bottom);
 // The end that the following loads use: 0 from the top upward, 1 from the bottom downward.

@@ -7,7 +7,7 @@ constexpr uint32_t kDiscFiles = 1640;
 constexpr uint32_t kSector = 2048;
 
 struct CDFILE {
-    uint32_t lsn;  // first sector; 0: the disc has no such file
+    uint32_t lsn;  // first sector
     uint32_t size; // in bytes
     char name[16]; // for people; files are found by number
     uint8_t date[8];

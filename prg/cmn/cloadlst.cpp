@@ -1,0 +1,131 @@
+#include "prg/cmn/cloadlst.h"
+#include "console/machine.h"
+#include "console/memory.h"
+#include "prg/cmn/ccdload.h"
+#include "prg/cmn/cfbman.h"
+#include "prg/cmn/pax_mem.h"
+
+static struct {
+    LOAD_ITEM *item; // null while no list runs
+    int sub;         // how far the item is
+} run;
+
+static bool has_file(const LOAD_ITEM &item) {
+    return item.cmd == LOAD_FILE || item.cmd == LOAD_TEXTURES || item.cmd == LOAD_XMF ||
+           item.cmd == LOAD_MOTION;
+}
+
+// One step of a file's way into the load area; true when it is there.
+static bool load_file(LOAD_ITEM &item) {
+    if (run.sub == 0) {
+        if (void *const at = CmnStartMmAutoAllocLoad(item.file_no)) {
+            item.arg1 = address32(at);
+            run.sub = 1;
+        }
+        return false;
+    }
+    return CmnEndChkMmAutoAllocLoad() == 0;
+}
+
+// The same for a texture set, which goes by way of the heap into a texture area.
+static bool load_textures(LOAD_ITEM &item) {
+    void *const buffer = reinterpret_cast<void *>(uintptr_t{item.arg1});
+    switch (run.sub) {
+    case 0:
+        if (void *const block = _pxMalloc(CmnGetCdFileSize(item.file_no)))
+            item.arg1 = address32(block);
+        else
+            machine::stop("no memory to load %.16s", CmnGetCdlFile(item.file_no)->name);
+        run.sub = 1;
+        return false;
+    case 1:
+        if (CmnStartCdLoad(item.file_no, buffer) == 0)
+            run.sub = 2;
+        return false;
+    case 2:
+        if (CmnEndChkCdLoad() == 0)
+            run.sub = 3;
+        return false;
+    default:
+        CmnFbLoadXts(item.arg1, 0);
+        _pxFree(buffer);
+        return true;
+    }
+}
+
+static int step() {
+    LOAD_ITEM &item = *run.item;
+    bool done = true;
+    switch (item.cmd) {
+    case LOAD_FILE:
+        done = load_file(item);
+        break;
+    case LOAD_TEXTURES:
+        done = load_textures(item);
+        break;
+    case LOAD_SET_AREA:
+        CmnSetAreaMmAutoAllocLoad(item.arg1);
+        break;
+    case LOAD_FREE_AREA:
+        CmnFreeMmAutoAllocLoad(item.arg1);
+        break;
+    case LOAD_FREE_ALL:
+        CmnAllFreeMmAutoAllocLoad();
+        break;
+    case LOAD_SET_FB:
+        CmnSetCurrentFbArea(item.arg1);
+        break;
+    case LOAD_RESET_FB:
+        CmnResetFbArea(item.arg1);
+        break;
+    case LOAD_END:
+        run.item = nullptr;
+        return 0;
+    default:
+        machine::stop("a load list has the command %u", item.cmd);
+    }
+    if (done) {
+        run.item++;
+        run.sub = 0;
+    }
+    return -1;
+}
+
+void CmnInitListLoad() {
+    run = {};
+}
+
+int CmnStartListLoad(LOAD_ITEM *list) {
+    if (run.item)
+        return -1;
+    run.item = list;
+    step();
+    return 0;
+}
+
+int CmnEndChkListLoad() {
+    return run.item ? step() : 0;
+}
+
+int CmnListLoadB(LOAD_ITEM *list) {
+    if (CmnStartListLoad(list) != 0)
+        return -1;
+    while (run.item) {
+        load_wait();
+        step();
+    }
+    return 0;
+}
+
+uintptr_t CmnGetListLoadDataAddr(const LOAD_ITEM *list_top, uint32_t file_no) {
+    const LOAD_ITEM *item = list_top;
+    while (item->cmd != LOAD_END && item->file_no != file_no)
+        item++;
+    return has_file(*item) ? item->arg1 : kNotLoaded;
+}
+
+void CmnChangeLoadListFileNo(LOAD_ITEM *list_top, uint32_t befor_fno, uint32_t after_fno) {
+    for (LOAD_ITEM *item = list_top; item->cmd != LOAD_END; item++)
+        if (has_file(*item) && item->file_no == befor_fno)
+            item->file_no = after_fno;
+}

@@ -1,0 +1,83 @@
+// OPENER, the title program: it sets the system up, runs its frames until its manager ends them, and starts
+// the program that the player chose.
+#include "prg/cmn/ccdload.h"
+#include "prg/cmn/cfbman.h"
+#include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/cloadlst.h"
+#include "prg/cmn/cprocman.h"
+#include "prg/cmn/csystem.h"
+#include "prg/cmn/pax_fade.h"
+#include "prg/cmn/pax_main.h"
+#include "prg/cmn/pax_mem.h"
+#include "prg/cmn/pax_weff.h"
+#include "prg/tl/tlmanager.h"
+#include <iterator>
+
+static const char *const kBriefings[] = {
+    "cdrom0:\\ELF\\PLANS1.ELF;1", "cdrom0:\\ELF\\PLANS2.ELF;1", "cdrom0:\\ELF\\PLANS3.ELF;1",
+    "cdrom0:\\ELF\\PLANS4.ELF;1", "cdrom0:\\ELF\\PLANS5.ELF;1", "cdrom0:\\ELF\\PLANS6.ELF;1",
+    "cdrom0:\\ELF\\PLANS7.ELF;1", "cdrom0:\\ELF\\PLANS8.ELF;1", "cdrom0:\\ELF\\PLANS9.ELF;1",
+};
+
+static void set_up() {
+    pxMemInit(kHeap, kHeapSize);
+    CmnInit(0);
+
+    const SYSTEM_DATA &options = CmnSaveData->system;
+    CikMusicFlagOff();
+    CikStageSetting(0);
+    CikSE_volume(options.se_volume * 0.2f);
+    CikSetPanMode(options.mono ? PAN_MONO : PAN_STEREO);
+
+    CmnInitProcMan();
+    paxInit();
+    CmnInitMmAutoAllocLoad(kLoadArea, kLoadAreaEnd);
+    CmnInitListLoad();
+    TlInitTitleManager();
+    TlInitDraw();
+    paxWinAutoFadeOutAllEnd();
+    paxWinAutoFadeInAllEnd();
+    paxWinAutoFadeOut(nullptr, kFadeColor, 0, 0, 0, 0);
+    paxWinAutoEffectEnd(nullptr, 0);
+
+    const _paxCrtFINFO &frame = *paxCrtGetFrameInfo();
+    CmnInitFbMan(3);
+    CmnEntryFbArea(0, 300, 0x310000, 0x374000, 0, 0);
+    CmnEntryFbArea(1, 300, 0x374000, 0x3F1000, 0, 0);
+    CmnEntryFbArea(2, 200, 0x3F1000, 0x400000, frame.user_s256, frame.user_e256);
+    CmnSetCurrentFbArea(0);
+
+    paxMainInit();
+    paxMainBegin();
+    paxMainDraw();
+}
+
+// The path of the program that TlRtc asks for; the shared block tells it the mode.
+static const char *next_program() {
+    uint32_t mode = GLB_STORY;
+    const char *path;
+    if (TlRtc == 11) {
+        mode = GLB_EXTRA;
+        path = "cdrom0:\\ELF\\BN_PLN.ELF;1";
+    } else if (TlRtc >= 2) {
+        mode = GLB_SINGLE_STAGE;
+        path = kBriefings[TlRtc - 2];
+    } else {
+        uint16_t &stage = CmnSaveData->story.current_stage;
+        if (TlRtc == 0 || stage >= std::size(kBriefings))
+            stage = 0;
+        path = kBriefings[stage];
+    }
+    uint32_t &flg = CmnGlobalData->flg;
+    flg = (flg & ~(GLB_FIRST_START | GLB_STORY | GLB_SINGLE_STAGE | GLB_EXTRA)) | mode;
+    return path;
+}
+
+int main() {
+    set_up();
+    while (CmnProcMan())
+        ;
+    paxRelease();
+    CmnCloseFbMan();
+    CmnExecElf(next_program());
+}
