@@ -60,10 +60,27 @@ static void path(cairo_t *c, const Points &points) {
         cairo_line_to(c, p.x, p.y);
 }
 
+// The nearest border between pixels, so that straight edges are sharp.
+static double sharp_x(cairo_t *c, double x) {
+    double y = 0;
+    cairo_user_to_device(c, &x, &y);
+    x = std::round(x), y = 0;
+    cairo_device_to_user(c, &x, &y);
+    return x;
+}
+static double sharp_y(cairo_t *c, double y) {
+    double x = 0;
+    cairo_user_to_device(c, &x, &y);
+    y = std::round(y), x = 0;
+    cairo_device_to_user(c, &x, &y);
+    return y;
+}
+
 void box(cairo_t *c, double x, double y, double w, double h, Colour colour) {
+    const double left = sharp_x(c, x), top = sharp_y(c, y);
     ink(c, colour);
     cairo_new_path(c);
-    cairo_rectangle(c, x, y, w, h);
+    cairo_rectangle(c, left, top, sharp_x(c, x + w) - left, sharp_y(c, y + h) - top);
     cairo_fill(c);
 }
 
@@ -164,20 +181,23 @@ double text(cairo_t *c, double x, double y, std::string_view words, Type type, C
 
 double paragraph(cairo_t *c, double x, double y, std::string_view words, Type type, Colour colour,
                  double wide, double apart) {
-    for (;;) {
-        size_t end = std::min(words.find(' '), words.size());
-        for (size_t next = end; next < words.size() && width(c, words.substr(0, next), type) <= wide;) {
-            end = next;
-            next = std::min(words.find(' ', next + 1), words.size());
-            if (next == words.size() && width(c, words, type) <= wide)
-                end = next;
+    std::string line;
+    while (!words.empty()) {
+        const size_t end = std::min(words.find_first_of(" \n"), words.size());
+        const std::string longer = line + (line.empty() ? "" : " ") + std::string(words.substr(0, end));
+        const bool fits = line.empty() || width(c, longer, type) <= wide;
+        if (fits) {
+            line = longer;
+            words.remove_prefix(std::min(end + 1, words.size()));
         }
-        text(c, x, y, words.substr(0, end), type, colour);
-        if (end == words.size())
-            return y;
-        words.remove_prefix(end + 1);
-        y += apart;
+        if (!fits || (!words.empty() && words.data()[-1] == '\n')) {
+            text(c, x, y, line, type, colour);
+            line.clear();
+            y += apart;
+        }
     }
+    text(c, x, y, line, type, colour);
+    return y;
 }
 
 void figures(cairo_t *c, double x, double y, double w, double h, std::string_view words, Colour colour) {
@@ -315,11 +335,11 @@ void clip_east(cairo_t *c, const Points &front) {
 
 double word_mark(cairo_t *c, double x, double base, double height, Colour colour, Align align) {
     // Drawn 56 high with strokes of 11.
-    constexpr double kHigh = 56, kStroke = 11, kWide = 405, kOpen = 47 * M_PI / 180;
-    const double scale = height / kHigh;
+    constexpr double kHigh = 56, kStroke = 11, kWide = 403, kOpen = 47 * M_PI / 180;
+    const double top = sharp_y(c, base - height), scale = (sharp_y(c, base) - top) / kHigh;
     x -= align == kRight ? kWide * scale : align == kCentre ? kWide * scale / 2 : 0;
     cairo_save(c);
-    cairo_translate(c, x, base - height);
+    cairo_translate(c, x, top);
     cairo_scale(c, scale, scale);
     const auto step = [&](double forward) { cairo_translate(c, forward, 0); };
     const auto ring = [&](double from) {

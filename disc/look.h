@@ -65,7 +65,7 @@ double width(cairo_t *c, std::string_view words, Type type);
 // On the base line `y`. Returns the width.
 double text(cairo_t *c, double x, double y, std::string_view words, Type type, Colour colour,
             Align align = kLeft);
-// Lines of at most `wide`, `apart` from one another. Returns the last base line.
+// Lines of at most `wide`, or up to a \n, `apart` from one another. Returns the last base line.
 double paragraph(cairo_t *c, double x, double y, std::string_view words, Type type, Colour colour,
                  double wide, double apart);
 // Counters: each figure in a cell of w x h pixels (not units), the first at pixel (x, y).

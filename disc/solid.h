@@ -1,0 +1,56 @@
+// Solids of flat faces: what machines and buildings are made of, and pictures of them.
+//
+// In metres: x to the machine's left, y up, z forward.
+#pragma once
+#include "disc/look.h"
+
+struct Vec {
+    double x, y, z;
+};
+struct Face {
+    std::vector<Vec> corners; // convex, counter-clockwise from outside
+    Colour colour;
+    bool lamp = false; // shines by itself
+};
+using Ring = std::vector<Vec>;
+using Colours = std::vector<Colour>; // from the lowest band up; the last goes on to the top
+
+struct Solid {
+    std::vector<Face> faces;
+
+    Solid &add(const Solid &other);
+    Solid &add(Ring corners, Colour colour, bool lamp = false);
+    Solid move(double x, double y, double z) const;
+    Solid turn(char axis, double degrees) const; // about the origin
+    Solid mirror() const;                        // left becomes right
+};
+
+// A skin over rings that lie above one another, each counter-clockwise from above; closed at both ends.
+Solid loft(const std::vector<Ring> &rings, const Colours &colours);
+Solid block(Vec low, Vec high, Colour colour);
+// Turned about the y axis; the profile from the bottom up.
+struct Radius {
+    double r, y;
+};
+Solid lathe(const std::vector<Radius> &profile, int sides, const Colours &colours, double wide = 1,
+            double deep = 1);
+Solid dome(double radius, double height, int sides, int steps, Colour colour);
+// A tapered prism from one joint to another.
+Solid limb(Vec from, Vec to, double from_radius, double to_radius, Colour colour, double phase = 0);
+// A ring of four corners: a ridge in front, a corner at either side, a spine behind.
+Ring kite(double y, double x, double z, double half_width, double front, double back);
+
+struct Light {
+    double key[3], fill[3], ambient[3];
+};
+constexpr Light kStudio{{.74, .72, .66}, {.36, .36, .36}, {.36, .37, .42}};
+constexpr Light kShade{{.30, .30, .28}, {.10, .10, .10}, {.74, .73, .74}}; // facets only just told apart
+
+// A picture of the solid with its origin at (x, y), `scale` units to the metre, turned by `yaw` and seen from
+// above by `pitch` degrees. With a tint, all but the lamps has its colour.
+void portrait(cairo_t *c, const Solid &solid, double x, double y, double scale, double yaw, double pitch,
+              const Light &light = kStudio, const Colour *tint = nullptr);
+
+// The machines that stand for their sides.
+Solid tav();
+Solid yw2();
