@@ -1,0 +1,19 @@
+#include "room/mains.h"
+#include <algorithm>
+
+void Mains::advance(int64_t now) {
+    constexpr int kLate = 6; // after a longer stop, the time is lost; before, it is caught up
+    due += kField;
+    if (now - due > kLate * kField)
+        due = now;
+}
+
+void Mains::follow(int64_t shown) {
+    const int64_t wanted = shown + kField / 2;
+    int64_t off = (wanted - due) % kField;
+    if (off > kField / 2)
+        off -= kField;
+    if (off < -kField / 2)
+        off += kField;
+    due += std::clamp(off / 16, -kField / 200, kField / 200);
+}

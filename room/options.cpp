@@ -1,0 +1,106 @@
+#include "room/options.h"
+#include <cstdarg>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <getopt.h>
+
+static const char kHelp[] = R"(play: switches the console on.
+
+  --headless           no window, no sound device, no waiting
+  --program NAME       the boot program starts NAME in place of OPENER
+  --until N            end after N vertical blanks; there are 60 a second
+  --pad FILE           pad input from a text file; a line gives a program, the vertical blank since its start, and
+                       what is held from then on: OPENER 120 start lx=-1 2:cross
+  --picture N:FILE.png save the picture shown at vertical blank N; may be repeated
+  --sound FILE.wav     save the sound
+  --card DIR           the folder that is the memory card
+  --log                one line for each program started, with the vertical blank
+  --help               this
+
+Without a controller the keyboard is the first pad:
+
+  arrows               direction buttons              Enter      START
+  W A S D              left stick                     Backspace  SELECT
+  T F G H              right stick                    Q, E       L1, L2
+  I J K L              triangle, square, cross,       U, O       R1, R2
+                       circle                         C, M       the sticks' buttons
+  F10                  the pad's analogue switch      F11        whole screen
+)";
+
+void fail(const char *format, ...) {
+    std::fflush(stdout);
+    std::fputs("play: ", stderr);
+    va_list arguments;
+    va_start(arguments, format);
+    std::vfprintf(stderr, format, arguments);
+    va_end(arguments);
+    std::fputc('\n', stderr);
+    std::_Exit(1); // other threads may be at work
+}
+
+// The vertical blank that a text starts with; `end` is what follows it.
+static uint32_t blank(const char *text, const char **end) {
+    char *rest = nullptr;
+    const unsigned long value = text[0] >= '0' && text[0] <= '9' ? std::strtoul(text, &rest, 10) : 0;
+    if (!rest || value == 0 || value > 0x7fffffff)
+        fail("%s doesn't start with the number of a vertical blank, from 1 on", text);
+    *end = rest;
+    return uint32_t(value);
+}
+
+Options read_options(int count, char **arguments) {
+    enum { kHeadless, kProgram, kUntil, kPad, kPicture, kSound, kCard, kLog, kShowHelp };
+    static const option known[] = {
+        {"headless", no_argument, nullptr, kHeadless},     {"program", required_argument, nullptr, kProgram},
+        {"until", required_argument, nullptr, kUntil},     {"pad", required_argument, nullptr, kPad},
+        {"picture", required_argument, nullptr, kPicture}, {"sound", required_argument, nullptr, kSound},
+        {"card", required_argument, nullptr, kCard},       {"log", no_argument, nullptr, kLog},
+        {"help", no_argument, nullptr, kShowHelp},         {},
+    };
+    Options options;
+    const char *end;
+    for (int found; (found = getopt_long(count, arguments, "", known, nullptr)) != -1;)
+        switch (found) {
+        case kHeadless:
+            options.headless = true;
+            break;
+        case kProgram:
+            options.program = optarg;
+            break;
+        case kUntil:
+            options.until = blank(optarg, &end);
+            if (*end)
+                fail("--until takes a number, not %s", optarg);
+            break;
+        case kPad:
+            options.pad = optarg;
+            break;
+        case kPicture: {
+            const uint32_t at = blank(optarg, &end);
+            if (*end != ':' || !end[1])
+                fail("--picture takes N:FILE.png, not %s", optarg);
+            options.pictures.emplace(at, end + 1);
+            break;
+        }
+        case kSound:
+            options.sound = optarg;
+            break;
+        case kCard:
+            options.card = optarg;
+            break;
+        case kLog:
+            options.log = true;
+            break;
+        case kShowHelp:
+            std::fputs(kHelp, stdout);
+            std::exit(0);
+        default: // getopt has said what is wrong
+            std::exit(1);
+        }
+    if (optind < count)
+        fail("%s is no option; --help lists them", arguments[optind]);
+    if (options.until && !options.pictures.empty() && options.pictures.rbegin()->first > options.until)
+        fail("the picture at %u comes after the end at %u", options.pictures.rbegin()->first, options.until);
+    return options;
+}

@@ -1,0 +1,19 @@
+// What the command line asks for.
+#pragma once
+#include <cstdint>
+#include <map>
+#include <string>
+
+struct Options {
+    bool headless = false, log = false;
+    std::string program; // empty: what the disc starts
+    uint32_t until = 0;  // 0: until the window is closed or the program ends
+    std::string pad, sound, card;
+    std::multimap<uint32_t, std::string> pictures; // the file for each vertical blank
+};
+
+// On a mistake, or after --help, it ends `play`.
+Options read_options(int count, char **arguments);
+
+// End `play` with one line.
+[[noreturn]] void fail(const char *format, ...) __attribute__((format(printf, 1, 2)));

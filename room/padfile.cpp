@@ -1,0 +1,78 @@
+#include "room/padfile.h"
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <fstream>
+#include <sstream>
+#include <unistd.h>
+
+static const char *const kButtonNames[kButtons] = {"l2",    "r2",     "l1",     "r1",  "triangle", "circle",
+                                                   "cross", "square", "select", "l3",  "r3",       "start",
+                                                   "up",    "right",  "down",   "left"};
+static const char *const kStickNames[kSticks] = {"rx", "ry", "lx", "ly"};
+
+template <class T> static bool number(const std::string &text, T *value) {
+    std::istringstream stream(text);
+    return stream >> *value && stream.peek() == EOF && text[0] != '+';
+}
+
+template <size_t N> static size_t find(const char *const (&names)[N], const std::string &name) {
+    return size_t(std::find(names, names + N, name) - names);
+}
+
+static bool read_word(std::string word, PadLine *line, bool *second_pad) {
+    Hand *hand = line->hands;
+    if (word.compare(0, 2, "2:") == 0) {
+        *second_pad = true;
+        word.erase(0, 2);
+        ++hand;
+    }
+    const size_t sign = word.find('=');
+    const std::string name = word.substr(0, sign);
+    float value = 1;
+    if (sign != word.npos && !number(word.substr(sign + 1), &value))
+        return false;
+    if (const size_t button = find(kButtonNames, name); button != kButtons) {
+        hand->button[button] = value;
+        return value >= 0 && value <= 1;
+    }
+    const size_t stick = find(kStickNames, name);
+    if (stick == kSticks || sign == word.npos)
+        return false;
+    hand->stick[stick] = value;
+    return value >= -1 && value <= 1;
+}
+
+std::string read_pad_file(const std::string &file, const std::string &programs, PadFile *to) {
+    std::ifstream stream(file);
+    if (!stream)
+        return file + ": " + std::strerror(errno);
+    std::string text;
+    for (int line_number = 1; std::getline(stream, text); ++line_number) {
+        const std::string place = file + ":" + std::to_string(line_number) + ": ";
+        std::istringstream words(text.substr(0, text.find('#')));
+        PadLine line;
+        std::string word;
+        if (!(words >> line.program))
+            continue;
+        if (access((programs + "/" + line.program).c_str(), X_OK) != 0)
+            return place + "there is no program " + line.program;
+        if (!(words >> word) || word[0] == '-' || !number(word, &line.blank))
+            return place + "after the program comes a vertical blank, not " +
+                   (word.empty() ? "nothing" : word);
+        while (words >> word)
+            if (!read_word(word, &line, &to->second_pad))
+                return place + "unknown word " + word;
+        to->lines.push_back(line);
+    }
+    std::stable_sort(to->lines.begin(), to->lines.end(),
+                     [](const PadLine &a, const PadLine &b) { return a.blank < b.blank; });
+    return {};
+}
+
+void hands_at(const PadFile &file, const std::string &program, uint32_t blank, Hand (&hands)[2]) {
+    hands[0] = hands[1] = {};
+    for (const PadLine &line : file.lines)
+        if (line.blank <= blank && line.program == program)
+            std::copy(line.hands, line.hands + 2, hands);
+}

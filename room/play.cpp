@@ -1,0 +1,179 @@
+// `play` switches the console on. It makes the front panel, starts the boot program, and lets the time go on:
+// with a window 60 vertical blanks a second, without one as soon as the program has nothing left to do.
+#include "console/disclabel.h"
+#include "console/panel.h"
+#include "room/mains.h"
+#include "room/options.h"
+#include "room/padfile.h"
+#include "room/program.h"
+#include "room/record.h"
+#include "room/window.h"
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <thread>
+#include <time.h>
+
+namespace fs = std::filesystem;
+
+static constexpr char kBootProgram[] = "RODA_482.17";
+
+static Options options;
+static Panel *panel;
+static PadFile pad_file;
+static SoundFile sound_file;
+
+// ---- one field ----
+
+static gs::Display display() {
+    for (;;) {
+        const uint32_t turn = panel->display_turn;
+        const gs::Display display = panel->display;
+        if (!(turn & 1) && turn == panel->display_turn)
+            return display;
+    }
+}
+
+// The program has done what it does after this vertical blank. False when the run ends here.
+static bool end_field(uint32_t tick) {
+    const auto [first, last] = options.pictures.equal_range(tick);
+    if (first != last) {
+        static gs::Picture picture;
+        gs::show(panel->gs_memory, display(), picture);
+        for (auto wanted = first; wanted != last; ++wanted)
+            save_picture(picture, wanted->second);
+        options.pictures.erase(first, last);
+    }
+    if (!options.sound.empty()) {
+        static uint64_t saved;
+        for (const uint64_t written = panel->sound_written; saved < written;) {
+            const uint64_t at = saved % Panel::kSoundFrames,
+                           count = std::min(written - saved, Panel::kSoundFrames - at);
+            sound_file.write(panel->sound + at, count);
+            saved += count;
+        }
+    }
+    return tick != options.until;
+}
+
+static void begin_field(uint32_t tick) {
+    if (!options.pad.empty()) {
+        Hand hands[2];
+        hands_at(pad_file, panel->running, tick - panel->started, hands);
+        for (int port = 0; port < 2; ++port)
+            write_report(hands[port], panel->pad[port]);
+    }
+    panel->tick = tick;
+    wake_word(panel->tick);
+}
+
+// ---- time ----
+
+static void run_headless() {
+    for (uint32_t tick = 0;; begin_field(++tick)) {
+        for (uint32_t wanted; (wanted = panel->wanted) != tick + 1; wait_word(panel->wanted, wanted))
+            if (wanted == Panel::kGone)
+                return;
+        if (!end_field(tick))
+            return;
+    }
+}
+
+static int64_t now() {
+    timespec time;
+    clock_gettime(CLOCK_MONOTONIC, &time);
+    return time.tv_sec * int64_t{1'000'000'000} + time.tv_nsec;
+}
+
+static void run_in_real_time() {
+    Mains mains(now());
+    for (uint32_t tick = 0; panel->wanted != Panel::kGone; begin_field(++tick)) {
+        const timespec due = {mains.next() / 1'000'000'000, mains.next() % 1'000'000'000};
+        clock_nanosleep(CLOCK_MONOTONIC, TIMER_ABSTIME, &due, nullptr);
+        mains.advance(now());
+        if (const int64_t shown = take_shown_time())
+            mains.follow(shown);
+        show_picture(display(), panel->gs_memory);
+        if (!end_field(tick))
+            break;
+    }
+    leave_room();
+}
+
+// ---- power-on ----
+
+static void copy(char *to, size_t size, const std::string &from) {
+    if (from.size() >= size)
+        fail("%s is too long a name", from.c_str());
+    std::memcpy(to, from.c_str(), from.size() + 1);
+}
+
+static fs::path own_card() {
+    const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
+    return fs::path(data && *data ? data : std::string(home ? home : ".") + "/.local/share") / "campaign" /
+           "card";
+}
+
+static void set_panel() {
+    // The build folder has the programs beside `play`, and the disc in a folder of its own.
+    const fs::path programs = fs::read_symlink("/proc/self/exe").parent_path();
+    const fs::path disc = programs.parent_path() / "disc" / "campaign.iso";
+    if (const char *fault = disc_fault(disc.c_str()))
+        fail("the disc %s: %s", disc.c_str(), fault);
+    if (!options.program.empty() && !fs::is_regular_file(programs / options.program))
+        fail("there is no program %s", options.program.c_str());
+    if (!options.pad.empty())
+        if (const std::string wrong = read_pad_file(options.pad, programs, &pad_file); !wrong.empty())
+            fail("%s", wrong.c_str());
+
+    // Without a player there, only a card that was asked for is in the slot: a run can't depend on older
+    // ones.
+    const fs::path card = !options.card.empty() ? fs::path(options.card)
+                          : options.headless    ? fs::path()
+                                                : own_card();
+    std::error_code error;
+    if (!card.empty() && !fs::is_directory(card) && !fs::create_directories(card, error))
+        fail("the memory card %s: %s", card.c_str(), error.message().c_str());
+
+    copy(panel->disc, sizeof panel->disc, disc);
+    copy(panel->programs, sizeof panel->programs, programs);
+    copy(panel->card, sizeof panel->card, card.empty() ? card : fs::absolute(card));
+    copy(panel->first, sizeof panel->first, options.program);
+    panel->real_time = !options.headless;
+    panel->log = options.log;
+    panel->pad[0].connected = 1;
+    panel->pad[1].connected = pad_file.second_pad;
+    for (PadReport &pad : panel->pad)
+        write_report({}, pad);
+}
+
+int main(int count, char **arguments) {
+    options = read_options(count, arguments);
+    int descriptor;
+    panel = make_panel(&descriptor);
+    if (!panel)
+        fail("no memory for the front panel: %s", std::strerror(errno));
+    set_panel();
+    if (!options.sound.empty())
+        sound_file.open(options.sound);
+
+    if (options.headless) {
+        start_program(panel, descriptor, kBootProgram);
+        run_headless();
+    } else {
+        open_window(panel, !options.pad.empty());
+        start_program(panel, descriptor, kBootProgram);
+        std::thread(run_in_real_time).detach();
+        live_in_window();
+    }
+
+    const bool gone = panel->wanted == Panel::kGone;
+    const int status = gone ? program_status(*panel) : 0;
+    kill_program();
+    sound_file.close();
+    if (status == 0 && !options.pictures.empty())
+        fail("the run ended before vertical blank %u, whose picture was wanted",
+             options.pictures.begin()->first);
+    std::fflush(nullptr);
+    std::_Exit(status); // other threads are still at work
+}

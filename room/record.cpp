@@ -1,0 +1,71 @@
+#include "room/record.h"
+#include "room/options.h"
+#include <cerrno>
+#include <cstring>
+#include <png.h>
+
+void save_picture(const gs::Picture &picture, const std::string &file) {
+    if (picture.width == 0)
+        fail("%s: the screen is dark, there is no picture to save", file.c_str());
+    png_image image = {};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = unsigned(picture.width);
+    image.height = unsigned(picture.height);
+    image.format = PNG_FORMAT_RGB;
+    static uint8_t rgb[gs::kMaxWidth * gs::kMaxHeight][3];
+    for (size_t i = 0; i < size_t(picture.width) * picture.height; ++i)
+        std::memcpy(rgb[i], &picture.pixel[i], 3);
+    if (!png_image_write_to_file(&image, file.c_str(), 0, rgb, 0, nullptr))
+        fail("%s can't be written: %s", file.c_str(), image.message);
+}
+
+void SoundFile::open(const std::string &file) {
+    name = file;
+    out = std::fopen(file.c_str(), "wb");
+    if (!out)
+        fail("%s: %s", file.c_str(), std::strerror(errno));
+    write_header(0xffffffff - 36); // the length of a file that is cut off: all there is
+}
+
+void SoundFile::write_header(uint32_t size) {
+    const struct {
+        char riff[4];
+        uint32_t rest;
+        char wave[8];
+        uint32_t format_size;
+        uint16_t pcm, channels;
+        uint32_t rate, bytes_a_second;
+        uint16_t frame, bits;
+        char data[4];
+        uint32_t size;
+    } header = {{'R', 'I', 'F', 'F'},
+                size + 36,
+                {'W', 'A', 'V', 'E', 'f', 'm', 't', ' '},
+                16,
+                1,
+                2,
+                48000,
+                192000,
+                4,
+                16,
+                {'d', 'a', 't', 'a'},
+                size};
+    static_assert(sizeof header == 44);
+    std::fwrite(&header, sizeof header, 1, out);
+}
+
+void SoundFile::write(const int16_t (*frames)[2], size_t count) {
+    if (out)
+        bytes += uint32_t(4 * std::fwrite(frames, 4, count, out));
+}
+
+void SoundFile::close() {
+    if (!out)
+        return;
+    const bool full = std::ferror(out);
+    std::rewind(out);
+    write_header(bytes);
+    if (std::fclose(out) != 0 || full)
+        fail("%s can't be written: %s", name.c_str(), std::strerror(errno));
+    out = nullptr;
+}

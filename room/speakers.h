@@ -1,0 +1,20 @@
+// Sound from the panel's ring to the sound device. The game's clock and the device's never run quite alike;
+// the ring is read a little faster or slower, so that it neither runs dry nor fills up.
+#pragma once
+#include "console/panel.h"
+
+class Speakers {
+public:
+    // The next frames for the device; silence while the ring is empty.
+    void play(Panel &panel, int16_t (*out)[2], int count);
+
+private:
+    // What the ring should hold, in the middle: the driver is three fields ahead, a field has 800 frames.
+    static constexpr int kWanted = 1600;
+
+    double at = 0;    // the place in the ring, in frames since power-on
+    double speed = 1; // frames of the ring for one of the device
+    double level = kWanted;
+    bool playing = false;
+    float last[2] = {}, step[2] = {};
+};

@@ -1,0 +1,297 @@
+#include "room/window.h"
+#include "room/hand.h"
+#include "room/options.h"
+#include "room/speakers.h"
+#include <SDL.h>
+#include <algorithm>
+#include <atomic>
+
+namespace {
+
+constexpr char kTitle[] = "Campaign";
+
+// What a key does: press a button, or push a stick.
+struct Key {
+    SDL_Scancode code;
+    int button, stick; // one of them, the other is -1
+    float value;
+};
+constexpr Key press(SDL_Scancode code, Button button) {
+    return {code, button, -1, 1};
+}
+constexpr Key push(SDL_Scancode code, Stick stick, float value) {
+    return {code, -1, stick, value};
+}
+constexpr Key kKeys[] = {
+    press(SDL_SCANCODE_UP, kUp),        press(SDL_SCANCODE_DOWN, kDown),
+    press(SDL_SCANCODE_LEFT, kLeft),    press(SDL_SCANCODE_RIGHT, kRight),
+    press(SDL_SCANCODE_I, kTriangle),   press(SDL_SCANCODE_J, kSquare),
+    press(SDL_SCANCODE_K, kCross),      press(SDL_SCANCODE_L, kCircle),
+    press(SDL_SCANCODE_Q, kL1),         press(SDL_SCANCODE_E, kL2),
+    press(SDL_SCANCODE_U, kR1),         press(SDL_SCANCODE_O, kR2),
+    press(SDL_SCANCODE_C, kL3),         press(SDL_SCANCODE_M, kR3),
+    press(SDL_SCANCODE_RETURN, kStart), press(SDL_SCANCODE_BACKSPACE, kSelect),
+    push(SDL_SCANCODE_W, kLeftY, -1),   push(SDL_SCANCODE_S, kLeftY, 1),
+    push(SDL_SCANCODE_A, kLeftX, -1),   push(SDL_SCANCODE_D, kLeftX, 1),
+    push(SDL_SCANCODE_T, kRightY, -1),  push(SDL_SCANCODE_G, kRightY, 1),
+    push(SDL_SCANCODE_F, kRightX, -1),  push(SDL_SCANCODE_H, kRightX, 1),
+};
+
+constexpr struct {
+    SDL_GameControllerButton from;
+    Button to;
+} kControllerButtons[] = {
+    {SDL_CONTROLLER_BUTTON_A, kCross},         {SDL_CONTROLLER_BUTTON_B, kCircle},
+    {SDL_CONTROLLER_BUTTON_X, kSquare},        {SDL_CONTROLLER_BUTTON_Y, kTriangle},
+    {SDL_CONTROLLER_BUTTON_BACK, kSelect},     {SDL_CONTROLLER_BUTTON_START, kStart},
+    {SDL_CONTROLLER_BUTTON_LEFTSTICK, kL3},    {SDL_CONTROLLER_BUTTON_RIGHTSTICK, kR3},
+    {SDL_CONTROLLER_BUTTON_LEFTSHOULDER, kL1}, {SDL_CONTROLLER_BUTTON_RIGHTSHOULDER, kR1},
+    {SDL_CONTROLLER_BUTTON_DPAD_UP, kUp},      {SDL_CONTROLLER_BUTTON_DPAD_DOWN, kDown},
+    {SDL_CONTROLLER_BUTTON_DPAD_LEFT, kLeft},  {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, kRight},
+};
+
+struct Controller {
+    SDL_GameController *device;
+    uint32_t motors;
+    Uint64 motors_since; // in milliseconds
+};
+
+Panel *panel;
+bool something_else_moves_the_pads;
+Controller controllers[2]; // by port
+Uint32 wake_event;         // a new picture, or time to leave
+std::atomic<bool> leaving;
+
+SDL_Window *window;
+SDL_Renderer *renderer;
+SDL_Texture *texture;
+bool follows_screen;
+std::atomic<int64_t> shown_time;
+
+// Three pictures: one being made, one waiting, one on its way to the screen.
+gs::Picture pictures[3];
+constexpr int kNew = 4;
+std::atomic<int> waiting_picture = 1;
+int made_picture = 0, screen_picture = 2;
+
+// ---- picture ----
+
+void draw() {
+    const gs::Picture &picture = pictures[screen_picture];
+    SDL_RenderClear(renderer);
+    if (picture.width) {
+        int width = 0, height = 0;
+        if (texture)
+            SDL_QueryTexture(texture, nullptr, nullptr, &width, &height);
+        if (width != picture.width || height != picture.height) {
+            SDL_DestroyTexture(texture);
+            texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_BGR888, SDL_TEXTUREACCESS_STREAMING,
+                                        picture.width, picture.height);
+        }
+        SDL_UpdateTexture(texture, nullptr, picture.pixel, picture.width * 4);
+        SDL_GetRendererOutputSize(renderer, &width, &height);
+        const int w = std::min(width, height * 4 / 3), h = w * 3 / 4;
+        const SDL_Rect screen = {(width - w) / 2, (height - h) / 2, w, h};
+        SDL_RenderCopy(renderer, texture, nullptr, &screen);
+    }
+    const Uint64 before = SDL_GetTicks64();
+    SDL_RenderPresent(renderer);
+    // It waited for the screen, so this is when the screen began to show a picture.
+    if (follows_screen && SDL_GetTicks64() - before > 1)
+        shown_time =
+            int64_t(SDL_GetPerformanceCounter()) * 1'000'000'000 / int64_t(SDL_GetPerformanceFrequency());
+}
+
+void whole_screen() {
+    const bool was = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    SDL_SetWindowFullscreen(window, was ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    SDL_ShowCursor(was);
+}
+
+// ---- pads ----
+
+void plug_in(int index) {
+    for (int port = 0; port < 2; ++port)
+        if (Controller &controller = controllers[port]; !controller.device) {
+            controller = {SDL_GameControllerOpen(index), 0, 0};
+            if (port == 1 && controller.device) {
+                static uint8_t number;
+                panel->pad[1].connected = ++number ? number : ++number;
+            }
+            return;
+        }
+}
+
+void pull_out(SDL_JoystickID id) {
+    for (int port = 0; port < 2; ++port)
+        if (SDL_GameController *device = controllers[port].device;
+            device && SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(device)) == id) {
+            SDL_GameControllerClose(device);
+            controllers[port].device = nullptr;
+            if (port == 1)
+                panel->pad[1].connected = 0;
+        }
+}
+
+void take_keyboard(Hand &hand) {
+    const Uint8 *held = SDL_GetKeyboardState(nullptr);
+    for (const Key &key : kKeys)
+        if (!held[key.code])
+            continue;
+        else if (key.button >= 0)
+            hand.button[key.button] = key.value;
+        else
+            hand.stick[key.stick] += key.value;
+}
+
+void take_controller(SDL_GameController *device, Hand &hand) {
+    for (const auto &button : kControllerButtons)
+        if (SDL_GameControllerGetButton(device, button.from))
+            hand.button[button.to] = 1;
+    const auto axis = [=](SDL_GameControllerAxis which) {
+        return SDL_GameControllerGetAxis(device, which) / 32768.0f;
+    };
+    constexpr float kTouched = 0.1f;
+    const float left = axis(SDL_CONTROLLER_AXIS_TRIGGERLEFT), right = axis(SDL_CONTROLLER_AXIS_TRIGGERRIGHT);
+    if (left > kTouched)
+        hand.button[kL2] = left;
+    if (right > kTouched)
+        hand.button[kR2] = right;
+    hand.stick[kLeftX] += axis(SDL_CONTROLLER_AXIS_LEFTX);
+    hand.stick[kLeftY] += axis(SDL_CONTROLLER_AXIS_LEFTY);
+    hand.stick[kRightX] += axis(SDL_CONTROLLER_AXIS_RIGHTX);
+    hand.stick[kRightY] += axis(SDL_CONTROLLER_AXIS_RIGHTY);
+}
+
+void move_pads() {
+    for (int port = 0; port < 2; ++port) {
+        Hand hand;
+        if (port == 0)
+            take_keyboard(hand);
+        if (controllers[port].device)
+            take_controller(controllers[port].device, hand);
+        write_report(hand, panel->pad[port]);
+    }
+}
+
+void run_motors() {
+    constexpr Uint32 kAtOnce = 1000; // for so long a controller runs its motors by itself
+    const Uint64 now = SDL_GetTicks64();
+    for (int port = 0; port < 2; ++port) {
+        Controller &controller = controllers[port];
+        const uint32_t motors = panel->motors[port];
+        if (!controller.device ||
+            (motors == controller.motors && (!motors || now < controller.motors_since + kAtOnce / 2)))
+            continue;
+        controller.motors = motors;
+        controller.motors_since = now;
+        SDL_GameControllerRumble(controller.device, Uint16((motors >> 8 & 0xff) * 257),
+                                 Uint16((motors & 0xff) * 257), kAtOnce);
+    }
+}
+
+// ---- what the player does ----
+
+// False when the room is to be left.
+bool handle(const SDL_Event &event) {
+    switch (event.type) {
+    case SDL_QUIT:
+        return false;
+    case SDL_KEYDOWN:
+        if (event.key.repeat)
+            break;
+        if (event.key.keysym.scancode == SDL_SCANCODE_F11)
+            whole_screen();
+        if (event.key.keysym.scancode == SDL_SCANCODE_F10)
+            ++panel->pad[0].analogue_button;
+        break;
+    case SDL_CONTROLLERDEVICEADDED:
+        plug_in(event.cdevice.which);
+        break;
+    case SDL_CONTROLLERDEVICEREMOVED:
+        pull_out(event.cdevice.which);
+        break;
+    case SDL_CONTROLLERBUTTONDOWN:
+        for (int port = 0; port < 2; ++port)
+            if (event.cbutton.button == SDL_CONTROLLER_BUTTON_GUIDE && controllers[port].device &&
+                controllers[port].device == SDL_GameControllerFromInstanceID(event.cbutton.which))
+                ++panel->pad[port].analogue_button;
+        break;
+    }
+    return !leaving;
+}
+
+void open_speakers() {
+    static Speakers speakers;
+    SDL_AudioSpec wanted = {};
+    wanted.freq = 48000;
+    wanted.format = AUDIO_S16SYS;
+    wanted.channels = 2;
+    wanted.samples = 512;
+    wanted.callback = [](void *, Uint8 *out, int size) {
+        speakers.play(*panel, reinterpret_cast<int16_t(*)[2]>(out), size / 4);
+    };
+    if (const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0))
+        SDL_PauseAudioDevice(device, 0);
+}
+
+void wake() {
+    SDL_Event event = {};
+    event.type = wake_event;
+    SDL_PushEvent(&event);
+}
+
+} // namespace
+
+void open_window(Panel *the_panel, bool hands_free) {
+    panel = the_panel;
+    something_else_moves_the_pads = hands_free;
+    SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+    if (SDL_Init(SDL_INIT_VIDEO) != 0)
+        fail("no window: %s; --headless runs without one", SDL_GetError());
+    window = SDL_CreateWindow(kTitle, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, 960, 720,
+                              SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    renderer = window ? SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC) : nullptr;
+    if (!renderer)
+        fail("no window: %s; --headless runs without one", SDL_GetError());
+    SDL_DisplayMode mode;
+    follows_screen =
+        SDL_GetWindowDisplayMode(window, &mode) == 0 && (mode.refresh_rate == 59 || mode.refresh_rate == 60);
+    wake_event = SDL_RegisterEvents(1);
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
+        open_speakers();
+    if (!hands_free)
+        SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
+}
+
+void show_picture(const gs::Display &display, const uint8_t *gs_memory) {
+    gs::show(gs_memory, display, pictures[made_picture]);
+    made_picture = waiting_picture.exchange(made_picture | kNew) & ~kNew;
+    wake();
+}
+
+int64_t take_shown_time() {
+    return shown_time.exchange(0);
+}
+
+void live_in_window() {
+    SDL_Event event;
+    while (SDL_WaitEvent(&event)) {
+        do
+            if (!handle(event))
+                return;
+        while (SDL_PollEvent(&event));
+        if (!something_else_moves_the_pads)
+            move_pads();
+        run_motors();
+        if (waiting_picture & kNew) {
+            screen_picture = waiting_picture.exchange(screen_picture) & ~kNew;
+            draw();
+        }
+    }
+}
+
+void leave_room() {
+    leaving = true;
+    wake();
+}

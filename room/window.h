@@ -1,0 +1,15 @@
+// The room with a player in it: window, speakers, controllers and keyboard.
+#pragma once
+#include "console/panel.h"
+
+// Open everything. What isn't there, a sound device or a controller, can come later or never.
+void open_window(Panel *panel, bool hands_free); // hands free: something else moves the pads
+
+// On the clock's thread: the next picture, and when the screen last began to show one, 0 for not since the
+// last call.
+void show_picture(const gs::Display &display, const uint8_t *gs_memory);
+int64_t take_shown_time();
+
+// Until the window is closed or the room is left.
+void live_in_window();
+void leave_room(); // from any thread
