@@ -373,6 +373,7 @@ extern "C" int __wrap_main(int count, char **arguments) {
         stop("something lies where the machine's memory belongs");
     }
     open_the_panel();
+    gs::open(the_panel->gs_memory);
     if (with_play)
         watch_for_crashes();
     if (the_panel->real_time)

@@ -36,13 +36,17 @@ static gs::Display display() {
 
 // The program has done what it does after this vertical blank. False when the run ends here.
 static bool end_field(uint32_t tick) {
-    const auto [first, last] = options.pictures.equal_range(tick);
-    if (first != last) {
+    // A film's picture comes in two fields, so the one before counts too.
+    const auto next = options.pictures.begin();
+    const bool wanted = next != options.pictures.end() && next->first <= tick + 1;
+    if (wanted || !options.headless) {
         static gs::Picture picture;
-        gs::show(panel->gs_memory, display(), picture);
-        for (auto wanted = first; wanted != last; ++wanted)
-            save_picture(picture, wanted->second);
-        options.pictures.erase(first, last);
+        const bool whole = gs::show(panel->gs_memory, display(), picture, tick & 1);
+        if (whole && !options.headless)
+            show_picture(picture);
+        for (; !options.pictures.empty() && options.pictures.begin()->first == tick;
+             options.pictures.erase(options.pictures.begin()))
+            save_picture(picture, options.pictures.begin()->second);
     }
     if (!options.sound.empty()) {
         static uint64_t saved;
@@ -93,7 +97,6 @@ static void run_in_real_time() {
         mains.advance(now());
         if (const int64_t shown = take_shown_time())
             mains.follow(shown);
-        show_picture(display(), panel->gs_memory);
         if (!end_field(tick))
             break;
     }

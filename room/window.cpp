@@ -264,8 +264,8 @@ void open_window(Panel *the_panel, bool hands_free) {
         SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
 
-void show_picture(const gs::Display &display, const uint8_t *gs_memory) {
-    gs::show(gs_memory, display, pictures[made_picture]);
+void show_picture(const gs::Picture &picture) {
+    pictures[made_picture] = picture;
     made_picture = waiting_picture.exchange(made_picture | kNew) & ~kNew;
     wake();
 }

@@ -7,7 +7,7 @@ void open_window(Panel *panel, bool hands_free); // hands free: something else m
 
 // On the clock's thread: the next picture, and when the screen last began to show one, 0 for not since the
 // last call.
-void show_picture(const gs::Display &display, const uint8_t *gs_memory);
+void show_picture(const gs::Picture &picture);
 int64_t take_shown_time();
 
 // Until the window is closed or the room is left.
