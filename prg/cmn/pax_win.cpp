@@ -358,7 +358,11 @@ void _draw_win_get_gt4(_paxCrtWIN *win, _paxPriGT4 *quad, int in_3d, int texture
         quad->abr = win->abr;
     }
 
-    float x0 = win->draw_xy[0], y0 = win->draw_xy[1], x1 = win->draw_xy[2], y1 = win->draw_xy[3];
+    // The settings have the quad a pixel or two too large, and its picture a pixel too small. Here an unmoved
+    // picture shows its pixels unchanged, so that it doesn't jump when an effect takes it over.
+    const int w = sys.w / 2, h = sys.h / 2;
+    float x0 = win->draw_xy[0] * w / (w + 1), y0 = win->draw_xy[1] * h / (h + 2);
+    float x1 = win->draw_xy[2], y1 = win->draw_xy[3];
     if (in_3d) {
         quad->flg |= kPri3D;
         const float sx = 640.0f / sys.w, sy = 480.0f / sys.h;
@@ -372,7 +376,10 @@ void _draw_win_get_gt4(_paxCrtWIN *win, _paxPriGT4 *quad, int in_3d, int texture
     quad->tex = uint64_t(32 * sys.fbp[sys.iFbpTex]) | uint64_t(sys.fbw) << 14 | uint64_t(sys.psm) << 20 |
                 uint64_t(sys.nw) << 26 | uint64_t(sys.nh) << 30 |
                 uint64_t{(win->flg & kWinTexAlpha) != 0} << 34;
-    float s0 = win->draw_st[0], t0 = win->draw_st[1], s1 = win->draw_st[2], t1 = win->draw_st[3];
+    // A quarter of a pixel inside: a turned picture doesn't show what lies beside it either.
+    const float ds = sys.sasp * sys.cofs_x / 4, dt = sys.tasp * sys.cofs_y / 4;
+    float s0 = win->draw_st[0] + ds, s1 = win->draw_st[2] + 3 * ds;
+    float t0 = win->draw_st[1] + dt, t1 = win->draw_st[3] + 3 * dt;
     if (win->flg & kWinMirrorS)
         std::swap(s0, s1);
     if (win->flg & kWinMirrorT)
