@@ -1,0 +1,151 @@
+#include "console/graph.h"
+#include "console/machine.h"
+#include "console/png.h"
+#include "prg/cmn/ccdload.h"
+#include "prg/cmn/cfbman.h"
+#include "prg/cmn/cloadlst.h"
+#include "prg/cmn/cprocman.h"
+#include "prg/cmn/csystem.h"
+#include "prg/cmn/pax_cam.h"
+#include "prg/cmn/pax_crt.h"
+#include "prg/cmn/pax_dma.h"
+#include "prg/cmn/pax_main.h"
+#include "prg/cmn/pax_mem.h"
+#include "prg/cmn/pax_pad.h"
+#include "prg/cmn/pax_pri.h"
+#include "prg/show/show.h"
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <string>
+#include <unistd.h>
+#include <vector>
+
+struct Sheet {
+    const char *name;
+    void (*show)(int frame);
+    int pictures[4]; // frames whose pictures are kept; 0 ends them
+};
+static const Sheet kSheets[] = {
+    {"title", show_title, {1}},
+};
+static const Sheet kFile = {"file", show_textures, {1}};
+
+static const Sheet *sheet;
+static int frame;
+const char *shown_file;
+
+static void show() {
+    sheet->show(frame);
+    frame++;
+    if (paxPad[0].trig & PAD_START)
+        _exit(0);
+}
+
+// The picture as it was drawn, before the display circuits mix its lines.
+static void save_picture(const std::string &path) {
+    paxVif1Wait();
+    const _paxCrtSYS &crt = paxCrtSys;
+    GsImage image;
+    sceGsSetDefStoreImage(&image, crt.fbp[crt.iFbpDisp] * 32, crt.fbw, crt.psm, 0, 0, crt.w, crt.h);
+    std::vector<uint8_t> bytes(size_t(crt.w * crt.h * 3));
+    sceGsExecStoreImage(&image, bytes.data());
+    std::vector<uint32_t> pixels;
+    for (size_t i = 0; i < bytes.size(); i += 3)
+        pixels.push_back(bytes[i] | uint32_t{bytes[i + 1]} << 8 | uint32_t{bytes[i + 2]} << 16);
+    if (!write_png(path, crt.w, crt.h, pixels.data()))
+        machine::stop("can't write %s", path.c_str());
+}
+
+// With a folder for pictures, every sheet runs in a program of its own, one after the other.
+static void take_pictures() {
+    const char *folder = std::getenv("SHEETS");
+    if (!folder)
+        return;
+    bool more = false, several = sheet->pictures[1];
+    for (const int at : sheet->pictures) {
+        if (at == frame - 1 && at)
+            save_picture(std::string(folder) + "/" + sheet->name + (several ? "-" + std::to_string(at) : "") +
+                         ".png");
+        more = more || at >= frame;
+    }
+    if (more)
+        return;
+    if (sheet == &kFile || sheet + 1 == std::end(kSheets))
+        _exit(0);
+    setenv("SHOW", sheet[1].name, 1);
+    execl("/proc/self/exe", "SHOW", nullptr);
+}
+
+uint32_t file_number(const char *name) {
+    for (uint32_t no = 0; no < kDiscFiles; no++)
+        if (std::strcmp(fileDesc[no].name, name) == 0)
+            return no;
+    machine::stop("the disc has no file %s", name);
+}
+
+void load_textures(uint32_t file_no) {
+    LOAD_ITEM list[] = {{LOAD_TEXTURES, file_no, 0}, {LOAD_END, kLoadUnused, kLoadUnused}};
+    CmnListLoadB(list);
+}
+
+void draw_picture(const char *key, float x, float y, float w, float h, uint32_t flags) {
+    _paxPriGT4 *quad = _paxPriCreateGT4(1, kPriDrawn | kPriOffset | kPriNearest | flags);
+    quad->pos = {-256, -224, 1000, 0};
+    quad->v0 = {x, y, 0, 0};
+    quad->v1 = {x + w, y, 0, 0};
+    quad->v2 = {x, y + h, 0, 0};
+    quad->v3 = {x + w, y + h, 0, 0};
+    quad->s0 = quad->t0 = quad->t1 = quad->s2 = 0;
+    quad->s1 = quad->t2 = quad->s3 = quad->t3 = 1;
+    quad->c0 = quad->c1 = quad->c2 = quad->c3 = {0x80, 0x80, 0x80, 0x80};
+    quad->tex = CmnGetXtsTex0(key, 1, 0);
+    paxPriAdd(quad, 1);
+    paxPriRelease(quad);
+}
+
+static void choose_sheet() {
+    const char *name = std::getenv("SHOW");
+    sheet = kSheets;
+    if (!name)
+        return;
+    for (const Sheet &s : kSheets)
+        if (std::strcmp(s.name, name) == 0) {
+            sheet = &s;
+            return;
+        }
+    shown_file = name;
+    sheet = &kFile;
+}
+
+int main() {
+    pxMemInit(kHeap, kHeapSize);
+    CmnInit(0);
+    CmnInitProcMan();
+    paxInit();
+    CmnInitMmAutoAllocLoad(kLoadArea, kLoadAreaEnd);
+    CmnInitListLoad();
+
+    paxCrtDispMode(512, 448, 30, kFrameMode);
+    _paxCrtWIN *win = paxWinGetPointer(0);
+    win->flg = kWinOn;
+    paxWinBackColor(win, 96, 96, 96);
+
+    // One area of textures, as large as the stage programs' two.
+    const _paxCrtFINFO &info = *paxCrtGetFrameInfo();
+    CmnInitFbMan(1);
+    CmnEntryFbArea(0, 2000, 0x310000, 0x400000, info.user_s256, info.user_e256);
+
+    choose_sheet();
+    CmnAddProc(1, 1, "paxMainBegin", paxMainBegin, 0);
+    CmnAddProc(1, 2, "paxPadRead", paxPadRead, 0);
+    CmnAddProc(10, 3, sheet->name, show, 0);
+    CmnAddProc(20, 4, "paxCamCalc", paxCamCalc, 0);
+    CmnAddProc(39, 5, "paxMainDraw", paxMainDraw, 0);
+    CmnAddProc(39, 6, "pictures", take_pictures, 0);
+    paxMainInit();
+    paxMainBegin();
+    paxMainDraw();
+    while (CmnProcMan())
+        ;
+}

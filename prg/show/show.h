@@ -1,0 +1,19 @@
+// SHOW runs the game's frame loop with one thing in it, for whoever makes that thing. It isn't on the disc.
+//
+// `SHOW=name ./play --program SHOW` shows a sheet of the table in main.cpp, or a file of the disc: a texture
+// set. tools/sheets takes a picture of every sheet.
+#pragma once
+#include <cstdint>
+
+// A sheet's function is called once a frame, with the frames since the sheet began. It sets up what it needs
+// in frame 0, and queues what is to be seen.
+void show_title(int frame);
+void show_textures(int frame); // the file that SHOW names; left and right turn pages
+
+// For sheets.
+uint32_t file_number(const char *name); // on the disc; ends the program when there is no such file
+void load_textures(uint32_t file_no);
+extern const char *shown_file;
+// A texture for this frame, at its place in pixels from the screen's top left corner. `flags` can add
+// kPriBlend.
+void draw_picture(const char *key, float x, float y, float w, float h, uint32_t flags = 0);
