@@ -1,5 +1,6 @@
 // Power-on, the clock and the turn of the game's threads.
 #include "console/machine.h"
+#include "console/gs/gs.h"
 #include "console/memory.h"
 #include "console/panel.h"
 #include <algorithm>
