@@ -97,7 +97,9 @@ void *paxWinEffectCallback(_paxCrtWIN *win, paxWinCallback *callback, int work_s
     return work + 1;
 }
 
-void *paxWinEffectGetWork(const _paxWinEFFECT *node) { return static_cast<Work *>(node->pWork) + 1; }
+void *paxWinEffectGetWork(const _paxWinEFFECT *node) {
+    return static_cast<Work *>(node->pWork) + 1;
+}
 _paxCrtWIN *paxWinEffectGetWin(void *work) {
     return (static_cast<Work *>(work) - 1)->win;
 }
@@ -131,10 +133,11 @@ void paxWinEffectDraw(void *packets, int num, COORDINATE *crd) {
     _paxPriDraw(packets, num);
 }
 
-int _paxCrtEffectCall(_paxCrtWIN *win) {
-    int count = 0;
-    for (_paxWinEFFECT *node = win->pAddEffect; node; node = node->pNext, count++) {
+bool _paxCrtEffectCall(_paxCrtWIN *win) {
+    bool presented = false;
+    for (_paxWinEFFECT *node = win->pAddEffect; node; node = node->pNext) {
         const bool present = node->flg & kEffPresent;
+        presented = presented || present;
         const int buffer = present ? paxCrtSys.iFbpTex : paxCrtSys.iFbpDraw;
         if (node->flg & kEffClear)
             _paxCrtCls(buffer, 0, 0, 0);
@@ -144,7 +147,7 @@ int _paxCrtEffectCall(_paxCrtWIN *win) {
         _draw_win_get_gt4(win, &node->gt4, 1, present);
         run(node, win, &node->gt4);
     }
-    return count;
+    return presented;
 }
 
 void _paxCrtEffectCallDummy(_paxCrtWIN *win) {

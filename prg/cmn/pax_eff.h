@@ -23,13 +23,14 @@ struct _paxWinEFFECT {
     _paxPriGT4 gt4;
 };
 
-// Returns the callback's work area, which starts as zeros; null without memory. `order` 0 puts it in front of the chain.
+// Returns the callback's work area, which starts as zeros; null without memory. `order` 0 puts it in front of
+// the chain.
 void *paxWinEffectCallback(_paxCrtWIN *win, paxWinCallback *callback, int work_size, uint32_t flg, int order);
 void paxWinEffectDelCallback(void *work); // one more frame call, then the end call
 
 _paxWinEFFECT *paxWinEffectFind(void *work); // null when no window's chain holds it
 void *paxWinEffectGetWork(const _paxWinEFFECT *node);
-_paxCrtWIN *paxWinEffectGetWin(void *work);  // the control copy that the callback was registered on
+_paxCrtWIN *paxWinEffectGetWin(void *work); // the control copy that the callback was registered on
 
 void _winEffChainTop(_paxWinEFFECT *node, _paxCrtWIN *win);
 void _winEffChianLast(_paxWinEFFECT *node, _paxCrtWIN *win);
@@ -38,6 +39,7 @@ void _winEffChianLast(_paxWinEFFECT *node, _paxCrtWIN *win);
 void paxWinEffectReadyToDraw(COORDINATE *crd);
 void paxWinEffectDraw(void *packets, int num, COORDINATE *crd);
 
-// The pass of a drawn window, which returns how many nodes ran, and of one that isn't drawn.
-int _paxCrtEffectCall(_paxCrtWIN *win);
+// The pass of a drawn window, true when an effect has put its picture onto the frame; and of one that isn't
+// drawn.
+bool _paxCrtEffectCall(_paxCrtWIN *win);
 void _paxCrtEffectCallDummy(_paxCrtWIN *win);

@@ -394,7 +394,7 @@ void _draw_win_get_gt4(_paxCrtWIN *win, _paxPriGT4 *quad, int in_3d, int texture
     quad->c3 = win->rgba[3];
 }
 
-// After the window's list has run: its effects, or else its own composite.
+// After the window's list has run: its effects, and, unless one of them presents the picture, its composite.
 void _paxCrtDrawWin(_paxCrtWIN *win) {
     _paxCrtSYS &sys = paxCrtSys;
     paxCrdSetYXZ(&win->coord);

@@ -9,10 +9,12 @@
 #include "prg/cmn/pax_cam.h"
 #include "prg/cmn/pax_crt.h"
 #include "prg/cmn/pax_dma.h"
+#include "prg/cmn/pax_fade.h"
 #include "prg/cmn/pax_main.h"
 #include "prg/cmn/pax_mem.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/cmn/pax_pri.h"
+#include "prg/cmn/pax_weff.h"
 #include "prg/show/show.h"
 #include <cstdio>
 #include <cstdlib>
@@ -28,6 +30,19 @@ struct Sheet {
 };
 static const Sheet kSheets[] = {
     {"title", show_title, {1}},
+    {"fade-colour", show_fade<kFadeColor>, {12, 22, 32}},
+    {"fade-shrink", show_fade<kFadeSmall>, {12, 22, 32}},
+    {"fade-shatter", show_fade<kFadeBomb>, {12, 22, 32}},
+    {"fade-swirl", show_fade<kFadeKuru1>, {12, 22, 32}},
+    {"fade-page", show_fade<kFadePage>, {12, 22, 32}},
+    {"fade-raster", show_fade<kFadeRaster>, {12, 22, 32}},
+    {"fade-shrink-over", show_fade<kFadeSmallOver>, {12, 22, 32}},
+    {"fade-shatter-over", show_fade<kFadeBombOver>, {12, 22, 32}},
+    {"fade-swirl-over", show_fade<kFadeKuru2>, {12, 22, 32}},
+    {"fade-page-over", show_fade<kFadePageOver>, {12, 22, 32}},
+    {"fade-raster-over", show_fade<kFadeRasterOver>, {12, 22, 32}},
+    {"heat-wave", show_effect<kWEffHeatwave>, {10}},
+    {"blur", show_effect<kWEffBlur>, {10}},
 };
 static const Sheet kFile = {"file", show_textures, {1}};
 

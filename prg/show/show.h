@@ -9,6 +9,14 @@
 // in frame 0, and queues what is to be seen.
 void show_title(int frame);
 void show_textures(int frame); // the file that SHOW names; left and right turn pages
+void show_fade(int mode, int frame); // out, over 40 frames from frame 2
+void show_effect(int mode, int frame);
+template <int MODE> void show_fade(int frame) {
+    show_fade(MODE, frame);
+}
+template <int MODE> void show_effect(int frame) {
+    show_effect(MODE, frame);
+}
 
 // For sheets.
 uint32_t file_number(const char *name); // on the disc; ends the program when there is no such file
