@@ -55,13 +55,15 @@ HEAP_CODE static void fold(_pxMemHEADER *block, _pxMemHEADER *into) {
 static void *largest_malloc(uint32_t &size) {
     void *range = nullptr;
     size = 16 << 20;
-    for (uint32_t step = 8 << 20;; step = step > 16 ? step / 2 : step) {
+    uint32_t step = 8 << 20;
+    do {
         size = range ? size + step : size - step;
         std::free(range);
         range = std::malloc(size);
-        if (range && step <= 16)
-            return range;
-    }
+        if (step > 16)
+            step /= 2;
+    } while (step > 16 || !range);
+    return range;
 }
 
 HEAP_CODE uint32_t pxMemInit(uintptr_t ADDR, uint32_t WORK_SIZE) {
