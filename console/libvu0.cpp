@@ -9,26 +9,17 @@ void sceVu0InversMatrix(MATRIX &to, const MATRIX &m) {
     sceVu0ApplyMatrix(to[3], to, {-move.x, -move.y, -move.z, 1});
 }
 
-// Every row of `m`, the translation's too, has its components a and b turned from a towards b.
-static void turn(MATRIX &to, const MATRIX &m, int a, int b, float angle) {
-    const float s = std::sin(angle), c = std::cos(angle);
-    for (int i = 0; i < 4; i++) {
-        VECTOR row = m[i];
-        const float va = row[a], vb = row[b];
-        row[a] = va * c - vb * s;
-        row[b] = va * s + vb * c;
-        to[i] = row;
-    }
-}
-
 void sceVu0RotMatrixX(MATRIX &to, const MATRIX &m, float angle) {
-    turn(to, m, 1, 2, angle);
+    const float s = std::sin(angle), c = std::cos(angle);
+    sceVu0MulMatrix(to, {{{1, 0, 0, 0}, {0, c, s, 0}, {0, -s, c, 0}, {0, 0, 0, 1}}}, m);
 }
 void sceVu0RotMatrixY(MATRIX &to, const MATRIX &m, float angle) {
-    turn(to, m, 2, 0, angle);
+    const float s = std::sin(angle), c = std::cos(angle);
+    sceVu0MulMatrix(to, {{{c, 0, -s, 0}, {0, 1, 0, 0}, {s, 0, c, 0}, {0, 0, 0, 1}}}, m);
 }
 void sceVu0RotMatrixZ(MATRIX &to, const MATRIX &m, float angle) {
-    turn(to, m, 0, 1, angle);
+    const float s = std::sin(angle), c = std::cos(angle);
+    sceVu0MulMatrix(to, {{{c, s, 0, 0}, {-s, c, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}}, m);
 }
 
 void sceVu0RotMatrix(MATRIX &to, const MATRIX &m, const VECTOR &angles) {
