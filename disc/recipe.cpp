@@ -1,22 +1,9 @@
 // What the program of every recipe does: `recipe PATH` makes the file PATH.
 #include "disc/recipe.h"
-#include <cstdarg>
+#include <cerrno>
 #include <cstdio>
-#include <cstdlib>
 #include <fstream>
 #include <iterator>
-
-static std::string name;
-
-void refuse(const char *format, ...) {
-    va_list arguments;
-    va_start(arguments, format);
-    std::fprintf(stderr, "%s: ", name.c_str());
-    std::vfprintf(stderr, format, arguments);
-    std::fputc('\n', stderr);
-    va_end(arguments);
-    std::exit(1);
-}
 
 int main(int count, char **arguments) {
     if (count != 2) {
@@ -24,7 +11,8 @@ int main(int count, char **arguments) {
         return 2;
     }
     const std::string path = arguments[1];
-    name = path.substr(path.rfind('/') + 1);
+    std::string name = path.substr(path.rfind('/') + 1);
+    program_invocation_short_name = name.data(); // what messages begin with
     const Bytes bytes = make(name);
 
     // A file that comes out as before is left alone, so that nothing behind it is made again; and a new one

@@ -142,16 +142,15 @@ static Bytes encode(const std::vector<Pixel> &pixels, int bits, const Table *tab
                 data.push_back(table->index.at(p));
             else
                 data.back() = uint8_t(data.back() | table->index.at(p) << 4);
-        } else if (bits == 16) {
-            const Pixel q = not_black(p, 8);
-            const int word = p.a < kSolid / 2 ? 0 : q.r >> 3 | q.g >> 3 << 5 | q.b >> 3 << 10;
-            data.push_back(uint8_t(word));
-            data.push_back(uint8_t(word >> 8));
+        } else if (bits == 32) {
+            data.insert(data.end(), {p.r, p.g, p.b, p.a});
         } else {
-            const Pixel q = bits == 24 ? not_black(p, 1) : p;
-            data.insert(data.end(), {q.r, q.g, q.b});
-            if (bits == 32)
-                data.push_back(q.a);
+            const Pixel q = p.a < kSolid / 2 ? Pixel{} : not_black(p, bits == 24 ? 1 : 8);
+            const int word = q.r >> 3 | q.g >> 3 << 5 | q.b >> 3 << 10;
+            if (bits == 24)
+                data.insert(data.end(), {q.r, q.g, q.b});
+            else
+                data.insert(data.end(), {uint8_t(word), uint8_t(word >> 8)});
         }
     }
     return data;

@@ -5,7 +5,7 @@
 
 struct Texture {
     std::string key;        // what the game asks for
-    int bits;               // 4 or 8 with a table of colours; 16 (solid or absent pixels), 24 (solid) or 32
+    int bits;               // 4 or 8 with a table of colours; 16 or 24, whose pixels are solid or absent; 32
     Painting picture;       // sides: powers of two
     std::string table = {}; // pictures that name the same table share their colours; without a name, its own
 };
