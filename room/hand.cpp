@@ -7,7 +7,8 @@ void write_report(const Hand &hand, PadReport &report) {
                                            kCross, kSquare, kL1, kR1,   kL2,       kR2};
     unsigned held = 0;
     for (int i = 0; i < kButtons; ++i)
-        held |= unsigned(hand.button[i] > 0) << i;
+        if (hand.button[i] > 0)
+            held |= 1u << i;
     report.data[2] = uint8_t(~held >> 8);
     report.data[3] = uint8_t(~held);
     for (int i = 0; i < kSticks; ++i)

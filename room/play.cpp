@@ -57,7 +57,7 @@ static bool end_field(uint32_t tick) {
             saved += count;
         }
     }
-    return tick != options.until;
+    return !options.until || tick < options.until;
 }
 
 static void begin_field(uint32_t tick) {

@@ -1,0 +1,123 @@
+// `play` without a window, in a build folder of the test's own, whose programs are stand_in.cpp.
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <iterator>
+#include <string>
+#include <sys/wait.h>
+
+namespace fs = std::filesystem;
+
+class Play : public testing::Test {
+protected:
+    fs::path folder = fs::path(testing::TempDir()) / ("play_test" + std::to_string(getpid()));
+    std::string out, errors;
+
+    void SetUp() override {
+        fs::create_directories(folder / "bin");
+        fs::copy_file(fs::path(BIN) / "play", folder / "bin/play");
+        for (const char *name : {"RODA_482.17", "OPENER", "PLANS1"})
+            fs::create_symlink(fs::path(BIN) / "stand_in", folder / "bin" / name);
+        fs::create_symlink(DISC_FOLDER, folder / "disc");
+    }
+    void TearDown() override { fs::remove_all(folder); }
+
+    static std::string contents(const fs::path &path) {
+        std::ifstream file(path, std::ios::binary);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+    void write(const char *name, const std::string &text) { std::ofstream(folder / name) << text; }
+
+    int run(const std::string &act, const std::string &options) {
+        const std::string command =
+            "cd " + folder.string() + " && ACT=" + act + " bin/play --headless " + options + " >out 2>errors";
+        const int status = std::system(command.c_str());
+        out = contents(folder / "out");
+        errors = contents(folder / "errors");
+        return WEXITSTATUS(status);
+    }
+};
+
+TEST_F(Play, RunsAsLongAsItIsTold) {
+    EXPECT_EQ(run("go", "--log --until 300"), 0);
+    EXPECT_EQ(errors, "");
+    EXPECT_EQ(out.substr(0, 46), "0 RODA_482.17\n0 OPENER\nOPENER: 0 words differ\n");
+    EXPECT_EQ(run("end", "--log --program PLANS1"), 0);
+    EXPECT_EQ(out.substr(0, 46), "0 RODA_482.17\n0 PLANS1\nPLANS1: 0 words differ\n");
+}
+
+TEST_F(Play, ReadsThePadsFromAFile) {
+    write("pads", "# a program, when, what\n"
+                  "OPENER 20 start lx=-1\n"
+                  "OPENER 15 cross=0.5 2:up 2:lx=1 # the order doesn't matter\n"
+                  "\n"
+                  "OPENER 25\n"
+                  "PLANS1 12 l2\n");
+    ASSERT_EQ(run("go", "--pad pads --until 60"), 0);
+    EXPECT_EQ(out.substr(out.find("15 ")), "15 pad 1: ffbf 128\n"
+                                           "15 pad 2: efff 255\n"
+                                           "20 pad 1: f7ff 0\n"
+                                           "20 pad 2: ffff 128\n"
+                                           "25 pad 1: ffff 128\n");
+    const std::string first = out;
+    for (int i = 0; i < 3; ++i) {
+        ASSERT_EQ(run("go", "--pad pads --until 60"), 0);
+        EXPECT_EQ(out, first);
+    }
+}
+
+TEST_F(Play, SaysInOneLineWhatIsWrong) {
+    write("pads", "OPENER 1 start\nOPENER 2 strat\n");
+    write("programs", "OPENRE 1 start\n");
+    write("blanks", "OPENER start\n");
+    write("sticks", "OPENER 1 lx=-1.5\n");
+    const struct {
+        const char *act, *options, *message;
+    } cases[] = {
+        {"crash", "", "play: OPENER ended by signal 6 (Aborted) at vertical blank "},
+        {"next", "", "the disc has no program cdrom0:\\ELF\\NOWHERE.ELF;1"},
+        {"stop", "", "OPENER: something is wrong"},
+        {"go", "--pad pads", "play: pads:2: unknown word strat"},
+        {"go", "--pad programs", "play: programs:1: there is no program OPENRE"},
+        {"go", "--pad blanks", "play: blanks:1: after the program comes a vertical blank, not start"},
+        {"go", "--pad sticks", "play: sticks:1: unknown word lx=-1.5"},
+        {"go", "--pad none", "play: none: No such file"},
+        {"go", "--program NONE", "play: there is no program NONE"},
+        {"go", "--until 0", "play: 0 doesn't start with the number of a vertical blank"},
+        {"go", "--until 5x", "play: --until takes a number"},
+        {"go", "--picture 5", "play: --picture takes N:FILE.png"},
+        {"go", "--until 5 --picture 6:a.png", "play: the picture at 6 comes after the end at 5"},
+        {"end", "--picture 600:a.png", "play: the run ended before vertical blank 600"},
+        {"go", "--picture 3:/none/a.png --until 5", "play: /none/a.png"},
+        {"go", "--sound /none/a.wav", "play: /none/a.wav: No such file"},
+        {"go", "again", "play: again is no option"},
+    };
+    for (const auto &wrong : cases) {
+        EXPECT_NE(run(wrong.act, wrong.options), 0) << wrong.act << ' ' << wrong.options;
+        EXPECT_EQ(errors.substr(0, std::string(wrong.message).size()), wrong.message);
+        EXPECT_EQ(errors.find('\n'), errors.size() - 1) << errors;
+    }
+    run("crash", "");
+    EXPECT_NE(errors.find(", in thread helper\n"), errors.npos) << errors;
+}
+
+TEST_F(Play, NoticesADamagedDisc) {
+    fs::remove(folder / "disc");
+    EXPECT_NE(run("go", "--until 5"), 0);
+    EXPECT_NE(errors.find("campaign.iso: it can't be read\n"), errors.npos) << errors;
+
+    fs::create_directory(folder / "disc");
+    std::string image = contents(fs::path(DISC_FOLDER) / "campaign.iso");
+    ++image[image.size() / 2];
+    write("disc/campaign.iso", image);
+    EXPECT_NE(run("go", "--until 5"), 0);
+    EXPECT_NE(errors.find("campaign.iso: it is damaged: its checksum is wrong\n"), errors.npos) << errors;
+}
+
+TEST_F(Play, SavesTheSound) {
+    ASSERT_EQ(run("go", "--sound a.wav --until 60"), 0);
+    const std::string file = contents(folder / "a.wav");
+    ASSERT_EQ(file.size(), 44 + 60 * 800 * 4u);
+    EXPECT_EQ(file.substr(0, 4) + file.substr(8, 8) + file.substr(36, 4), "RIFFWAVEfmt data");
+}
