@@ -4,7 +4,6 @@
 #include "console/memory.h"
 #include "console/vif.h"
 #include <atomic>
-#include <bit>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -99,7 +98,7 @@ void execute(DmaChannel channel, const Tag *first) {
             nonsense(tag, "leads out of memory");
         if (now == before)
             nonsense(tag, "is in a chain that never ends");
-        if (std::has_single_bit(tags))
+        if ((tags & (tags - 1)) == 0)
             before = now;
     }
     if (channel != kDmaGif)

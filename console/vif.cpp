@@ -45,39 +45,35 @@ bool is_direct(uint32_t code) {
     machine::stop("VIF%d: the code %08x at %p %s", v.number, v.code, static_cast<const void *>(v.at), what);
 }
 
-template <class T> int32_t part(const uint8_t *&from, bool is_unsigned) {
-    T value;
-    memcpy(&value, from, sizeof value);
-    from += sizeof value;
-    return is_unsigned ? std::make_unsigned_t<T>(value) : value;
-}
-
-// One element of an UNPACK; the fields it lacks are 0.
-VuQuad element(const uint8_t *&from, uint32_t format, bool is_unsigned) {
-    VuQuad q{};
-    const int fields = (format >> 2) + 1;
-    switch (format & 3) {
-    case 0:
-        memcpy(q.i, from, 4 * fields);
-        from += 4 * fields;
-        break;
-    case 1:
-        for (int f = 0; f < fields; ++f)
-            q.i[f] = part<int16_t>(from, is_unsigned);
-        break;
-    case 2:
-        for (int f = 0; f < fields; ++f)
-            q.i[f] = part<int8_t>(from, is_unsigned);
-        break;
-    case 3: { // 5 5 5 1
-        const uint32_t colour = part<int16_t>(from, true);
+// The elements of an UNPACK as quadwords. A single field fills all four; others that are lacking are 0.
+template <class T, int fields> void expand(VuQuad *to, const void *words, uint32_t count) {
+    auto *from = static_cast<const T *>(words);
+    for (; count; --count, ++to, from += fields)
         for (int f = 0; f < 4; ++f)
-            q.u[f] = f < 3 ? (colour >> 5 * f & 31) << 3 : colour >> 15 << 7;
+            to->i[f] = f < fields ? from[f] : fields == 1 ? from[0] : 0;
+}
+void expand_5551(VuQuad *to, const void *words, uint32_t count) {
+    for (auto *from = static_cast<const uint16_t *>(words); count; --count, ++to, ++from) {
+        const uint32_t colour = *from;
+        *to = {
+            .u = {(colour & 31) << 3, (colour >> 5 & 31) << 3, (colour >> 10 & 31) << 3, colour >> 15 << 7}};
     }
-    }
-    if (fields == 1)
-        q.i[1] = q.i[2] = q.i[3] = q.i[0];
-    return q;
+}
+using Expand = void(VuQuad *, const void *, uint32_t);
+constexpr Expand *kExpand[2][16] = {
+    {expand<int32_t, 1>, expand<int16_t, 1>, expand<int8_t, 1>, nullptr, // signed: S-32, S-16, S-8
+     expand<int32_t, 2>, expand<int16_t, 2>, expand<int8_t, 2>, nullptr, // V2
+     expand<int32_t, 3>, expand<int16_t, 3>, expand<int8_t, 3>, nullptr, // V3
+     expand<int32_t, 4>, expand<int16_t, 4>, expand<int8_t, 4>, expand_5551},
+    {expand<int32_t, 1>, expand<uint16_t, 1>, expand<uint8_t, 1>, nullptr, // unsigned
+     expand<int32_t, 2>, expand<uint16_t, 2>, expand<uint8_t, 2>, nullptr, //
+     expand<int32_t, 3>, expand<uint16_t, 3>, expand<uint8_t, 3>, nullptr, //
+     expand<int32_t, 4>, expand<uint16_t, 4>, expand<uint8_t, 4>, expand_5551}};
+
+// How many of an UNPACK's quadwords come with data: with CL below WL, the others are filled up.
+uint32_t elements(uint32_t code, uint32_t cl, uint32_t wl) {
+    const uint32_t num = count(code);
+    return cl < wl ? num / wl * cl + std::min(num % wl, cl) : num;
 }
 
 void unpack(Vif &v, const uint32_t *words) {
@@ -85,23 +81,23 @@ void unpack(Vif &v, const uint32_t *words) {
     const uint32_t num = count(v.code), gap = v.cl > v.wl ? v.cl - v.wl : 0;
     if ((to + num + (num - 1) / v.wl * gap) * sizeof(VuQuad) > v.size)
         nonsense(v, "unpacks past the end of the unit's memory");
-    const uint32_t format = v.code >> 24 & 15;
+    Expand *const expand = kExpand[bool(v.code & kVifUnsigned)][v.code >> 24 & 15];
     const bool masked = v.code & kMasked;
-    if (format == 12 && !gap && v.cl >= v.wl && !masked && !v.mode) {
-        memcpy(&v.vu.memory[to], words, num * sizeof(VuQuad));
+    if (v.cl == v.wl && !masked && !v.mode) {
+        expand(&v.vu.memory[to], words, num);
         return;
     }
-    auto *from = reinterpret_cast<const uint8_t *>(words);
-    VuQuad data{};
+
+    VuQuad data[256], *next = data;
+    expand(data, words, elements(v.code, v.cl, v.wl));
     for (uint32_t n = 0, cycle = 0; n < num; ++n) {
-        if (cycle < v.cl)
-            data = element(from, format, v.code & kVifUnsigned);
+        const VuQuad &in = cycle < v.cl ? *next++ : next[-1];
         VuQuad &out = v.vu.memory[to++];
         const uint32_t line = std::min(cycle, 3u);
         for (int f = 0; f < 4; ++f)
             switch (masked ? v.mask >> (8 * line + 2 * f) & 3 : 0) {
             case 0:
-                out.u[f] = data.u[f] + (v.mode ? v.row.u[f] : 0);
+                out.u[f] = in.u[f] + (v.mode ? v.row.u[f] : 0);
                 if (v.mode == 2)
                     v.row.u[f] = out.u[f];
                 break;
@@ -223,7 +219,6 @@ void finish(Vif &v, const uint32_t *words) {
 } // namespace
 
 uint32_t vif_data_words(uint32_t code, uint32_t cl, uint32_t wl) {
-    const uint32_t num = count(code);
     switch (code & 0x7f000000) {
     case kVifSTMASK:
         return 1;
@@ -231,7 +226,7 @@ uint32_t vif_data_words(uint32_t code, uint32_t cl, uint32_t wl) {
     case kVifSTCOL:
         return 4;
     case kVifMPG:
-        return 2 * num;
+        return 2 * count(code);
     case kVifDIRECT:
     case kVifDIRECTHL:
         return 4 * (code & 0xffff ? code & 0xffff : 0x10000);
@@ -239,8 +234,7 @@ uint32_t vif_data_words(uint32_t code, uint32_t cl, uint32_t wl) {
     const uint32_t fields = (code >> 26 & 3) + 1, bits = 32 >> (code >> 24 & 3);
     if ((code & 0x60000000) != 0x60000000 || (bits == 4 && fields != 4))
         return 0;
-    const uint32_t elements = cl < wl ? num / wl * cl + std::min(num % wl, cl) : num;
-    return (elements * fields * bits + 31) / 32;
+    return (elements(code, cl, wl) * fields * bits + 31) / 32;
 }
 
 void vif_take(int unit, const void *words, size_t count) {
@@ -249,7 +243,9 @@ void vif_take(int unit, const void *words, size_t count) {
     const uint32_t *const end = at + count;
     while (at != end) {
         if (!v.missing) {
-            begin(v, at++);
+            if (*at != kVifNOP) // half of all codes
+                begin(v, at);
+            ++at;
             continue;
         }
         const uint32_t here = std::min<size_t>(v.missing, end - at);
