@@ -15,5 +15,5 @@ static void result(cairo_t *c) {
 Bytes make(const std::string &) {
     return texture_set({{"ind_panel_01", 4, paint(256, 256, panel)},
                         {"result_st", 4, paint(256, 256, result)},
-                        {"result_ex", 4, paint(256, 32, result)}});
+                        {"result_ex", 4, paint(256, 256, result)}});
 }

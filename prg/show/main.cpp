@@ -30,6 +30,8 @@ struct Sheet {
 };
 static const Sheet kSheets[] = {
     {"title", show_title, {1}},
+    {"primitives", show_primitives, {1}},
+    {"counters", show_counters, {1}},
     {"fade-colour", show_fade<kFadeColor>, {12, 22, 32}},
     {"fade-shrink", show_fade<kFadeSmall>, {12, 22, 32}},
     {"fade-shatter", show_fade<kFadeBomb>, {12, 22, 32}},

@@ -8,6 +8,8 @@
 // A sheet's function is called once a frame, with the frames since the sheet began. It sets up what it needs
 // in frame 0, and queues what is to be seen.
 void show_title(int frame);
+void show_primitives(int frame);
+void show_counters(int frame);
 void show_textures(int frame); // the file that SHOW names; left and right turn pages
 void show_fade(int mode, int frame); // out, over 40 frames from frame 2
 void show_effect(int mode, int frame);
