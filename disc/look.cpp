@@ -212,7 +212,6 @@ void figures(cairo_t *c, double x, double y, double w, double h, std::string_vie
 
 void ground(cairo_t *c, const Ground &g) {
     constexpr double kStep = .15, kLine = 1;
-    constexpr int kFine = 3; // tints are sampled at 3 x 3 places of a pixel
 
     // The clip's pixels, and the way from them back to units.
     double x0, y0, x1, y1;
@@ -226,9 +225,9 @@ void ground(cairo_t *c, const Ground &g) {
     cairo_matrix_invert(&matrix);
 
     const int steps = int(std::lround((g.to - g.from) / kStep));
-    std::vector<Colour> tints;
-    for (int i = 0; i <= steps; i++)
-        tints.push_back(mix(g.low, g.high, double(i) / steps));
+    const auto tint = [&](int step) {
+        return mix(g.low, g.high, std::clamp(double(step) / steps, 0.0, 1.0));
+    };
 
     cairo_surface_t *surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, wide, high);
     cairo_surface_flush(surface);
@@ -236,31 +235,26 @@ void ground(cairo_t *c, const Ground &g) {
         auto *pixels = reinterpret_cast<uint32_t *>(cairo_image_surface_get_data(surface) +
                                                     row * cairo_image_surface_get_stride(surface));
         for (int column = 0; column < wide; column++) {
-            double sum[3] = {};
-            for (int i = 0; i < kFine * kFine; i++) {
-                double x = left + column + (i % kFine + .5) / kFine, y = top + row + (i / kFine + .5) / kFine;
-                cairo_matrix_transform_point(&matrix, &x, &y);
-                double height = 0, slope_x = 0, slope_y = 0;
-                for (const Hill &hill : g.hills) {
-                    const double rx = hill.radius * hill.stretch, ry = hill.radius;
-                    const double dx = (x - hill.x) / rx, dy = (y - hill.y) / ry;
-                    const double h = hill.height * std::exp(-(dx * dx + dy * dy));
-                    height += h;
-                    slope_x -= 2 * h * dx / rx;
-                    slope_y -= 2 * h * dy / ry;
-                }
-                const double level = (height - g.from) / kStep;
-                const Colour tint = tints[size_t(std::clamp(int(std::floor(level)) + 1, 0, steps))];
-                // A line lies where the height is within half a line's width of every second step.
-                const double step = std::clamp(2 * std::round(level / 2), 0.0, double(steps));
-                const double away = std::abs(level - step) * kStep / (std::hypot(slope_x, slope_y) + 1e-9);
-                const double white = g.lines.alpha * std::clamp(kLine / 2 + .2 - away, 0.0, .4) / .4;
-                for (int k = 0; k < 3; k++)
-                    sum[k] += std::lerp(part(tint, 8 * k), part(g.lines, 8 * k), white);
+            double x = left + column + .5, y = top + row + .5;
+            cairo_matrix_transform_point(&matrix, &x, &y);
+            double height = 0, slope_x = 0, slope_y = 0;
+            for (const Hill &hill : g.hills) {
+                const double rx = hill.radius * hill.stretch, ry = hill.radius;
+                const double dx = (x - hill.x) / rx, dy = (y - hill.y) / ry;
+                const double h = hill.height * std::exp(-(dx * dx + dy * dy));
+                height += h;
+                slope_x -= 2 * h * dx / rx;
+                slope_y -= 2 * h * dy / ry;
             }
-            pixels[column] = 0xFF000000;
-            for (int k = 0; k < 3; k++)
-                pixels[column] |= uint32_t(std::lround(255 * sum[k] / (kFine * kFine))) << 8 * k;
+            // The nearest border between two tints, and how many units away it is: within half a pixel the
+            // tints mix.
+            const double level = (height - g.from) / kStep, border = std::round(level);
+            const double away = (level - border) * kStep / (std::hypot(slope_x, slope_y) + 1e-9);
+            Colour colour = mix(tint(int(border)), tint(int(border) + 1), std::clamp(away + .5, 0.0, 1.0));
+            if (int(border) % 2 == 0 && border >= 0 && border <= steps)
+                colour = mix(colour, {g.lines.rgb},
+                             g.lines.alpha * std::clamp((kLine + 1) / 2 - std::abs(away), 0.0, 1.0));
+            pixels[column] = 0xFF000000 | colour.rgb;
         }
     }
     cairo_surface_mark_dirty(surface);

@@ -139,8 +139,8 @@ void portrait(cairo_t *c, const Solid &solid, double x, double y, double scale, 
     const int wide = int(std::ceil(right - left)), high = int(std::ceil(bottom - top));
 
     struct Sample {
-        double depth = 1e9, colour[3] = {};
-        bool set = false;
+        float depth = 1e9f;
+        uint8_t colour[4] = {}; // the last one says that there is something
     };
     std::vector<Sample> samples(size_t(wide) * size_t(high) * kFine * kFine);
     const auto seen = [&](Vec v) { // to samples, and how far away
@@ -153,13 +153,14 @@ void portrait(cairo_t *c, const Solid &solid, double x, double y, double scale, 
     for (const Face &face : solid.faces) {
         const Vec n = unit(normal(face.corners));
         const Colour own = tint && !face.lamp ? *tint : face.colour;
-        double colour[3];
+        Sample sample;
         for (int k = 0; k < 3; k++) {
-            const double base = (own.rgb >> (16 - 8 * k) & 255) / 255.0;
+            const double base = own.rgb >> (16 - 8 * k) & 255;
             const double lit = light.ambient[k] + light.key[k] * std::max(0.0, dot(n, key)) +
                                light.fill[k] * std::max(0.0, dot(n, fill));
-            colour[k] = std::min(1.0, face.lamp ? base : base * lit);
+            sample.colour[k] = uint8_t(std::min(255.0, face.lamp ? base : base * lit));
         }
+        sample.colour[3] = 255;
         for (size_t i = 2; i < face.corners.size(); i++) {
             const Vec p = seen(face.corners[0]), q = seen(face.corners[i - 1]), r = seen(face.corners[i]);
             const double area = (q.x - p.x) * (r.y - p.y) - (q.y - p.y) * (r.x - p.x);
@@ -176,10 +177,10 @@ void portrait(cairo_t *c, const Solid &solid, double x, double y, double scale, 
                     const double b = ((r.x - mx) * (p.y - my) - (r.y - my) * (p.x - mx)) / area;
                     if (a < -1e-6 || b < -1e-6 || a + b > 1 + 1e-6)
                         continue;
-                    const double depth = a * p.z + b * q.z + (1 - a - b) * r.z;
-                    Sample &sample = samples[size_t(sy) * size_t(wide * kFine) + size_t(sx)];
-                    if (depth < sample.depth)
-                        sample = {depth, {colour[0], colour[1], colour[2]}, true};
+                    sample.depth = float(a * p.z + b * q.z + (1 - a - b) * r.z);
+                    Sample &old = samples[size_t(sy) * size_t(wide * kFine) + size_t(sx)];
+                    if (sample.depth < old.depth)
+                        old = sample;
                 }
             }
         }
@@ -191,16 +192,14 @@ void portrait(cairo_t *c, const Solid &solid, double x, double y, double scale, 
         auto *pixels = reinterpret_cast<uint32_t *>(cairo_image_surface_get_data(surface) +
                                                     row * cairo_image_surface_get_stride(surface));
         for (int column = 0; column < wide; column++) {
-            double sum[4] = {};
-            for (int i = 0; i < kFine * kFine; i++) {
-                const Sample &s = samples[size_t(row * kFine + i / kFine) * size_t(wide * kFine) +
-                                          size_t(column * kFine + i % kFine)];
-                for (int k = 0; k < 3; k++)
-                    sum[k] += s.colour[k];
-                sum[3] += s.set;
-            }
-            const auto byte = [&](int k) { return uint32_t(std::lround(255 * sum[k] / (kFine * kFine))); };
-            pixels[column] = byte(3) << 24 | byte(0) << 16 | byte(1) << 8 | byte(2);
+            uint32_t sum[4] = {};
+            for (int i = 0; i < kFine * kFine; i++)
+                for (int k = 0; k < 4; k++)
+                    sum[k] += samples[size_t(row * kFine + i / kFine) * size_t(wide * kFine) +
+                                      size_t(column * kFine + i % kFine)]
+                                  .colour[k];
+            const auto mean = [&](int k) { return (sum[k] + kFine * kFine / 2) / (kFine * kFine); };
+            pixels[column] = mean(3) << 24 | mean(0) << 16 | mean(1) << 8 | mean(2);
         }
     }
     cairo_surface_mark_dirty(surface);
