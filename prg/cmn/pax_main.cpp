@@ -121,7 +121,8 @@ void paxMainDraw() {
     sceGsSyncV(0);
     paxHSync(-1);
     _paxCrtSwapDispEnv();
-    paxVif1Go();
+    if (sys.stat != kDispFrozen) // the last picture is on the screen: drawn once more, it would flicker
+        paxVif1Go();
     _paxVif1ChgBuf();
 }
 
