@@ -9,6 +9,9 @@
 namespace {
 
 GsGParam param;
+struct {
+    uint64_t dispfb, display;
+} circuit1;
 
 // The picture of a television: lines of a frame.
 constexpr int kLines = 448;
@@ -57,20 +60,14 @@ void sceGsSetDefDispEnv(GsDispEnv *env, int psm, int w, int h, int dx, int dy) {
     env->bgcolor = 0;
 }
 
-void sceGsPutDispEnv(const GsDispEnv *env) {
-    change_display([=](gs::Display &display) {
-        display.pmode = env->pmode;
-        display.smode2 = env->smode2;
-        display.dispfb2 = env->dispfb;
-        display.display2 = env->display;
-        display.bgcolor = env->bgcolor;
-    });
+void gs_put_circuit1(uint64_t dispfb, uint64_t display1) {
+    circuit1 = {dispfb, display1};
 }
 
-void gs_put_circuit1(uint64_t dispfb, uint64_t display1) {
+void sceGsPutDispEnv(const GsDispEnv *env) {
     change_display([=](gs::Display &display) {
-        display.dispfb1 = dispfb;
-        display.display1 = display1;
+        display = {env->pmode,  env->smode2,  circuit1.dispfb, circuit1.display,
+                   env->dispfb, env->display, env->bgcolor};
     });
 }
 

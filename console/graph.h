@@ -24,6 +24,7 @@ struct GsDispEnv {
 };
 void sceGsSetDefDispEnv(GsDispEnv *env, int psm, int w, int h, int dx, int dy); // circuit 2 alone
 void sceGsPutDispEnv(const GsDispEnv *env);
+// Circuit 1 changes together with what the next sceGsPutDispEnv puts.
 void gs_put_circuit1(uint64_t dispfb, uint64_t display);
 
 // An image of w x h pixels between main memory and the synthesizer's: base in units of 256 bytes, width of

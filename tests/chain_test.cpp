@@ -2,7 +2,9 @@
 #include "console/clock.h"
 #include "console/dma.h"
 #include "console/graph.h"
+#include "console/machine.h"
 #include "console/memory.h"
+#include "console/panel.h"
 #include "console/vif.h"
 #include "console/vu.h"
 #include "prg/cmn/pax_crt.h"
@@ -295,6 +297,25 @@ TEST(Gif, TakesChainsOfItsOwn) {
     sceGsSetDefStoreImage(&image, 0x3000, 1, gs::PSMCT32, 0, 0, 4, 1);
     sceGsExecStoreImage(&image, back);
     EXPECT_EQ(memcmp(back, pixels, sizeof back), 0);
+}
+
+// The default display shows the whole buffer, in every mode; a field of its own is half as high.
+TEST(Display, ShowsTheBuffer) {
+    const struct {
+        int interlace, ffmode, w, h, height;
+    } cases[] = {{0, 0, 512, 224, 224}, {1, 0, 512, 448, 448}, {1, 1, 512, 224, 448}, {1, 1, 640, 448, 448}};
+    static gs::Picture picture;
+    for (const auto &c : cases) {
+        sceGsResetGraph(0, c.interlace, 2, c.ffmode);
+        gs::show(machine::panel().gs_memory, machine::panel().display, picture);
+        EXPECT_EQ(picture.width, 0); // dark after a reset
+        GsDispEnv env;
+        sceGsSetDefDispEnv(&env, gs::PSMCT24, c.w, c.h, 0, 0);
+        sceGsPutDispEnv(&env);
+        gs::show(machine::panel().gs_memory, machine::panel().display, picture);
+        EXPECT_EQ(picture.width, c.w);
+        EXPECT_EQ(picture.height, c.height);
+    }
 }
 
 // Every one of these ends the program and says what is wrong where.
