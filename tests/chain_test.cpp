@@ -160,24 +160,20 @@ TEST_F(Frame, LoadsImages) {
     _pxFree(to);
 }
 
-TEST_F(Frame, FreezesOnTheLastCompleteChain) {
-    put(1);
-    send();
-    SetUp();
-    put(2);
-    paxCrtSys.stat = kDispFreeze;
-    send();
-    for (int i = 0; i < 2; ++i) {
-        SetUp();
-        put(3);
+TEST_F(Frame, IsNotDrawnWhileThePictureIsFrozen) {
+    const struct {
+        int stat;
+        std::vector<uint32_t> ran;
+    } frames[] = {{kDispOn, {0}}, {kDispFreeze, {1}}, {kDispFrozen, {}}, {kDispFrozen, {}}, {kDispOn, {4}}};
+    uint32_t number = 0;
+    for (const auto &frame : frames) {
+        if (frame.stat != kDispFrozen) // which follows by itself
+            paxCrtSys.stat = frame.stat;
+        put(number++);
         send();
-        EXPECT_EQ(ran, std::vector<uint32_t>{2});
+        EXPECT_EQ(ran, frame.ran);
+        SetUp();
     }
-    paxCrtSys.stat = kDispOn;
-    SetUp();
-    put(4);
-    send();
-    EXPECT_EQ(ran, std::vector<uint32_t>{4});
 }
 
 using FrameDeathTest = Frame;

@@ -172,7 +172,8 @@ void paxVif1Wait() {
 }
 
 void paxVif1Go() {
-    sceDmaSend(kDmaVif1, info.pWork[info.dbf ^ (paxCrtSys.stat == kDispFrozen)]);
+    if (paxCrtSys.stat != kDispFrozen) // the last picture is on the screen: drawn once more, it would flicker
+        sceDmaSend(kDmaVif1, info.pWork[info.dbf]);
 }
 
 void _paxVif1ChgBuf() {

@@ -121,8 +121,7 @@ void paxMainDraw() {
     sceGsSyncV(0);
     paxHSync(-1);
     _paxCrtSwapDispEnv();
-    if (sys.stat != kDispFrozen) // the last picture is on the screen: drawn once more, it would flicker
-        paxVif1Go();
+    paxVif1Go();
     _paxVif1ChgBuf();
 }
 
