@@ -27,8 +27,11 @@ enum VifCode : uint32_t {
     kVifDIRECT = 0x50000000,
     kVifDIRECTHL = 0x51000000,
     kVifUNPACK = 0x60000000, // or one of these, or'ed with count << 16 | address
+    kVifS_8 = 0x62000000,
     kVifV2_32 = 0x64000000,
     kVifV2_16 = 0x65000000,
+    kVifV3_32 = 0x68000000,
+    kVifV3_16 = 0x69000000,
     kVifV4_32 = 0x6c000000,
     kVifV4_8 = 0x6e000000,
     kVifUnsigned = 0x4000
