@@ -1,6 +1,5 @@
 // The worst frame that the queue's limits allow: 3,998 textured quads of 10 x 10 pixels in space, blended and
 // sorted, in two windows; the frame's fog and a coordinate system come before them.
-#include "console/graph.h"
 #include "prg/cmn/pax_dma.h"
 #include "prg/cmn/pax_pri.h"
 #include "tests/frame.h"
@@ -17,20 +16,10 @@ static double now() {
         .count();
 }
 
-static uint64_t load_texture() {
-    static uint32_t texel[64 * 64];
-    std::fill(std::begin(texel), std::end(texel), 0x80808080);
-    const uint32_t place = paxCrtGetFrameInfo()->user_top / 256;
-    GsImage image;
-    sceGsSetDefLoadImage(&image, place, 1, gs::PSMCT32, 0, 0, 64, 64);
-    sceGsExecLoadImage(&image, texel);
-    return place | 1ull << 14 | 6ull << 26 | 6ull << 30 | 1ull << 34;
-}
-
 // Quads all over the screen, each at a depth of its own, and 10 pixels wide at that depth. Half a pixel off,
 // so that rounding takes no row or column away.
 static void make_quads() {
-    const uint64_t texture = load_texture();
+    const uint64_t texture = plain_texture();
     quads = _paxPriCreateGT4(kQuads, kPriDrawn | kPri3D | kPriBothFaces | kPriBlend);
     for (int i = 0; i < kQuads; i++) {
         _paxPriGT4 &q = quads[i];

@@ -1,11 +1,14 @@
 // Packets through the vector unit's program, and the queue's limits.
 #include "prg/cmn/pax_crt.h"
 #include "prg/cmn/pax_dma.h"
+#include "prg/cmn/pax_lgt.h"
 #include "prg/cmn/pax_mem.h"
 #include "prg/cmn/pax_pri.h"
 #include "prg/cmn/pax_pri_vu0.h"
 #include "tests/frame.h"
 #include <gtest/gtest.h>
+#include <initializer_list>
+#include <tuple>
 #include <vector>
 
 namespace {
@@ -307,6 +310,163 @@ TEST_F(Frames, WindowsOfTheMask) {
         });
         EXPECT_EQ(at(picture, 0, 0), red) << plane;
     }
+}
+
+// Some types have a drawer but nothing that builds them. Their uploads are put together here.
+void put_uploads(std::initializer_list<std::tuple<void *, int, int, int>> from_format_count_row,
+                 void *block) {
+    _paxUpkPACKET upload;
+    paxUpkBegin(&upload, block, 0);
+    for (const auto &[from, format, count, row] : from_format_count_row) {
+        upload.vu_addr = row;
+        paxUpkCode(&upload, from, format, count, 0);
+    }
+    paxUpkEnd(&upload);
+}
+
+// Copies a picture, since the next one takes its place.
+template <class F> std::vector<uint32_t> pixels(F queue) {
+    const gs::Picture &picture = show_frame(queue);
+    return {picture.pixel, picture.pixel + picture.width * picture.height};
+}
+
+// A strip looks like the lines, triangles or points that it is made of.
+TEST_F(Frames, Strips) {
+    constexpr int kPoints = 6;
+    static VECTOR vec[kPoints + 2], st[kPoints + 2]; // the unit is given four at a time
+    static int32_t colour[kPoints + 2][4];
+    static uint8_t shown[kPoints] = {1, 1, 0, 1, 1, 1};
+    for (int i = 0; i < kPoints + 2; i++) {
+        vec[i] = {i * 30.0f - 80, (i & 1 ? 50.0f : -50.0f) + i, 100, 1};
+        st[i] = {i * 0.1f, i & 1 ? 0.1f : 0, 0, 0};
+        for (int c = 0; c < 4; c++)
+            colour[i][c] = c < 3 ? 250 - 13 * i * (c + 1) : 128;
+    }
+    static _paxPriPSET pset;
+    static _paxPriLINE_GN lines;
+    static _paxPriGN flat;
+    static _paxPriGTN textured;
+    pset.id = 0x08160044;
+    pset.pDisp = shown;
+    lines.id = 0x08170022;
+    flat.id = 0x08180033;
+    textured.id = 0x0a190133;
+    textured.tex = plain_texture();
+    put_uploads({{&pset, kUpkV4_32, 2, 0}, {vec, kUpkV4_32, 4, 2}, {colour, kUpkV4_32, 4, 14}}, pset.dma_cmd);
+    put_uploads({{&lines, kUpkV4_32, 2, 0}, {vec, kUpkV4_32, 4, 2}, {colour, kUpkV4_32, 4, 14}},
+                lines.dma_cmd);
+    put_uploads({{&flat, kUpkV4_32, 2, 0}, {vec, kUpkV4_32, 4, 2}, {colour, kUpkV4_32, 4, 14}}, flat.dma_cmd);
+    put_uploads({{&textured, kUpkV4_32, 2, 0},
+                 {vec, kUpkV4_32, 4, 2},
+                 {st, kUpkV4_32, 4, 10},
+                 {colour, kUpkV4_32, 4, 14}},
+                textured.dma_cmd);
+
+    for (const uint32_t flg : {kPriDrawn | 0, kPriDrawn | kPriBlend}) {
+        const auto compare = [&](_paxPriHEAD *strip, auto *pieces, int count) {
+            for (int i = 0; i < count; i++) {
+                auto &p = pieces[i];
+                for (uint32_t v = 0; v < (p.id & 15); v++) {
+                    const int32_t *c = colour[i + v];
+                    (&p.v0)[v] = vec[i + v];
+                    (&p.c0)[v] = {uint8_t(c[0]), uint8_t(c[1]), uint8_t(c[2]), uint8_t(c[3])};
+                }
+            }
+            strip->flg = flg;
+            const auto is = pixels([&] { paxPriAdd(strip, kPoints); });
+            const auto should = pixels([&] { paxPriAdd(pieces, count); });
+            EXPECT_NE(should, std::vector<uint32_t>(512 * 448));
+            EXPECT_EQ(is, should) << std::hex << strip->id << " " << flg;
+        };
+        compare(&lines, _paxPriCreateLINE_G2(5, flg), 5);
+        compare(&flat, _paxPriCreateG3(4, flg), 4);
+        _paxPriGT3 *triangles = _paxPriCreateGT3(4, flg);
+        for (int i = 0; i < 4; i++)
+            triangles[i].tex = textured.tex;
+        compare(&textured, triangles, 4);
+
+        pset.flg = flg;
+        const auto points = pixels([&] { paxPriAdd(&pset, kPoints); });
+        EXPECT_EQ(std::count_if(points.begin(), points.end(), [](uint32_t p) { return p & 0xffffff; }), 5);
+        for (int i = 0; i < kPoints; i++)
+            EXPECT_EQ(points[int(vec[i].y + 224) * 512 + int(vec[i].x + 256)] & 0xff,
+                      shown[i] ? colour[i][0] : 0)
+                << i;
+    }
+    EXPECT_EQ(flat.dma_cmd[1][1], address32(vec));
+
+    // In space, a point behind the viewer takes none of its group along.
+    vec[1].z = -10000;
+    pset.flg = kPriDrawn | kPri3D;
+    const auto points = pixels([&] {
+        paxPriCoord(nullptr);
+        paxPriAdd(&pset, kPoints);
+    });
+    EXPECT_EQ(std::count_if(points.begin(), points.end(), [](uint32_t p) { return p & 0xffffff; }), 4);
+}
+
+// One light from behind the viewer, half as bright as the packet's colours, and a quarter from everywhere.
+TEST_F(Frames, LitPackets) {
+    paxLgtSetDirDLGT(pWinDLGT, 0, 0, 0, 1);
+    paxLgtSetColDLGT(pWinDLGT, 0, 0.5f, 0.25f, 0);
+    paxLgtSetColAMBI(pWinAMBI, 0, 0.25f, 0.25f, 0.25f);
+    paxWinAddDLight(paxWinGetPointer(0), 0);
+    static _paxPriDLGT lights;
+    lights.id = 0x03020000;
+
+    static _paxPriG3L g3;
+    static _paxPriG4L g4;
+    static _paxPriGT3L gt3;
+    static _paxPriGT4L gt4;
+    put_uploads({{&g3, kUpkV4_32, 9, 0}, {&g3.c0, kUpkV4_8, 3, 14}}, g3.dma_cmd);
+    put_uploads({{&g4, kUpkV4_32, 10, 0}, {&g4.c0, kUpkV4_8, 4, 14}}, g4.dma_cmd);
+    put_uploads({{&gt3, kUpkV4_32, 9, 0}, {&gt3.s0, kUpkV2_32, 3, 10}, {&gt3.c0, kUpkV4_8, 3, 14}},
+                gt3.dma_cmd);
+    put_uploads({{&gt4, kUpkV4_32, 10, 0}, {&gt4.s0, kUpkV2_32, 4, 10}, {&gt4.c0, kUpkV4_8, 4, 14}},
+                gt4.dma_cmd);
+    g3.id = 0x0e120033;
+    g4.id = 0x0f130044;
+    gt3.id = 0x12140133;
+    gt4.id = 0x13150144;
+    gt3.tex = gt4.tex = plain_texture();
+
+    const auto check = [&](auto &p) {
+        for (uint32_t i = 0; i < (p.id & 15); i++) {
+            (&p.v0)[i] = {i & 1 ? 50.0f : -50, i & 2 ? 50.0f : -50, 0, 1};
+            (&p.c0)[i] = {128, 128, 128, 128};
+        }
+        for (const auto &[flg, towards, should] : {std::tuple{kPriDLight | 0, -1, 0x204060u},
+                                                   {kPriDLight | 0, 1, 0x202020u},
+                                                   {0u, -1, 0x808080u}}) {
+            for (uint32_t i = 0; i < (p.id & 15); i++)
+                (&p.n0)[i] = {0, 0, float(towards), 0};
+            p.flg = kPriDrawn | kPri3D | kPriBothFaces | flg;
+            const gs::Picture &picture = show_frame([&] {
+                paxPriCoord(nullptr);
+                paxPriAdd(&lights, 1);
+                paxPriAdd(&p, 1);
+            });
+            EXPECT_EQ(at(picture, -20, -20), should) << std::hex << p.id << " " << flg << " " << towards;
+        }
+    };
+    check(g3);
+    check(g4);
+    check(gt3);
+    check(gt4);
+}
+
+// A rectangle from two corners, in one colour.
+TEST_F(Frames, Box) {
+    static _paxPriBOX box;
+    put_uploads({{&box, kUpkV4_32, 4, 0}, {&box.c0, kUpkV4_8, 1, 14}}, box.dma_cmd);
+    box.id = 0x090a0022;
+    box.flg = kPriDrawn;
+    box.v0 = {-10, -20, 0, 1};
+    box.v1 = {30, 40, 0, 1};
+    box.c0 = {255, 128, 1, 128};
+    EXPECT_EQ(pixels([&] { paxPriAdd(&box, 1); }), pixels([&] {
+                  paxPriAdd(rect(0, -10, -20, 30, 40, 0, {255, 128, 1, 128}), 1);
+              }));
 }
 
 } // namespace
