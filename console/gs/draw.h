@@ -11,7 +11,7 @@ struct Vertex {
     float s, t, q;
     uint32_t colour, z;
     uint16_t x, y; // in 1/16 of a pixel
-    uint32_t fog;
+    uint32_t fog, unused;
 };
 
 enum class Shape : uint8_t { point, line, triangle, sprite };
@@ -51,16 +51,30 @@ struct Style {
 
     // By the numbers of TEST: alpha_fail is AFAIL, the others ATST and ZTST.
     uint8_t alpha_test, alpha_reference, alpha_fail, depth_test;
-    bool depth_write;
-    int destination_test; // the top bit that the destination's alpha must have, or -1
+    bool depth_write, uses_depth; // without either, the depth buffer isn't even looked at
+    int destination_test;         // the top bit that the destination's alpha must have, or -1
 
     bool blended;
     uint8_t a, b, c, d, fixed_alpha; // (a - b) * c / 128 + d, by the numbers of ALPHA
     uint8_t force_alpha;             // or'ed into what is written
     bool clamped, dithered;          // colours that run over are cut off, or wrap
     int8_t dither[16];               // by the place in 4 x 4 pixels
+
+    bool common; // the fast versions know all of this
 };
 
-void draw(const Style &style, Shape shape, const Vertex *v);
+struct alignas(64) Primitive {
+    Vertex v[3];
+    const Style *style;
+    Shape shape;
+    int16_t top, bottom; // rows that it touches at most
+    int size;            // roughly, its pixels in 8 rows
+};
+
+// Draw what lies in the rows top..bottom (excluded).
+void draw_plain(const Primitive &p, int top, int bottom);
+
+// For common styles and processors with AVX2; top is a multiple of 8.
+void draw_avx2(const Primitive &p, int top, int bottom);
 
 } // namespace gs

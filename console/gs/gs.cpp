@@ -1,12 +1,15 @@
 // GIF packets and registers: what arrives becomes corners, and corners become primitives.
 #include "console/gs/gs.h"
 #include "console/gs/draw.h"
+#include "console/gs/lanes.h"
+#include "console/gs/pages.h"
 #include "console/gs/texture.h"
 #include "console/gs/transfer.h"
 #include "console/machine.h"
 #include <algorithm>
 #include <climits>
 #include <cstring>
+#include <thread>
 
 namespace gs {
 
@@ -28,8 +31,16 @@ static struct {
     int count;
 } corners;
 
-static Style style;
-static bool stale; // the registers have changed since
+static const Style *style;
+static uint32_t style_time; // what the textures were then, by `now`
+static bool stale;          // registers have changed since
+static bool fresh_texture;  // or TEX0 has been written: its texture may have changed
+
+// The buffers drawn into, and whether no texture comes from there, as of `watches`.
+static Area frame_area, depth_area;
+static uint32_t claimed; // as of `settled`
+static bool calm;
+static uint32_t calm_since;
 
 [[noreturn]] static void no_such(const char *what, uint64_t value) {
     machine::stop("gs: %s %016llx: there is no such thing here", what, (unsigned long long)value);
@@ -50,9 +61,27 @@ static void wrap(int mode, int low, int high, int exponent, bool filter, int *li
     limits[2] &= ~part;
 }
 
+// The style's buffers belong to the lanes until everything is drawn.
+static void claim() {
+    const Style &s = *style;
+    const Area frame = {s.frame, s.frame_base, s.width, s.left, s.top, s.right, s.bottom, s.frame_mask};
+    Area depth = {s.depth, s.depth_base, s.width, s.left, s.top, s.right, s.bottom, s.depth_bits};
+    if (!s.uses_depth)
+        depth = {};
+    if (s.left >= s.right || s.top >= s.bottom)
+        return;
+    if (claimed == settled && frame == frame_area && depth == depth_area)
+        return;
+    draw_into(frame);
+    if (s.uses_depth)
+        draw_into(depth);
+    frame_area = frame, depth_area = depth;
+    claimed = settled, calm_since = watches - 1;
+}
+
 static void restyle() {
-    Style &s = style;
-    stale = false;
+    Style s = {};
+    stale = fresh_texture = false;
     const uint64_t prim = registers[PRIM], test = registers[TEST_1], alpha = registers[ALPHA_1];
     const uint64_t frame = registers[FRAME_1], zbuf = registers[ZBUF_1];
     const int psm = frame >> 24 & 63, zpsm = 0x30 | (zbuf >> 24 & 15);
@@ -104,6 +133,7 @@ static void restyle() {
     const bool deep = test >> 16 & 1; // without the test, depth isn't written either
     s.depth_test = deep ? test >> 17 & 3 : 1;
     s.depth_write = deep && !(zbuf >> 32 & 1);
+    s.uses_depth = s.depth_write || s.depth_test != 1;
 
     s.blended = prim >> 6 & 1;
     s.a = alpha & 3, s.b = alpha >> 2 & 3, s.c = alpha >> 4 & 3, s.d = alpha >> 6 & 3;
@@ -111,34 +141,52 @@ static void restyle() {
     s.force_alpha = registers[FBA_1] & 1 ? 0x80 : 0;
     s.clamped = registers[COLCLAMP] & 1;
     s.dithered = registers[DTHE] & 1 && s.frame->bits == 16;
+    s.common = s.frame->bits == 32 && s.depth == &kStorageZ16S &&
+               (s.alpha_test == 1 || (s.alpha_test == 7 && !s.alpha_reference && !s.alpha_fail)) &&
+               s.destination_test < 0 && s.clamped && s.depth_test;
     for (int i = 0; i < 16; i++) // three bits with a sign in each four
         s.dither[i] = int8_t(registers[DIMX] >> 4 * i << 5) >> 5;
+    style = keep(s);
+    style_time = now;
+    claim();
 }
 
 static void emit(Shape shape, const Vertex &a, const Vertex &b, const Vertex &c) {
-    if (stale)
+    if (stale || (fresh_texture && now != style_time))
         restyle();
-    Vertex v[3] = {a, b, c};
-    const uint64_t prim = registers[PRIM];
+    else if (claimed != settled)
+        claim();
+    fresh_texture = false;
+    const Style &s = *style;
     const int last = shape == Shape::triangle ? 2 : shape == Shape::point ? 0 : 1;
-    if (!(prim >> 3 & 1)) // flat: the last corner's colour
-        for (int i = 0; i < last; i++)
-            v[i].colour = v[last].colour;
 
     // What it covers at most.
+    const Vertex *const v[3] = {&a, &b, &c};
     int x0 = INT_MAX, y0 = INT_MAX, x1 = INT_MIN, y1 = INT_MIN;
     for (int i = 0; i <= last; i++) {
-        const int x = (v[i].x - style.offset_x) >> 4, y = (v[i].y - style.offset_y) >> 4;
-        x0 = std::min(x0, x), x1 = std::max(x1, x), y0 = std::min(y0, y), y1 = std::max(y1, y);
+        x0 = std::min<int>(x0, v[i]->x), x1 = std::max<int>(x1, v[i]->x);
+        y0 = std::min<int>(y0, v[i]->y), y1 = std::max<int>(y1, v[i]->y);
     }
-    x0 = std::max(x0, style.left), x1 = std::min(x1 + 1, style.right);
-    y0 = std::max(y0, style.top), y1 = std::min(y1 + 1, style.bottom);
+    x0 = std::max((x0 - s.offset_x) >> 4, s.left), x1 = std::min(((x1 - s.offset_x) >> 4) + 1, s.right);
+    y0 = std::max((y0 - s.offset_y) >> 4, s.top), y1 = std::min(((y1 - s.offset_y) >> 4) + 1, s.bottom);
     if (x0 >= x1 || y0 >= y1)
         return;
-    draw(style, shape, v);
-    wrote(*style.frame, style.frame_base, style.width, x0, y0, x1, y1, style.frame_mask);
-    if (style.depth_write)
-        wrote(*style.depth, style.depth_base, style.width, x0, y0, x1, y1, ~0u);
+
+    Primitive &p = next_primitive();
+    p.v[0] = a, p.v[1] = b, p.v[2] = c;
+    if (!(registers[PRIM] >> 3 & 1)) // flat: the last corner's colour
+        for (int i = 0; i < last; i++)
+            p.v[i].colour = p.v[last].colour;
+    p.style = style, p.shape = shape, p.size = 100 + (x1 - x0) * 8;
+    submit(y0, y1);
+
+    if (calm_since != watches)
+        calm_since = watches, calm = !is_watched(frame_area) && !(s.depth_write && is_watched(depth_area));
+    if (!calm) {
+        wrote({s.frame, s.frame_base, s.width, x0, y0, x1, y1, s.frame_mask});
+        if (s.depth_write)
+            wrote({s.depth, s.depth_base, s.width, x0, y0, x1, y1, s.depth_bits});
+    }
 }
 
 // A corner has come; with `kick` it may complete a primitive.
@@ -197,7 +245,7 @@ void write(unsigned reg, uint64_t value) {
         registers[reg] = value;
         return;
     case TEXFLUSH:
-        stale = true;
+        fresh_texture = true;
         return;
     case NOP:
         return;
@@ -222,6 +270,8 @@ void write(unsigned reg, uint64_t value) {
             no_such(reg == PABE ? "PABE" : "SCANMSK", value);
         return;
     case TEX0_1:
+        fresh_texture = true;
+        [[fallthrough]];
     case CLAMP_1:
     case TEX1_1:
     case XYOFFSET_1:
@@ -240,8 +290,8 @@ void write(unsigned reg, uint64_t value) {
     default:
         machine::stop("gs: no register %02x (value %016llx)", reg, (unsigned long long)value);
     }
+    stale |= registers[reg] != value;
     registers[reg] = value;
-    stale = true;
 }
 
 // One quadword of a PACKED packet, for a register of the tag's list.
@@ -332,15 +382,24 @@ void reset() {
     start_transfer(0, 0, 0, 3);
 }
 
-void open(uint8_t *to, int) {
+void open(uint8_t *to, int threads, bool plain) {
+    if (memory)
+        close();
+    if (uintptr_t(to) % 64)
+        machine::stop("gs: memory at %p", static_cast<void *>(to));
     memory = to;
-    forget_textures();
+    start_lanes(threads ? threads : int(std::max(1u, std::thread::hardware_concurrency())), plain);
     reset();
 }
 
 void close() {
-    finish();
+    forget_textures();
+    stop_lanes();
+    memory = nullptr;
 }
-void finish() {}
+
+void finish() {
+    settle();
+}
 
 } // namespace gs

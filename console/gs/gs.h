@@ -12,8 +12,9 @@
 
 namespace gs {
 
-// Threads: 0 takes one per processor. The picture doesn't depend on their number.
-void open(uint8_t *memory, int threads = 0);
+// The memory starts at a multiple of 64. Threads: 0 takes one per processor. Neither their number nor
+// `plain`, which does without the processor's wide instructions, makes a difference in any pixel.
+void open(uint8_t *memory, int threads = 0, bool plain = false);
 void close();
 void reset(); // all registers; the memory stays
 

@@ -1,4 +1,6 @@
 #include "console/gs/texture.h"
+#include "console/gs/lanes.h"
+#include "console/gs/pages.h"
 #include "console/machine.h"
 #include <algorithm>
 #include <cstring>
@@ -8,15 +10,7 @@
 
 namespace gs {
 
-constexpr int kPages = kMemorySize / kPage;
 constexpr size_t kMostTexels = 16 << 20; // kept at a time
-
-// Of each page the low three bytes of its words and the top one are separate, since textures lie in the top
-// bytes of the frame buffers. A page is watched while a texture made from it is up to date.
-enum { kLow = 1, kTop = 2 };
-static uint8_t watched[kPages];
-static uint32_t written[2][kPages]; // when, by `now`
-static uint32_t now;
 
 struct Palette {
     uint32_t checked = 0, version = 0;
@@ -39,7 +33,7 @@ struct Hash {
 struct Made {
     Texture texture;
     std::unique_ptr<Texel[]> texel;
-    uint32_t checked; // up to date then
+    uint32_t checked = 0; // up to date then
     uint32_t colour[256];
 };
 static std::unordered_map<Key, Made, Hash> made;
@@ -47,58 +41,11 @@ static std::unordered_map<uint64_t, Palette> palettes;
 static size_t texels;
 
 void forget_textures() {
+    settle();
     made.clear();
     palettes.clear();
     texels = 0;
-    std::memset(watched, 0, sizeof watched);
-}
-
-static int part(uint32_t bits) {
-    return (bits & 0xffffff ? kLow : 0) | (bits >> 24 ? kTop : 0);
-}
-
-// Calls f(page) for all pages of a rectangle; one that starts inside a page touches two for each of its own.
-template <class F>
-static void pages(const Storage &s, uint32_t base, uint32_t width, int left, int top, int right, int bottom,
-                  F f) {
-    for (int y = top >> s.page_h; y <= (bottom - 1) >> s.page_h; y++)
-        for (int x = left >> s.page_w; x <= (right - 1) >> s.page_w; x++) {
-            const uint32_t block = base + (y * (width >> (s.page_w - 6)) + x) * 32;
-            f(block / 32 % kPages);
-            if (block % 32)
-                f((block / 32 + 1) % kPages);
-        }
-}
-
-void wrote(const Storage &s, uint32_t base, uint32_t width, int left, int top, int right, int bottom,
-           uint32_t bits) {
-    const int parts = s.bits == 32 ? part(bits) : kLow | kTop;
-    bool news = false;
-    pages(s, base, width, left, top, right, bottom, [&](uint32_t page) {
-        const int hit = watched[page] & parts;
-        if (!hit)
-            return;
-        if (!news)
-            now++, news = true;
-        for (int i = 0; i < 2; i++)
-            if (hit >> i & 1)
-                written[i][page] = now;
-        watched[page] &= ~hit;
-    });
-}
-
-// Whether any of a rectangle's pages was written after `since`.
-static bool changed(const Storage &s, int parts, uint32_t base, uint32_t width, int w, int h,
-                    uint32_t since) {
-    bool any = false;
-    pages(s, base, width, 0, 0, w, h, [&](uint32_t page) {
-        any |= (parts & kLow && written[0][page] > since) || (parts & kTop && written[1][page] > since);
-    });
-    return any;
-}
-
-static void watch(const Storage &s, int parts, uint32_t base, uint32_t width, int w, int h) {
-    pages(s, base, width, 0, 0, w, h, [&](uint32_t page) { watched[page] |= parts; });
+    forget_pages();
 }
 
 static uint32_t from16(uint32_t c, uint64_t texa) {
@@ -123,7 +70,9 @@ static const Palette &palette(uint64_t tex0, uint64_t texa, int entries) {
     const int w = entries == 256 ? 16 : 8, h = entries / w;
     if (p.version && p.checked == now)
         return p;
-    if (!p.version || changed(s, kLow | kTop, base, 1, w, h, p.checked)) {
+    const Area area = {&s, base, 1, 0, 0, w, h};
+    if (!p.version || changed(area, p.checked)) {
+        when_drawn(area);
         uint32_t colour[256] = {};
         for (int i = 0; i < entries; i++) {
             const int x = (i & 7) | (i & 16) >> 1, y = i >> 5 << 1 | (i >> 3 & 1);
@@ -136,7 +85,7 @@ static const Palette &palette(uint64_t tex0, uint64_t texa, int entries) {
             p.version = ++versions;
             std::memcpy(p.colour, colour, sizeof colour);
         }
-        watch(s, kLow | kTop, base, 1, w, h);
+        watch(area);
     }
     p.checked = now;
     return p;
@@ -236,8 +185,14 @@ const Texture &texture(uint64_t tex0, uint64_t clamp, uint64_t texa) {
     const Key key = {tex0 & 0x7ffffffff, (clamp & 10) ? clamp : 0, bits == 16 || bits == 24 ? texa : 0,
                      colours ? colours->version : 0};
     const Storage &s = *storage(psm);
-    const uint32_t base = tex0 & 0x3fff, width = tex0 >> 14 & 63;
-    const int parts = s.bits < 32 || bits == 32 ? kLow | kTop : bits == 24 ? kLow : kTop;
+    const Area area = {&s,
+                       uint32_t(tex0 & 0x3fff),
+                       uint32_t(tex0 >> 14 & 63),
+                       0,
+                       0,
+                       1 << w,
+                       1 << h,
+                       uint32_t((1ull << bits) - 1) << s.shift};
     auto found = made.find(key);
     if (found == made.end()) {
         const size_t size = ((size_t(1) << w) + kTextureMargin) << h;
@@ -252,14 +207,16 @@ const Texture &texture(uint64_t tex0, uint64_t clamp, uint64_t texa) {
         m.texture = {w, h, m.texel.get()};
         if (colours)
             std::memcpy(m.colour, colours->colour, sizeof m.colour);
-    } else if (found->second.checked == now ||
-               !changed(s, parts, base, width, 1 << w, 1 << h, found->second.checked)) {
+    } else if (found->second.checked == now || !changed(area, found->second.checked)) {
         found->second.checked = now;
         return found->second.texture;
     }
     Made &m = found->second;
+    if (m.checked) // it may be in use as it is
+        settle();
+    when_drawn(area);
     make(m, tex0, texa, across, down);
-    watch(s, parts, base, width, 1 << w, 1 << h);
+    watch(area);
     m.checked = now;
     return m.texture;
 }

@@ -1,6 +1,6 @@
 #include "console/gs/transfer.h"
-#include "console/gs/gs.h"
-#include "console/gs/texture.h"
+#include "console/gs/draw.h"
+#include "console/gs/pages.h"
 #include "console/machine.h"
 #include <algorithm>
 #include <cstring>
@@ -95,11 +95,11 @@ static void copy(const Place &from, const Place &to, uint32_t w, uint32_t h, int
         }
 }
 
-static void note(const Place &p, uint32_t w, uint32_t h) {
-    const uint32_t bits = uint32_t((1ull << p.pixel_bits) - 1) << p.storage->shift;
+static Area area(const Place &p, uint32_t w, uint32_t h) {
     if (p.x + w > 2048 || p.y + h > 2048)
         machine::stop("gs: an image of %u x %u at %u, %u", w, h, p.x, p.y);
-    wrote(*p.storage, p.base, p.width, p.x, p.y, p.x + w, p.y + h, bits);
+    return {p.storage, p.base,       p.width,      int(p.x),
+            int(p.y),  int(p.x + w), int(p.y + h), uint32_t((1ull << p.pixel_bits) - 1) << p.storage->shift};
 }
 
 void start_transfer(uint64_t bitbltbuf, uint64_t trxpos, uint64_t trxreg, int direction) {
@@ -107,9 +107,13 @@ void start_transfer(uint64_t bitbltbuf, uint64_t trxpos, uint64_t trxreg, int di
     const uint32_t w = trxreg & 4095, h = trxreg >> 32 & 4095;
     if (direction == 3 || !w || !h)
         return;
-    finish();
-    if (direction != 1)
-        note(place(bitbltbuf >> 32, trxpos >> 32), w, h);
+    if (direction != 0)
+        when_drawn(area(place(bitbltbuf, trxpos), w, h));
+    if (direction != 1) {
+        const Area to = area(place(bitbltbuf >> 32, trxpos >> 32), w, h);
+        when_drawn(to);
+        wrote(to);
+    }
     if (direction == 2)
         return copy(place(bitbltbuf, trxpos), place(bitbltbuf >> 32, trxpos >> 32), w, h, trxpos >> 59 & 3);
     transfer.out = direction == 1;

@@ -1,0 +1,180 @@
+#include "console/gs/lanes.h"
+#include <algorithm>
+#include <atomic>
+#include <bit>
+#include <climits>
+#include <emmintrin.h>
+#include <thread>
+#include <vector>
+
+namespace gs {
+
+constexpr int kLanes = 64, kBand = 8;
+constexpr uint64_t kList = 8192, kStyles = 1024;
+constexpr int kEnough = 40000; // pixels, or as much other work, before a lane is laid down again
+
+// The list is a ring. Primitive n has a bit for each lane that it touches.
+static Primitive list[kList];
+static uint64_t touched[kList];
+static Style styles[kStyles];
+static uint64_t style_end[kStyles]; // the first primitive that doesn't use it any more
+
+// Only the thread that takes packets uses these.
+static uint64_t written, free_until;
+static uint64_t style_count;
+
+static std::atomic<uint64_t> offered;      // primitives that may be drawn
+static std::atomic<uint64_t> done[kLanes]; // how far each lane is
+static std::atomic<uint64_t> taken;        // lanes that some thread is on
+
+// Never destroyed: a program may end while they sleep.
+static std::vector<std::thread> &threads = *new std::vector<std::thread>;
+static std::atomic<uint32_t> asleep, bell;
+static std::atomic<bool> closing;
+
+using Draw = void (*)(const Primitive &, int, int);
+static Draw draw_common = draw_plain;
+
+// Take a lane on for a while. Of the lanes that have something to do, those of this thread come first, then
+// the one that is furthest behind. False: there is none.
+static bool work(int thread, int count) {
+    const uint64_t end = offered.load();
+    for (;;) {
+        const uint64_t busy = taken.load(std::memory_order_relaxed);
+        int lane = -1;
+        uint64_t least = UINT64_MAX;
+        for (int i = 0; i < kLanes; i++) {
+            const uint64_t at = done[i].load(std::memory_order_relaxed);
+            const uint64_t rank = at + (i % count == thread ? 0 : kList);
+            if (at < end && !(busy >> i & 1) && rank < least)
+                least = rank, lane = i;
+        }
+        if (lane < 0)
+            return false;
+        const uint64_t bit = 1ull << lane;
+        if (taken.fetch_or(bit, std::memory_order_acquire) & bit)
+            continue;
+        uint64_t at = done[lane].load(std::memory_order_relaxed);
+        for (int spent = 0; at < end && spent < kEnough; at++) {
+            if (!(touched[at % kList] & bit))
+                continue;
+            const Primitive &p = list[at % kList];
+            for (int top = p.top + ((lane * kBand - p.top) & (kLanes * kBand - 1)); top < p.bottom;
+                 top += kLanes * kBand) {
+                (p.style->common && p.shape >= Shape::triangle ? draw_common : draw_plain)(p, top,
+                                                                                           top + kBand);
+                spent += p.size;
+            }
+        }
+        done[lane].store(at, std::memory_order_release);
+        taken.fetch_and(~bit, std::memory_order_release);
+        return true;
+    }
+}
+
+static void wake() {
+    if (asleep.load()) {
+        bell.fetch_add(1);
+        bell.notify_one();
+    }
+}
+
+static void draw_thread(int thread, int count) {
+    while (!closing.load(std::memory_order_relaxed)) {
+        int idle = 0;
+        while (idle < 2000) {
+            if (work(thread, count))
+                idle = 0;
+            else
+                idle++, _mm_pause();
+        }
+        asleep.fetch_add(1);
+        const uint32_t rung = bell.load();
+        if (!work(thread, count) && !closing.load())
+            bell.wait(rung);
+        asleep.fetch_sub(1);
+        if (work(thread, count))
+            wake(); // there may be enough for one more
+    }
+}
+
+static void offer() {
+    offered.store(written);
+    wake();
+}
+
+// How far the last lane is.
+static uint64_t all_done() {
+    uint64_t least = UINT64_MAX;
+    for (const auto &lane : done)
+        least = std::min(least, lane.load(std::memory_order_acquire));
+    return least;
+}
+
+static void wait_for(uint64_t primitive) {
+    if (all_done() >= primitive)
+        return;
+    offer();
+    const int count = int(threads.size()) + 1;
+    for (int idle = 0; all_done() < primitive;)
+        if (work(count - 1, count))
+            idle = 0;
+        else if (++idle < 1000)
+            _mm_pause();
+        else
+            std::this_thread::yield();
+}
+
+uint32_t settled;
+void settle() {
+    static uint64_t last;
+    if (last == written)
+        return;
+    wait_for(written);
+    last = written;
+    settled++;
+}
+
+const Style *keep(const Style &style) {
+    style_end[style_count % kStyles] = written;
+    const uint64_t next = ++style_count % kStyles;
+    wait_for(style_end[next]);
+    styles[next] = style;
+    return &styles[next];
+}
+
+Primitive &next_primitive() {
+    if (written == free_until) {
+        wait_for(written < kList ? 0 : written - kList * 3 / 4);
+        free_until = all_done() + kList;
+    }
+    return list[written % kList];
+}
+
+void submit(int top, int bottom) {
+    Primitive &p = list[written % kList];
+    p.top = int16_t(top & ~(kBand - 1)), p.bottom = int16_t(bottom);
+    const int first = top / kBand, bands = (bottom - 1) / kBand - first;
+    touched[written % kList] = bands >= kLanes - 1 ? ~0ull : std::rotl((2ull << bands) - 1, first % kLanes);
+    if (!(++written % 32))
+        offer();
+}
+
+void start_lanes(int count, bool plain) {
+    draw_common = __builtin_cpu_supports("avx2") && !plain ? draw_avx2 : draw_plain;
+    closing = false;
+    for (int i = 0; i < count - 1; i++)
+        threads.emplace_back(draw_thread, i, count);
+}
+
+void stop_lanes() {
+    settle();
+    closing = true;
+    bell.fetch_add(1);
+    bell.notify_all();
+    for (std::thread &t : threads)
+        t.join();
+    threads.clear();
+}
+
+} // namespace gs

@@ -1,0 +1,26 @@
+// The list of primitives between the thread that takes packets and the threads that draw.
+//
+// The rows of a picture are dealt out in bands of 8 to 64 lanes. A lane goes through the list on its own, in
+// order, and draws what lies in its bands; any thread that has nothing to do takes the next lane that does.
+// So nothing waits between primitives, and the picture doesn't depend on the number of threads.
+#pragma once
+#include "console/gs/draw.h"
+
+namespace gs {
+
+void start_lanes(int threads, bool plain);
+void stop_lanes();
+
+// A copy of this style that stays for as long as a primitive needs it.
+const Style *keep(const Style &style);
+
+// The end of the list, for a primitive to be written in place, and the rows (bottom excluded) that it
+// touches.
+Primitive &next_primitive();
+void submit(int top, int bottom);
+
+// Everything in the list is drawn when this returns. `settled` counts the times that there was something.
+void settle();
+extern uint32_t settled;
+
+} // namespace gs
