@@ -15,6 +15,7 @@ namespace {
 
 struct Primitives : testing::Test {
     _paxPriVUMEM &m = paxPriVuMem();
+    _paxPriVUREG &r = paxPriVuReg();
 
     // The camera stands at the origin and looks along z, with a screen 512 pixels away.
     void SetUp() override {
@@ -26,13 +27,12 @@ struct Primitives : testing::Test {
         paxVu0LoadMpg(paxVu0_CALC_PRIM, paxVu0_CALC_PRIM_end, 0);
         sceVu0UnitMatrix(m.lv_mat);
         sceVu0UnitMatrix(m.lw_mat);
-        const MATRIX screen{{{512, 0, 0, 0}, {0, 512, 0, 0}, {2048, 2048, 0, 1}, {0, 0, 64, 0}}};
-        *reinterpret_cast<MATRIX *>(&vu0.vf[27]) = screen;
+        r.screen = {{{512, 0, 0, 0}, {0, 512, 0, 0}, {2048, 2048, 0, 1}, {0, 0, 64, 0}}};
     }
 
     int run(const void *uploads) {
         paxVu0RunMpg(0, uploads);
-        return vu0.vf[1].i[2];
+        return r.depth;
     }
 
     // A rectangle from (x0, y0) to (x1, y1).
@@ -106,13 +106,13 @@ TEST_F(Primitives, ScreenPackets) {
             continue;
         const int corner[4][2] = {{c.X0, c.Y0}, {c.X1, c.Y0}, {c.X0, c.Y1}, {c.X1, c.Y1}};
         for (int i = 0; i < 4; i++) {
-            EXPECT_EQ(vu0.vf[7 + i].i[0], corner[i][0] * 16) << i;
-            EXPECT_EQ(vu0.vf[7 + i].i[1], corner[i][1] * 16) << i;
-            EXPECT_EQ(vu0.vf[7 + i].i[2] >> 4, c.Z) << i;
-            EXPECT_EQ(vu0.vf[11 + i].f[0], i & 1) << i;
-            EXPECT_EQ(vu0.vf[11 + i].f[1], i >> 1) << i;
-            EXPECT_EQ(vu0.vf[11 + i].f[3], 1) << i;
-            EXPECT_EQ(vu0.vf[15 + i].i[3], 0x80) << i;
+            EXPECT_EQ(r.res.vert[i].i[0], corner[i][0] * 16) << i;
+            EXPECT_EQ(r.res.vert[i].i[1], corner[i][1] * 16) << i;
+            EXPECT_EQ(r.res.vert[i].i[2] >> 4, c.Z) << i;
+            EXPECT_EQ(r.res.stq[i].f[0], i & 1) << i;
+            EXPECT_EQ(r.res.stq[i].f[1], i >> 1) << i;
+            EXPECT_EQ(r.res.stq[i].f[3], 1) << i;
+            EXPECT_EQ(r.res.rgba[i].i[3], 0x80) << i;
         }
     }
 }
@@ -149,9 +149,9 @@ TEST_F(Primitives, PacketsInSpace) {
         EXPECT_EQ(run(p->dma_cmd), c.depth);
         if (c.depth < 0)
             continue;
-        EXPECT_EQ(vu0.vf[7].i[0], c.X);
-        EXPECT_EQ(vu0.vf[7].i[1], c.Y);
-        EXPECT_FLOAT_EQ(vu0.vf[14].f[0] / vu0.vf[14].f[3], 1); // s/w over 1/w
+        EXPECT_EQ(r.res.vert[0].i[0], c.X);
+        EXPECT_EQ(r.res.vert[0].i[1], c.Y);
+        EXPECT_FLOAT_EQ(r.res.stq[3].f[0] / r.res.stq[3].f[3], 1); // s/w over 1/w
     }
 
     // One corner too near takes the whole packet away.
@@ -165,8 +165,8 @@ TEST_F(Primitives, FacesTheViewer) {
     m.lv_mat = {{{0, 1, 0, 0}, {-1, 0, 0, 0}, {0, 0, 1, 0}, {100, 50, 512, 1}}};
     _paxPriGT4 *p = quad(kPri3D | kPriBothFaces | kPriFace, -10, -20, 10, 20, 0);
     EXPECT_EQ(run(p->dma_cmd), 512);
-    EXPECT_EQ(vu0.vf[7].i[0], (2048 + 90) * 16);
-    EXPECT_EQ(vu0.vf[7].i[1], (2048 + 30) * 16);
+    EXPECT_EQ(r.res.vert[0].i[0], (2048 + 90) * 16);
+    EXPECT_EQ(r.res.vert[0].i[1], (2048 + 30) * 16);
 }
 
 TEST_F(Primitives, Fog) {
@@ -176,7 +176,7 @@ TEST_F(Primitives, Fog) {
     const int cases[][2] = {{80, 255}, {600, 127}, {2000, 0}};
     for (const auto &[w, fog] : cases) {
         ASSERT_GE(run(quad(kPri3D | kPriBothFaces | kPriFog, -1, -1, 1, 1, w)->dma_cmd), 0);
-        EXPECT_EQ(vu0.vf[7].i[3], fog) << w;
+        EXPECT_EQ(r.res.vert[0].i[3], fog) << w;
     }
 }
 

@@ -50,15 +50,15 @@ uint64_t *put_register(uint64_t *at, uint64_t reg, uint64_t value) {
 }
 
 uint64_t rgbaq(int vertex, bool textured) {
-    __m128i c = _mm_load_si128(reinterpret_cast<const __m128i *>(vu0.vf[15 + vertex].i));
+    __m128i c = _mm_load_si128(reinterpret_cast<const __m128i *>(paxPriVuReg().res.rgba[vertex].i));
     c = _mm_packs_epi32(c, c);
     c = _mm_packus_epi16(c, c);
-    const uint64_t q = textured ? vu0.vf[11 + vertex].u[3] : 0;
+    const uint64_t q = textured ? paxPriVuReg().res.stq[vertex].u[3] : 0;
     return uint32_t(_mm_cvtsi128_si32(c)) | q << 32;
 }
 
 uint64_t xyzf(int vertex) {
-    const VuQuad &v = vu0.vf[7 + vertex];
+    const VuQuad &v = paxPriVuReg().res.vert[vertex];
     return (v.u[0] & 0xffff) | (v.u[1] & 0xffff) << 16 | uint64_t(v.u[2] >> 4 & 0xffffff) << 32 |
            uint64_t{v.u[3]} << 56;
 }
@@ -112,7 +112,7 @@ uint64_t *put_vertex_tag(uint64_t *at, const Look &look, int loops) {
 uint64_t *put_vertices(uint64_t *at, const Look &look, int count) {
     for (int i = 0; i < count; i++) {
         if (look.textured)
-            *at++ = vu0.vf[11 + i].d[0];
+            *at++ = paxPriVuReg().res.stq[i].d[0];
         if (look.type != kPriBOX)
             *at++ = rgbaq(i, look.textured);
         *at++ = xyzf(i);
@@ -167,7 +167,7 @@ void put_packet(const Look &look, int vertices, int depth) {
 // Run the unit's program after these uploads. Returns the packet's depth, -1 when it isn't to be drawn.
 int run(const void *uploads) {
     paxVu0RunMpg(0, uploads);
-    return vu0.vf[1].i[2];
+    return paxPriVuReg().depth;
 }
 
 // Drawable packets.
@@ -192,9 +192,10 @@ void draw_packets(void *pPrim, int num) {
 
 // Points out of bounds, hidden, or behind the last one go where nothing is drawn.
 void hide_points(const _paxPriPSET &set, int first, int num) {
+    _paxPriVUREG &r = paxPriVuReg();
     for (int i = 0; i < 4; i++)
-        if (vu0.vf[2].i[i] != kClipInside || first + i >= num || !set.pDisp[first + i])
-            vu0.vf[7 + i].u[0] = vu0.vf[7 + i].u[1] = 0;
+        if (r.clip[i] != kClipInside || first + i >= num || !set.pDisp[first + i])
+            r.res.vert[i].d[0] = 0;
 }
 
 // One packet over arrays of `num` vertices. The unit gets four vertices at a time, of which a step draws a
@@ -263,7 +264,7 @@ void draw_crd(void *pPrim, int num) {
         m.lw_mat = lw;
         m.vw_mat = *paxCam[cam].pCurrentVwMtx;
         sceVu0MulMatrix(m.lv_mat, *paxCam[cam].pCurrentWvMtx, lw);
-        *reinterpret_cast<MATRIX *>(&vu0.vf[27]) = *paxCam[cam].pCurrentVsMtx;
+        paxPriVuReg().screen = *paxCam[cam].pCurrentVsMtx;
     }
 }
 

@@ -43,7 +43,7 @@ bool inside(__m128 v, const _paxPriVUMEM &m, int lanes) {
 }
 
 // Packets in screen pixels: the first vertex's z gives all of them their depth. Returns the depth to sort by.
-int flat(VectorUnit &vu, const _paxPriVUMEM &m, int n) {
+int flat(_paxPriRES &res, const _paxPriVUMEM &m, int n) {
     const __m128 ofs = m.flg & kPriOffset ? vu0Load(m.pofs) : _mm_setzero_ps();
     const __m128 scale = m.flg & kPriAspect ? vu0Load(m.aspect) : _mm_set1_ps(1);
     const float z = m.vert[0].z + ofs[2];
@@ -54,8 +54,8 @@ int flat(VectorUnit &vu, const _paxPriVUMEM &m, int n) {
         const __m128 v = (vu0Load(m.vert[i]) + ofs) * scale + _mm_set1_ps(2048);
         if (!inside(v, m, kX | kY))
             return -1;
-        store(vu.vf[7 + i], _mm_cvttps_epi32(_mm_set_ps(0, Z, v[1], v[0]) * _mm_set1_ps(16)));
-        store(vu.vf[11 + i], _mm_set_ps(1, 0, m.stq[i].y, m.stq[i].x));
+        store(res.vert[i], _mm_cvttps_epi32(_mm_set_ps(0, Z, v[1], v[0]) * _mm_set1_ps(16)));
+        store(res.stq[i], _mm_set_ps(1, 0, m.stq[i].y, m.stq[i].x));
     }
     return int(z + m.nz);
 }
@@ -84,7 +84,7 @@ void to_view(__m128 *view, const _paxPriVUMEM &m, int n) {
 
 // Directional lights. Nothing gives the unit point lights, so a packet that asks for them alone gets the
 // ambient colour.
-void light(VectorUnit &vu, const _paxPriVUMEM &m, int n) {
+void light(_paxPriRES &res, const _paxPriVUMEM &m, int n) {
     const MATRIX &rotate = m.rotate_mat[std::min(m.rmat_idx, 4u)];
     for (int i = 0; i < n; i++) {
         __m128 normal = vu0Load(m.norm[i]);
@@ -99,13 +99,13 @@ void light(VectorUnit &vu, const _paxPriVUMEM &m, int n) {
             sum += turn(m.color_mat[k], q);
         }
         const __m128i colour = _mm_load_si128(reinterpret_cast<const __m128i *>(m.rgba[i]));
-        store(vu.vf[15 + i], _mm_cvttps_epi32(_mm_min_ps(_mm_cvtepi32_ps(colour) * sum, _mm_set1_ps(255))));
-        vu.vf[15 + i].i[3] = m.rgba[i][3];
+        store(res.rgba[i], _mm_cvttps_epi32(_mm_min_ps(_mm_cvtepi32_ps(colour) * sum, _mm_set1_ps(255))));
+        res.rgba[i].i[3] = m.rgba[i][3];
     }
 }
 
 // Packets in space, through the camera. Returns the depth to sort by.
-int solid(VectorUnit &vu, const _paxPriVUMEM &m, int n) {
+int solid(_paxPriVUREG &r, const _paxPriVUMEM &m, int n) {
     __m128 view[4] = {};
     to_view(view, m, n);
     float depth = view[0][2];
@@ -122,18 +122,17 @@ int solid(VectorUnit &vu, const _paxPriVUMEM &m, int n) {
             return -1;
     }
 
-    const MATRIX &screen = *reinterpret_cast<const MATRIX *>(vu.vf[27].f);
     for (int i = 0; i < n; i++) {
-        const __m128 v = place(screen, view[i]), w = all<3>(v), xyz = v / w;
+        const __m128 v = place(r.screen, view[i]), w = all<3>(v), xyz = v / w;
         const bool in = inside(with_w(xyz, w), m, kX | kY | kW);
         if (!in && !points)
             return -1;
-        vu.vf[2].i[i] = in ? kClipInside : 0;
+        r.clip[i] = in ? kClipInside : 0;
         __m128 fog = _mm_set1_ps(m.fog_fb) + _mm_set1_ps(m.fog_fa) * w;
         if (m.flg & kPriFog)
             fog = _mm_min_ps(_mm_max_ps(fog, _mm_setzero_ps()), _mm_set1_ps(255));
-        store(vu.vf[7 + i], _mm_cvttps_epi32(with_w(xyz * _mm_set1_ps(16), fog)));
-        store(vu.vf[11 + i], _mm_set_ps(1, 0, m.stq[i].y, m.stq[i].x) / w);
+        store(r.res.vert[i], _mm_cvttps_epi32(with_w(xyz * _mm_set1_ps(16), fog)));
+        store(r.res.stq[i], _mm_set_ps(1, 0, m.stq[i].y, m.stq[i].x) / w);
     }
     // Of a group of points some may lie anywhere.
     return int(std::min(16383.0f, std::max(0.0f, depth)));
@@ -141,13 +140,15 @@ int solid(VectorUnit &vu, const _paxPriVUMEM &m, int n) {
 
 void calc_prim(VectorUnit &vu) {
     const auto &m = *reinterpret_cast<const _paxPriVUMEM *>(vu.memory);
+    auto &r = *reinterpret_cast<_paxPriVUREG *>(vu.vf);
     const int n = m.id & 15;
-    for (int i = 0; i < n; i++)
-        store(vu.vf[15 + i], _mm_load_si128(reinterpret_cast<const __m128i *>(m.rgba[i])));
-    store(vu.vf[2], _mm_set1_epi32(kClipInside));
-    vu.vf[1].i[2] = m.flg & kPri3D ? solid(vu, m, n) : flat(vu, m, n);
+    for (int i = 0; i < n; i++) {
+        store(r.res.rgba[i], _mm_load_si128(reinterpret_cast<const __m128i *>(m.rgba[i])));
+        r.clip[i] = kClipInside;
+    }
+    r.depth = m.flg & kPri3D ? solid(r, m, n) : flat(r.res, m, n);
     if (m.flg & kPri3D && m.flg & (kPriDLight | kPriPLight))
-        light(vu, m, n);
+        light(r.res, m, n);
 }
 
 } // namespace

@@ -31,18 +31,35 @@ struct _paxPriVUMEM {
 };
 static_assert(sizeof(_paxPriVUMEM) == 123 * 16);
 
-// Unit 0 as the program finds it. CRD packets leave the camera's view-to-screen matrix in vf27 to vf30.
-//
-// It leaves in vf01.z the depth that the packet is sorted by, -1 when nothing is to be drawn; and for each
-// vertex in vf07.. X, Y, Z (12.4 fixed point) and fog, in vf11.. s/w, t/w, -, 1/w, in vf15.. the colour as
-// integers, in vf02 the clip code (for points).
-extern const VuEntry paxVu0_CALC_PRIM[1];
-extern const VuEntry *const paxVu0_CALC_PRIM_end;
+// What the program leaves, for each vertex.
+struct _paxPriRES {
+    VuQuad vert[4]; // X, Y and Z in 1/16, fog
+    VuQuad stq[4];  // s/w, t/w, -, 1/w
+    VuQuad rgba[4]; // integers
+};
 
+// The unit's registers, vf00 to vf31.
+struct _paxPriVUREG {
+    VuQuad vf00;
+    int32_t vf01[2], depth, vf01_w; // the depth to sort by, -1 when nothing is to be drawn
+    int32_t clip[4];                // kClipInside for each point within all bounds
+    VuQuad vf03[4];
+    _paxPriRES res;
+    VuQuad vf19[8];
+    MATRIX screen; // from CRD packets: the camera's view to screen
+    VuQuad vf31;
+};
+static_assert(sizeof(_paxPriVUREG) == sizeof vu0.vf);
 constexpr int kClipInside = 208;
-
-void _paxPriVu0SetConst(); // what the program reads besides packets and state, once per frame
 
 inline _paxPriVUMEM &paxPriVuMem() {
     return *reinterpret_cast<_paxPriVUMEM *>(vu0.memory);
 }
+inline _paxPriVUREG &paxPriVuReg() {
+    return *reinterpret_cast<_paxPriVUREG *>(vu0.vf);
+}
+
+void _paxPriVu0SetConst(); // what the program reads besides packets and state, once per frame
+
+extern const VuEntry paxVu0_CALC_PRIM[1];
+extern const VuEntry *const paxVu0_CALC_PRIM_end;
