@@ -42,8 +42,9 @@ struct _paxCrtSYS {
     int hofs;             // half a line down, in 1/16 pixel
     float lastVCnt;       // vertical blanks per frame
     uint32_t user_top;    // first free byte above the Z buffer
-    uint32_t user_s256, user_e256,
-        user_256; // 24-bit buffers: where the top bytes are free for 8-bit textures
+    // With 24-bit buffers: the bytes from start to end whose every fourth one is free, and how many those
+    // are.
+    uint32_t user_s256, user_e256, user_256;
     _paxCrtWIN *pSysWin;
     _paxCrtWIN *pCallbackWin; // its effect callback may draw now
     void *pCallbackPriCrd;

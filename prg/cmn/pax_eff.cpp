@@ -83,7 +83,7 @@ void *paxWinEffectCallback(_paxCrtWIN *win, paxWinCallback *callback, int work_s
     node->pCallback = callback;
     node->pWork = work;
     _paxPriInitGT4(&node->gt4, 1, kPriDrawn);
-    node->gt4.v0[2] = node->gt4.v1[2] = node->gt4.v2[2] = node->gt4.v3[2] = 0;
+    node->gt4.v0.z = node->gt4.v1.z = node->gt4.v2.z = node->gt4.v3.z = 0;
     if (order)
         _winEffChianLast(node, win);
     else

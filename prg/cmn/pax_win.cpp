@@ -220,7 +220,7 @@ void _paxWinReset(_paxCrtWIN *win) {
     crd.cam = kSystemCamera;
     _paxPriGT4 &quad = win->subPrim.effGt4;
     _paxPriInitGT4(&quad, 1, kPriDrawn);
-    quad.v0[2] = quad.v1[2] = quad.v2[2] = quad.v3[2] = 0;
+    quad.v0.z = quad.v1.z = quad.v2.z = quad.v3.z = 0;
 
     win->pAddEffect = nullptr;
     win->pFadeWork = nullptr;
@@ -261,8 +261,8 @@ void _paxCrtDefaultSetting() {
     paxVif1CloseUserGifAD(at);
 }
 
-// Enabled windows by priority, then the others. KEPT: equal priorities come out in the order that this exact
-// procedure gives, which screens rely on.
+// Enabled windows by priority, then the others. KEPT: equal priorities come out as this very procedure has
+// them, not always in the windows' order.
 void _paxCrtSortWin() {
     int16_t *sort = paxCrtSys.sort;
     const auto on = [&](int k) { return paxCrtWin[sort[k]].flg & kWinOn; };
@@ -293,12 +293,12 @@ void _paxCrtSetWinMode(_paxCrtWIN *win, int buffer) {
         std::swap(sys.iFbpDraw, sys.iFbpTex);
 
     const uint32_t flg = win->flg;
-    const uint64_t w = sys.w, h = sys.h, x = offset_x(), y = offset_y();
+    const uint64_t w = sys.w, h = sys.h, x = offset_x(), y = offset_y() + sys.hofs;
     uint64_t *at = paxVif1OpenUserGifAD();
     put(at, gs::FRAME_1, sys.fbp[buffer] | sys.fbw << 16 | sys.psm << 24 | uint64_t{win->fbmsk} << 32);
     put(at, gs::ZBUF_1, sys.zbp | sys.zpsm << 24);
     put(at, gs::TEXA, kTexAlpha);
-    put(at, gs::XYOFFSET_1, x | (y + sys.hofs) << 32);
+    put(at, gs::XYOFFSET_1, x | y << 32);
     put(at, gs::PRMODECONT, 1);
     put(at, gs::COLCLAMP, 1);
     put(at, gs::TEX1_1, flg & kWinFilter ? win->tex1_mmag << 5 | win->tex1_mmin << 6 : 0);
@@ -368,10 +368,10 @@ void _draw_win_get_gt4(_paxCrtWIN *win, _paxPriGT4 *quad, int in_3d, int texture
         const float sx = 640.0f / sys.w, sy = 480.0f / sys.h;
         x0 *= sx, x1 *= sx, y0 *= sy, y1 *= sy;
     }
-    quad->v0[0] = quad->v2[0] = x0;
-    quad->v1[0] = quad->v3[0] = x1;
-    quad->v0[1] = quad->v1[1] = y0;
-    quad->v2[1] = quad->v3[1] = y1;
+    quad->v0.x = quad->v2.x = x0;
+    quad->v1.x = quad->v3.x = x1;
+    quad->v0.y = quad->v1.y = y0;
+    quad->v2.y = quad->v3.y = y1;
 
     quad->tex = uint64_t(32 * sys.fbp[sys.iFbpTex]) | uint64_t(sys.fbw) << 14 | uint64_t(sys.psm) << 20 |
                 uint64_t(sys.nw) << 26 | uint64_t(sys.nh) << 30 |
