@@ -129,6 +129,8 @@ static void restyle() {
 
     s.alpha_test = test & 1 ? test >> 1 & 7 : 1;
     s.alpha_reference = test >> 4 & 255, s.alpha_fail = test >> 12 & 3;
+    if (s.alpha_test == 0 && s.alpha_fail == 2) // every window's depth is cleared this way
+        s.alpha_test = 1, s.frame_mask = 0;
     s.destination_test = test >> 14 & 1 && !s.frame24 ? test >> 15 & 1 : -1;
     const bool deep = test >> 16 & 1; // without the test, depth isn't written either
     s.depth_test = deep ? test >> 17 & 3 : 1;
