@@ -82,8 +82,8 @@ int main() {
         paxVif1Wait();
         draw = std::min(draw, now() - from);
     }
-    constexpr int kFrames = 50;
-    for (int run = 0; run < 5; run++) {
+    constexpr int kFrames = 10;
+    for (int run = 0; run < 30; run++) {
         const double from = now();
         for (int i = 0; i < kFrames; i++)
             draw_frame(queue);
