@@ -14,7 +14,7 @@ struct Vertex {
     uint32_t fog, unused;
 };
 
-enum class Shape : uint8_t { point, line, triangle, sprite };
+enum class Shape : uint8_t { point, line, triangle, sprite, job };
 
 // A texture as it is sampled: colour tables looked up, alpha completed. Each entry holds a texel and the one
 // below it, so that four neighbours lie together; rows are wider than the texture by kTextureMargin, whose

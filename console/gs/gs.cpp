@@ -32,9 +32,8 @@ static struct {
 } corners;
 
 static const Style *style;
-static uint32_t style_time; // what the textures were then, by `now`
-static bool stale;          // registers have changed since
-static bool fresh_texture;  // or TEX0 has been written: its texture may have changed
+static uint32_t style_epoch; // of its texture
+static bool stale;           // registers have changed since
 
 // The buffers drawn into, and whether no texture comes from there, as of `watches`.
 static Area frame_area, depth_area;
@@ -81,7 +80,7 @@ static void claim() {
 
 static void restyle() {
     Style s = {};
-    stale = fresh_texture = false;
+    stale = false;
     const uint64_t prim = registers[PRIM], test = registers[TEST_1], alpha = registers[ALPHA_1];
     const uint64_t frame = registers[FRAME_1], zbuf = registers[ZBUF_1];
     const int psm = frame >> 24 & 63, zpsm = 0x30 | (zbuf >> 24 & 15);
@@ -127,14 +126,17 @@ static void restyle() {
     s.fogged = prim >> 5 & 1;
     s.fog_colour = registers[FOGCOL] & 0xffffff;
 
-    s.alpha_test = test & 1 ? test >> 1 & 7 : 1;
-    s.alpha_reference = test >> 4 & 255, s.alpha_fail = test >> 12 & 3;
-    if (s.alpha_test == 0 && s.alpha_fail == 2) // every window's depth is cleared this way
-        s.alpha_test = 1, s.frame_mask = 0;
-    s.destination_test = test >> 14 & 1 && !s.frame24 ? test >> 15 & 1 : -1;
     const bool deep = test >> 16 & 1; // without the test, depth isn't written either
     s.depth_test = deep ? test >> 17 & 3 : 1;
     s.depth_write = deep && !(zbuf >> 32 & 1);
+    s.alpha_test = test & 1 ? test >> 1 & 7 : 1;
+    s.alpha_reference = test >> 4 & 255, s.alpha_fail = test >> 12 & 3;
+    if (s.alpha_test == 0) { // nothing passes: what AFAIL leaves is all there is
+        s.alpha_test = 1;
+        s.frame_mask &= s.alpha_fail == 1 ? ~0u : s.alpha_fail == 3 ? 0xffffff : 0;
+        s.depth_write &= s.alpha_fail == 2;
+    }
+    s.destination_test = test >> 14 & 1 && !s.frame24 ? test >> 15 & 1 : -1;
     s.uses_depth = s.depth_write || s.depth_test != 1;
 
     s.blended = prim >> 6 & 1;
@@ -149,16 +151,15 @@ static void restyle() {
     for (int i = 0; i < 16; i++) // three bits with a sign in each four
         s.dither[i] = int8_t(registers[DIMX] >> 4 * i << 5) >> 5;
     style = keep(s);
-    style_time = now;
+    style_epoch = texture_epoch;
     claim();
 }
 
 static void emit(Shape shape, const Vertex &a, const Vertex &b, const Vertex &c) {
-    if (stale || (fresh_texture && now != style_time))
+    if (stale || style_epoch != texture_epoch)
         restyle();
     else if (claimed != settled)
         claim();
-    fresh_texture = false;
     const Style &s = *style;
     const int last = shape == Shape::triangle ? 2 : shape == Shape::point ? 0 : 1;
 
@@ -247,7 +248,7 @@ void write(unsigned reg, uint64_t value) {
         registers[reg] = value;
         return;
     case TEXFLUSH:
-        fresh_texture = true;
+        texture_epoch++;
         return;
     case NOP:
         return;
@@ -271,9 +272,11 @@ void write(unsigned reg, uint64_t value) {
         if (value)
             no_such(reg == PABE ? "PABE" : "SCANMSK", value);
         return;
+    case FRAME_1:
+    case ZBUF_1:
+        texture_epoch += registers[reg] != value;
+        break;
     case TEX0_1:
-        fresh_texture = true;
-        [[fallthrough]];
     case CLAMP_1:
     case TEX1_1:
     case XYOFFSET_1:
@@ -286,8 +289,6 @@ void write(unsigned reg, uint64_t value) {
     case COLCLAMP:
     case TEST_1:
     case FBA_1:
-    case FRAME_1:
-    case ZBUF_1:
         break;
     default:
         machine::stop("gs: no register %02x (value %016llx)", reg, (unsigned long long)value);

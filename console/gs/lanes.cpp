@@ -27,6 +27,10 @@ static std::atomic<uint64_t> offered;      // primitives that may be drawn
 static std::atomic<uint64_t> done[kLanes]; // how far each lane is
 static std::atomic<uint64_t> taken;        // lanes that some thread is on
 
+// A job is a primitive that touches all lanes.
+static Job job;
+static void *job_data;
+
 // Never destroyed: a program may end while they sleep.
 static std::vector<std::thread> &threads = *new std::vector<std::thread>;
 static std::atomic<uint32_t> asleep, bell;
@@ -59,6 +63,10 @@ static bool work(int thread, int count) {
             if (!(touched[at % kList] & bit))
                 continue;
             const Primitive &p = list[at % kList];
+            if (p.shape == Shape::job) {
+                job(lane, kLanes, job_data);
+                continue;
+            }
             for (int top = p.top + ((lane * kBand - p.top) & (kLanes * kBand - 1)); top < p.bottom;
                  top += kLanes * kBand) {
                 (p.style->common && p.shape >= Shape::triangle ? draw_common : draw_plain)(p, top,
@@ -158,6 +166,14 @@ void submit(int top, int bottom) {
     touched[written % kList] = bands >= kLanes - 1 ? ~0ull : std::rotl((2ull << bands) - 1, first % kLanes);
     if (!(++written % 32))
         offer();
+}
+
+void share(Job what, void *data) {
+    settle();
+    job = what, job_data = data;
+    next_primitive().shape = Shape::job;
+    submit(0, kLanes * kBand);
+    settle();
 }
 
 void start_lanes(int count, bool plain) {

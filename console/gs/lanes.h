@@ -19,6 +19,10 @@ const Style *keep(const Style &style);
 Primitive &next_primitive();
 void submit(int top, int bottom);
 
+// Have all threads do a job in parts, when everything before it is drawn. It is done when this returns.
+using Job = void (*)(int part, int parts, void *data);
+void share(Job job, void *data);
+
 // Everything in the list is drawn when this returns. `settled` counts the times that there was something.
 void settle();
 extern uint32_t settled;

@@ -72,7 +72,7 @@ void when_drawn(const Area &a) {
 enum { kLow = 1, kTop = 2 };
 static uint8_t watched[kPages];
 static uint32_t written[2][kPages]; // when
-uint32_t now, watches;
+uint32_t now = 1, watches;
 
 static int parts(const Area &a) {
     if (a.storage->bits < 32)

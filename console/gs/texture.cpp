@@ -12,8 +12,10 @@ namespace gs {
 
 constexpr size_t kMostTexels = 16 << 20; // kept at a time
 
+uint32_t texture_epoch;
+
 struct Palette {
-    uint32_t checked = 0, version = 0;
+    uint32_t epoch, made = 0, version = 0;
     uint32_t colour[256];
 };
 
@@ -30,10 +32,12 @@ struct Hash {
     }
 };
 
+// A texture is made in strips, each as high as the memory's pages.
 struct Made {
     Texture texture;
     std::unique_ptr<Texel[]> texel;
-    uint32_t checked = 0; // up to date then
+    uint32_t epoch;    // it was up to date then
+    uint32_t made[32]; // when each strip was made; 0: never
     uint32_t colour[256];
 };
 static std::unordered_map<Key, Made, Hash> made;
@@ -68,10 +72,11 @@ static const Palette &palette(uint64_t tex0, uint64_t texa, int entries) {
     const uint64_t which = base | psm << 14 | (entries == 256) << 20 | (psm ? texa & 0xff000080ff : 0) << 21;
     Palette &p = palettes[which];
     const int w = entries == 256 ? 16 : 8, h = entries / w;
-    if (p.version && p.checked == now)
+    if (p.version && p.epoch == texture_epoch)
         return p;
+    p.epoch = texture_epoch;
     const Area area = {&s, base, 1, 0, 0, w, h};
-    if (!p.version || changed(area, p.checked)) {
+    if (!p.version || changed(area, p.made)) {
         when_drawn(area);
         uint32_t colour[256] = {};
         for (int i = 0; i < entries; i++) {
@@ -86,8 +91,8 @@ static const Palette &palette(uint64_t tex0, uint64_t texa, int entries) {
             std::memcpy(p.colour, colour, sizeof colour);
         }
         watch(area);
+        p.made = now;
     }
-    p.checked = now;
     return p;
 }
 
@@ -153,24 +158,57 @@ struct Region {
     uint32_t at(uint32_t i) const { return mode == 3 ? (i & low) | high : i; }
 };
 
-static void make(Made &m, uint64_t tex0, uint64_t texa, const Region &across, const Region &down) {
-    const int w = 1 << m.texture.w, h = 1 << m.texture.h, pitch = w + kTextureMargin;
-    const bool opaque = !(tex0 >> 34 & 1);
-    uint32_t row[1024 + 1];
-    for (int y = 0; y < h; y++) {
-        if (across.mode == 3)
+// Rows from..to of a texture of which the strips in `strips` are to be made.
+struct Making {
+    Made &m;
+    uint64_t tex0, texa;
+    Region across, down;
+    int strip;       // height, as an exponent
+    uint32_t strips; // by their bits
+};
+static void make_rows(const Making &k, int from, int to) {
+    const int w = 1 << k.m.texture.w, h = 1 << k.m.texture.h;
+    const uint32_t *const colours = k.m.colour;
+    uint32_t rows[2][1024 + 1];
+    int ready = -1; // the row that the last one had below it
+    auto read = [&](int y, uint32_t *row) {
+        if (k.across.mode == 3)
             for (int x = 0; x < w; x++)
-                read_row(tex0, texa, m.colour, across.at(x), across.at(x) + 1, down.at(y), row + x);
+                read_row(k.tex0, k.texa, colours, k.across.at(x), k.across.at(x) + 1, k.down.at(y), row + x);
         else
-            read_row(tex0, texa, m.colour, 0, w, down.at(y), row);
-        if (opaque)
+            read_row(k.tex0, k.texa, colours, 0, w, k.down.at(y), row);
+        if (!(k.tex0 >> 34 & 1)) // without its alpha
             for (int x = 0; x < w; x++)
                 row[x] = (row[x] & 0xffffff) | 0x80000000;
         row[w] = row[0];
-        Texel *here = &m.texel[y * pitch], *above = &m.texel[((y - 1) & (h - 1)) * pitch];
+    };
+    for (int y = from; y < to; y++) {
+        const int next = (y + 1) & (h - 1);
+        if (!(k.strips >> (y >> k.strip) & 1) && !(k.strips >> (next >> k.strip) & 1))
+            continue;
+        uint32_t *const here = rows[y & 1], *const below = rows[~y & 1];
+        if (ready != y)
+            read(y, here);
+        read(next, below);
+        ready = next;
+        Texel *const t = &k.m.texel[y * (w + kTextureMargin)];
         for (int x = 0; x <= w; x++)
-            here[x].here = above[x].below = row[x];
+            t[x] = {here[x], below[x]};
     }
+}
+
+// What is large is made by all threads.
+static void make(Making &k) {
+    const int h = 1 << k.m.texture.h;
+    if (k.m.texture.w + k.m.texture.h < 15)
+        return make_rows(k, 0, h);
+    share(
+        [](int part, int parts, void *data) {
+            const Making &k = *static_cast<Making *>(data);
+            const int h = 1 << k.m.texture.h;
+            make_rows(k, h * part / parts, h * (part + 1) / parts);
+        },
+        &k);
 }
 
 const Texture &texture(uint64_t tex0, uint64_t clamp, uint64_t texa) {
@@ -185,7 +223,7 @@ const Texture &texture(uint64_t tex0, uint64_t clamp, uint64_t texa) {
     const Key key = {tex0 & 0x7ffffffff, (clamp & 10) ? clamp : 0, bits == 16 || bits == 24 ? texa : 0,
                      colours ? colours->version : 0};
     const Storage &s = *storage(psm);
-    const Area area = {&s,
+    Area area = {&s,
                        uint32_t(tex0 & 0x3fff),
                        uint32_t(tex0 >> 14 & 63),
                        0,
@@ -207,17 +245,28 @@ const Texture &texture(uint64_t tex0, uint64_t clamp, uint64_t texa) {
         m.texture = {w, h, m.texel.get()};
         if (colours)
             std::memcpy(m.colour, colours->colour, sizeof m.colour);
-    } else if (found->second.checked == now || !changed(area, found->second.checked)) {
-        found->second.checked = now;
+    } else if (found->second.epoch == texture_epoch) {
         return found->second.texture;
     }
+
     Made &m = found->second;
-    if (m.checked) // it may be in use as it is
+    m.epoch = texture_epoch;
+    Making k = {m, tex0, texa, across, down, across.mode == 3 || down.mode == 3 ? h : s.page_h, 0};
+    bool used = false;
+    for (int y = 0, i = 0; y < 1 << h; y += 1 << k.strip, i++) {
+        area.top = y, area.bottom = std::min(y + (1 << k.strip), 1 << h);
+        if (m.made[i] && !changed(area, m.made[i]))
+            continue;
+        used |= m.made[i];
+        k.strips |= 1u << i;
+        when_drawn(area);
+        watch(area);
+        m.made[i] = now;
+    }
+    if (used) // it may be in use as it is
         settle();
-    when_drawn(area);
-    make(m, tex0, texa, across, down);
-    watch(area);
-    m.checked = now;
+    if (k.strips)
+        make(k);
     return m.texture;
 }
 

@@ -8,6 +8,10 @@ namespace gs {
 // The texture of these registers. Region modes of CLAMP are worked into it.
 const Texture &texture(uint64_t tex0, uint64_t clamp, uint64_t texa);
 
+// What has been written to memory since the last lookup counts from the next epoch on: after TEXFLUSH, a
+// change of the buffers, a transfer. A picture that is drawn over its own texture samples it as it was.
+extern uint32_t texture_epoch;
+
 void forget_textures();
 
 } // namespace gs

@@ -1,6 +1,7 @@
 #include "console/gs/transfer.h"
 #include "console/gs/draw.h"
 #include "console/gs/pages.h"
+#include "console/gs/texture.h"
 #include "console/machine.h"
 #include <algorithm>
 #include <cstring>
@@ -113,6 +114,7 @@ void start_transfer(uint64_t bitbltbuf, uint64_t trxpos, uint64_t trxreg, int di
         const Area to = area(place(bitbltbuf >> 32, trxpos >> 32), w, h);
         when_drawn(to);
         wrote(to);
+        texture_epoch++;
     }
     if (direction == 2)
         return copy(place(bitbltbuf, trxpos), place(bitbltbuf >> 32, trxpos >> 32), w, h, trxpos >> 59 & 3);
