@@ -174,6 +174,30 @@ TEST_F(Windows, UnmovedPicturesKeepTheirPixels) {
     EXPECT_EQ(pixels_that_differ(picture), 0) << "heat wave without heat";
 }
 
+// A plain picture stays plain however it is bent: between its pieces nothing shows through, and no pixel is
+// blended twice.
+TEST_F(Windows, NoSeams) {
+    paxWinBackColor(&win[0], 200, 150, 100);
+    for (const int mode : {kFadeKuru1, kFadeRaster, kFadeKuru2, kFadeRasterOver, kFadePage}) {
+        paxWinAutoFadeOut(&win[0], mode, 0, 24, 0, 0);
+        for (int step = 0; step < 5; step++) {
+            const gs::Picture &picture = show_frame([] {});
+            for (int y = 0; y < 448; y++) {
+                const uint32_t *row = picture.pixel + y * 512, edge = row[0] & 0xFFFFFF;
+                int x = 0;
+                while (x < 512 && (row[x] & 0xFFFFFF) == edge)
+                    x++;
+                while (mode == kFadePage && x < 512 && !(row[x] & 0xFFFFFF)) // where it has been turned away
+                    x++;
+                ASSERT_EQ(x, 512) << "fade " << mode << ", line " << y << ", step " << step;
+            }
+        }
+        paxWinAutoFadeOutEnd(&win[0]);
+        frames(2);
+        win[0].flg &= ~kWinHidden;
+    }
+}
+
 // Three windows over one another: plain; mirrored, half transparent and turned; and small, without its black.
 TEST_F(Windows, Composition) {
     frames(1); // the mode is set, and with it every window's size

@@ -3,6 +3,7 @@
 // number.
 #include "prg/cmn/pax_fade.h"
 #include "prg/cmn/pax_mem.h"
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -295,11 +296,15 @@ void raster(_paxFadeRASTER *f, const _paxPriGT4 &quad) {
     float wave[kRaster - 1];
     for (int i = 0; i < kRaster - 1; i++)
         wave[i] = std::sin(phase + (i + 1) * step);
+    // A point that left the picture would fold its cells over one another.
+    const auto sway = [](float from, float by, float least, float most) {
+        return std::clamp(from + by, least, most) - from;
+    };
     _paxNNCTRL *p = f->pCtrlTop;
-    for (float row : wave)
-        for (float column : wave) {
-            p->ofsVec.x = f->flg & 0x1 ? 100 * f->pow[0] * row : 0;
-            p->ofsVec.y = f->flg & 0x2 ? 75 * f->pow[1] * column : 0;
+    for (const float row : wave)
+        for (const float column : wave) {
+            p->ofsVec.x = f->flg & 0x1 ? sway(p->vec.x, 100 * f->pow[0] * row, quad.v0.x, quad.v3.x) : 0;
+            p->ofsVec.y = f->flg & 0x2 ? sway(p->vec.y, 75 * f->pow[1] * column, quad.v0.y, quad.v3.y) : 0;
             p->ofsVec.z = f->flg & 0x4 ? 100 * f->pow[2] * (row - column) : 0;
             p++;
         }
