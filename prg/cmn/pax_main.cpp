@@ -9,6 +9,7 @@
 #include "prg/cmn/pax_mem.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/cmn/pax_pri.h"
+#include "prg/cmn/pax_px3.h"
 #include <utility>
 
 uint8_t *paxSpadAddr;
@@ -23,6 +24,7 @@ void paxInit() {
     paxCamInit();
     paxLgtInit();
     paxPriInit();
+    paxPx3Init();
     paxCrtInit(gs::PSMCT24, gs::PSMZ16S, 512, 448, kFrameMode);
     paxHSyncInit();
 }
@@ -54,6 +56,7 @@ void paxMainBegin() {
         _paxCrtDefaultSetting();
     }
     paxCrtSys.hofs = paxCrtSys.i_mode == kFieldMode && paxCrtSys.odev ? 8 : 0;
+    paxPx3FrameInit();
 
     uint32_t plane = 0;
     for (int i = 0; i < kSystemWindow; i++)
@@ -88,6 +91,7 @@ int target(const _paxCrtWIN &win, bool first) {
 
 void paxMainDraw() {
     _paxCrtSYS &sys = paxCrtSys;
+    _paxPx3Add2Draw();
     _paxPriAdd2Draw(paxSpadAddr);
     for (int i = 0; i <= kSystemWindow; i++)
         if (paxCrtWin[i].flg & kWinOn) {

@@ -11,12 +11,14 @@
 #include <cstdint>
 
 constexpr uint32_t kPx3Id = 0x20335850; // "PX3 "
+// PX3_HEADER::flg. The three kinds of parts are never drawn; instances have a record for each.
+constexpr uint32_t kPx3HasEnvm = 0x40, kPx3HasLine = 0x80, kPx3HasBlur = 0x100;
 constexpr uint32_t kPx3Mapped = 0x80000000;
 
 struct PX3_HEADER {
     uint32_t id;
     uint32_t version;
-    uint32_t flg;       // kPx3Mapped once mapped; 0 in the file
+    uint32_t flg;
     int32_t block_size; // of the whole file
     char name[32];
     int32_t uni_vnum; // vertices

@@ -1,0 +1,424 @@
+// The vector unit's program: batches of vertices to the screen, and triangles between them, lit and clipped,
+// to the synthesizer.
+#include "prg/cmn/pax_px3_vu1.h"
+#include "console/gs/registers.h"
+#include "console/machine.h"
+#include "prg/cmn/pax_px3.h"
+#include <algorithm>
+#include <bit>
+#include <iterator>
+
+uint32_t _mpg_addr_tbl[PX3_COMMANDS];
+
+namespace {
+
+// Marks of vertices, above the eight bits of fog that start at bit 4.
+constexpr uint32_t kDrop = 4096, kClip = 8192;
+
+_paxPx3VUMEM &memory(VectorUnit &vu) {
+    return *reinterpret_cast<_paxPx3VUMEM *>(vu.memory);
+}
+
+uint32_t flags(const _paxPx3VUMEM &m) {
+    return uint16_t(m.object.mFLG[0]) | uint32_t(m.object.mFLG[1]) << 16;
+}
+
+template <int i> __m128 all(__m128 v) {
+    return _mm_shuffle_ps(v, v, i * 0x55);
+}
+// v.x, v.y and v.z times three rows.
+__m128 turn(const VECTOR *rows, __m128 v) {
+    return vu0Load(rows[0]) * all<0>(v) + vu0Load(rows[1]) * all<1>(v) + vu0Load(rows[2]) * all<2>(v);
+}
+// The image of the point (x, y, z, 1).
+__m128 place(const MATRIX &m, __m128 v) {
+    return turn(m.row, v) + vu0Load(m[3]);
+}
+__m128i load(const int32_t *at) {
+    return _mm_load_si128(reinterpret_cast<const __m128i *>(at));
+}
+void store(VuQuad &to, __m128 v) {
+    _mm_store_ps(to.f, v);
+}
+void store(VuQuad &to, __m128i v) {
+    _mm_store_si128(reinterpret_cast<__m128i *>(to.i), v);
+}
+void copy(VuQuad &to, const Px3GifTag &tag) {
+    to = {.d = {tag[0], tag[1]}};
+}
+
+// Fog for the synthesizer at the distance w.
+uint32_t fog(const _paxPx3VUMEM &m, float w) {
+    return uint32_t(std::min(std::max(0.0f, m.mGS_MAX.z + m.mGS_MIN.z * w), 255.0f)) << 4;
+}
+// Screen coordinates as the synthesizer takes them.
+VuQuad packed(__m128 screen, uint32_t fog) {
+    VuQuad q;
+    store(q, _mm_cvttps_epi32(screen * _mm_set1_ps(16)));
+    q.u[3] = fog;
+    return q;
+}
+
+void choose_tag(_paxPx3VUMEM &m, bool textured) {
+    const auto &s = m.mMPRIM;
+    const Px3GifTag *tags =
+        textured ? (s.fog ? m.mGIF_GT3_FON : m.mGIF_GT3_FOFF) : (s.fog ? m.mGIF_G3_FON : m.mGIF_G3_FOFF);
+    std::copy_n(tags[s.blend], 2, m.mGIF_GT3);
+}
+
+// Normals are integers, 0x8000 for 1; what they are multiplied with makes up for it.
+constexpr float kNormal = 1.0f / 0x8000;
+
+void paxVu1Px3_ObjectInitialize(VectorUnit &vu) {
+    _paxPx3VUMEM &m = memory(vu);
+    Px3ObjectMemory &o = m.object;
+    const uint32_t flg = flags(m);
+    if (flg & kPx3Adjust)
+        sceVu0MulMatrix(o.mLW_MTX, o.mLW_MTX, o.mUSER_MTX);
+    sceVu0InversMatrix(m.mWL_MTX, o.mLW_MTX);
+    sceVu0MulMatrix(m.mLS_MTX, m.mWS_MTX, o.mLW_MTX);
+    sceVu0MulMatrix(m.mLC_MTX, m.mWC_MTX, o.mLW_MTX);
+
+    const bool own_dlight = flg & kPx3OwnDLight, own_plight = flg & kPx3OwnPLight;
+    VECTOR llm[3];
+    std::copy_n(own_dlight ? o.mLLM : m.mWIN_LLM, 3, llm);
+    for (int i = 0; i < 3; i++) {
+        const __m128 products = flg & kPx3DLight ? turn(llm, vu0Load(o.mLW_MTX[i])) : _mm_setzero_ps();
+        vu0Store(o.mLLM[i], products * _mm_set1_ps(kNormal));
+        if (!own_dlight)
+            o.mLCM[i] = m.mWIN_LCM[i];
+        o.mLCM[i].w = 0;
+        if (flg & kPx3PLight) {
+            const VECTOR at = own_plight ? o.mPLGT_POS[i] : m.mWIN_PLGT_POS[i];
+            vu0Store(o.mPLGT_POS[i], place(m.mWL_MTX, vu0Load(at)));
+            o.mPLGT_POS[i].w = at.w;
+            if (!own_plight)
+                o.mPLGT_COL[i] = m.mWIN_PLGT_COL[i];
+        }
+    }
+    if (!(flg & kPx3OwnAmbient))
+        o.mAMBI = m.mWIN_AMBI;
+    o.mAMBI.w = 1; // light leaves alpha alone
+
+    m.mMPRIM = {};
+    m.mMPRIM.fog = bool(flg & kPx3Fog);
+    m.mMPRIM.blend = flg & kPx3Translucent || vu.itop;
+    choose_tag(m, true);
+}
+
+// Where the point lights are as seen from each vertex.
+void place_lights(_paxPx3VUMEM &m, uint32_t count) {
+    for (int i = 0; i < 3; i++) {
+        if (!(m.object.mSPEC._pjIdx & 1 << i))
+            continue;
+        const __m128 light = vu0Load(m.object.mPLGT_POS[i]), range = all<3>(light);
+        for (uint32_t k = 0; k < count; k++) {
+            const __m128 way = light - _mm_load_ps(m.vertex[k].f), squares = way * way;
+            const __m128 distance = _mm_sqrt_ps(
+                _mm_max_ps(all<0>(squares) + all<1>(squares) + all<2>(squares), _mm_set1_ps(1e-12f)));
+            const __m128 strength = _mm_min_ps(_mm_set1_ps(1), range / distance) * _mm_set1_ps(kNormal);
+            vu0Store(m.toLight[i][k], way / distance * strength);
+        }
+    }
+}
+
+void run_commands(VectorUnit &vu);
+
+void paxVu1Px3_Vertices(VectorUnit &vu) {
+    _paxPx3VUMEM &m = memory(vu);
+    const uint32_t count = std::min<uint32_t>(vu.itop, kPx3BatchVertices);
+    const uint32_t flg = flags(m), mark = flg & kPx3Clip ? kClip : kDrop;
+    constexpr int kBounded = 1 | 2 | 8; // x, y and w
+    if (flg & kPx3PLight)
+        place_lights(m, count);
+    for (uint32_t i = 0; i < count; i++) {
+        const __m128 p = place(m.mLS_MTX, _mm_load_ps(m.vertex[i].f)), w = all<3>(p);
+        const __m128 q = _mm_set1_ps(1) / w, screen = p * q;
+        const __m128 seen = _mm_shuffle_ps(screen, _mm_unpackhi_ps(screen, p), _MM_SHUFFLE(3, 0, 1, 0));
+        const __m128 inside =
+            _mm_and_ps(_mm_cmpge_ps(seen, vu0Load(m.mGS_MIN)), _mm_cmple_ps(seen, vu0Load(m.mGS_MAX)));
+        uint32_t word = fog(m, w[0]);
+        if ((_mm_movemask_ps(inside) & kBounded) != kBounded)
+            word |= mark;
+        vu0Store(m.screen[i], _mm_shuffle_ps(screen, _mm_unpackhi_ps(screen, q), _MM_SHUFFLE(3, 0, 1, 0)));
+        m.xyzf[i] = packed(screen, word);
+        m.vertex[i].u[3] = word;
+    }
+    vu.next = run_commands;
+}
+
+// What a triangle's record says, worked out for the synthesizer.
+struct Triangle {
+    uint32_t vertex[3];
+    __m128 st[3];     // s, t, 1
+    __m128 colour[3]; // 0 to 255
+};
+
+// The point lights' share, for every combination of them. vf01 to vf03 are the corners' light so far, vf04 to
+// vf06 their normals; vf07 holds the numbers of their vertices.
+template <int lights> void paxVu1Px3_dpp(VectorUnit &vu) {
+    const _paxPx3VUMEM &m = memory(vu);
+    for (int i = 0; i < 3; i++) {
+        if (!(lights & 1 << i))
+            continue;
+        const VECTOR &colour = m.object.mPLGT_COL[i];
+        const __m128 rgb = _mm_set_ps(0, colour.z, colour.y, colour.x);
+        const int ns = std::bit_cast<int>(colour.w);
+        for (int k = 0; k < 3; k++) {
+            const __m128 products = _mm_load_ps(vu.vf[4 + k].f) * vu0Load(m.toLight[i][vu.vf[7].u[k]]);
+            float term = std::max(products[0] + products[1] + products[2], 0.0f);
+            for (int s = 0; s < ns; s++)
+                term *= term;
+            store(vu.vf[1 + k], _mm_load_ps(vu.vf[1 + k].f) + rgb * _mm_set1_ps(term));
+        }
+    }
+}
+
+void light(VectorUnit &vu, const _paxPx3VUMEM &m, const PX3_TRIANGLE &record, Triangle &t) {
+    const Px3ObjectMemory &o = m.object;
+    for (int k = 0; k < 3; k++) {
+        const __m128 normal = _mm_cvtepi32_ps(load(record.normal[k]));
+        __m128 products = _mm_max_ps(turn(o.mLLM, normal), _mm_setzero_ps());
+        for (int s = 0; s < o.mSPEC.dlgt_ns; s++)
+            products *= products;
+        store(vu.vf[1 + k], vu0Load(o.mAMBI) + turn(o.mLCM, products));
+        store(vu.vf[4 + k], normal);
+    }
+    if (const int lights = o.mSPEC._pjIdx & 7) {
+        std::copy_n(t.vertex, 3, vu.vf[7].u);
+        paxVu1Px3[m.mPLGT_JMP[lights][3] / 2].run(vu);
+    }
+    for (int k = 0; k < 3; k++)
+        t.colour[k] *= _mm_load_ps(vu.vf[1 + k].f);
+}
+
+void shade(VectorUnit &vu, const _paxPx3VUMEM &m, const PX3_TRIANGLE &record, Triangle &t) {
+    const Px3ObjectMemory &o = m.object;
+    const __m128 offset = _mm_set_ps(0, 1, o.mSPEC.t_ofs, o.mSPEC.s_ofs);
+    for (int k = 0; k < 3; k++) {
+        t.st[k] = _mm_load_ps(record.st[k]) + offset;
+        t.colour[k] = _mm_cvtepi32_ps(load(record.rgba[k])) * vu0Load(o.mCOLOR);
+    }
+    if (o.mFLG[0] & (kPx3DLight | kPx3PLight))
+        light(vu, m, record, t);
+    for (__m128 &colour : t.colour)
+        colour = _mm_min_ps(_mm_max_ps(colour, _mm_setzero_ps()), _mm_set1_ps(255));
+}
+
+const PX3_TRIANGLE &record_at(const VectorUnit &vu, int at) {
+    return reinterpret_cast<const PX3_TRIANGLE &>(vu.memory[at]);
+}
+
+// One corner for the synthesizer.
+VuQuad *put(VuQuad *out, __m128 st, float q, __m128 colour, const VuQuad &xyzf) {
+    store(out[0], st * _mm_set1_ps(q));
+    store(out[1], _mm_cvttps_epi32(colour));
+    out[2] = xyzf;
+    return out + 3;
+}
+
+// Seen from the front, corners run counter-clockwise.
+bool faces_away(const VECTOR &a, const VECTOR &b, const VECTOR &c) {
+    return (c.x - b.x) * (b.y - a.y) - (c.y - b.y) * (b.x - a.x) < 0;
+}
+
+template <bool both_sides> void draw_triangle(VectorUnit &vu) {
+    _paxPx3VUMEM &m = memory(vu);
+    auto &s = m.mMPRIM;
+    const PX3_TRIANGLE &record = record_at(vu, s.in);
+    Triangle t;
+    uint32_t marks = 0;
+    for (int k = 0; k < 3; k++) {
+        t.vertex[k] = uint32_t(record.corner[k][0]) % kPx3BatchVertices;
+        marks |= m.vertex[t.vertex[k]].u[3];
+    }
+    const bool both = both_sides || m.object.mFLG[0] & kPx3Translucent;
+    s.clip = marks & kClip ? s.in : 0;
+    s.bothSides = both;
+    s.in += sizeof record / sizeof(VuQuad);
+    const VECTOR &a = m.screen[t.vertex[0]], &b = m.screen[t.vertex[1]], &c = m.screen[t.vertex[2]];
+    if (marks & (kClip | kDrop) || (!both && faces_away(a, b, c)))
+        return;
+    // What is drawn may take the record's own place: all of it has been read by now.
+    shade(vu, m, record, t);
+    VuQuad *out = &vu.memory[s.out];
+    copy(*out++, m.mGIF_GT3);
+    for (int k = 0; k < 3; k++)
+        out = put(out, t.st[k], m.screen[t.vertex[k]].w, t.colour[k], m.xyzf[t.vertex[k]]);
+    s.out = uint16_t(out - vu.memory);
+}
+constexpr auto paxVu1Px3_DrawPrim = draw_triangle<false>;
+constexpr auto paxVu1Px3_DrawPrimDbl = draw_triangle<true>;
+
+void paxVu1Px3_Tex0(VectorUnit &vu) {
+    _paxPx3VUMEM &m = memory(vu);
+    auto &s = m.mMPRIM;
+    const uint64_t tex0 = vu.memory[s.in++].d[0];
+    choose_tag(m, tex0);
+    if (!tex0) // no texture set has it: the vertices' colours alone
+        return;
+    copy(vu.memory[s.out++], m.mGIF_TEX0);
+    vu.memory[s.out++].d[0] = tex0;
+}
+
+void send(VectorUnit &vu) {
+    _paxPx3VUMEM &m = memory(vu);
+    const int from = kPx3Buffer[m.mMPRIM.buffer];
+    copy(vu.memory[m.mMPRIM.out], m.mXG_DUMMY);
+    vu1_xgkick(from);
+    m.mMPRIM.out = from;
+}
+
+void paxVu1Px3_Xgkick(VectorUnit &vu) {
+    send(vu);
+    auto &s = memory(vu).mMPRIM;
+    s.buffer = (s.buffer + 1) % 3;
+}
+
+// Clipping.
+
+struct Point {
+    __m128 at; // in clip space: inside, x, y and z lie between -w and w
+    __m128 colour, st;
+    int vertex; // it is this one; -1: a new one on an edge
+};
+constexpr int kMostPoints = 16;
+
+// What lies on the inner side of a plane. Two triangles that share an edge find the same point on it.
+int cut(const Point *from, int count, Point *to, int axis, float side) {
+    int n = 0;
+    const auto depth = [=](const Point &p) { return p.at[3] + side * p.at[axis]; };
+    for (int i = 0; i < count && n + 2 <= kMostPoints; i++) {
+        const Point &a = from[i], &b = from[i + 1 == count ? 0 : i + 1];
+        const float da = depth(a), db = depth(b);
+        if (da >= 0)
+            to[n++] = a;
+        if ((da >= 0) == (db >= 0))
+            continue;
+        const Point &in = da >= 0 ? a : b, &out = da >= 0 ? b : a;
+        const float inner = std::max(da, db), outer = std::min(da, db);
+        const __m128 part = _mm_set1_ps(inner / (inner - outer));
+        to[n++] = {in.at + (out.at - in.at) * part, in.colour + (out.colour - in.colour) * part,
+                   in.st + (out.st - in.st) * part, -1};
+    }
+    return n;
+}
+
+// As faces_away(), but for corners that may lie behind the eye.
+bool clip_faces_away(__m128 a, __m128 b, __m128 c) {
+    return a[0] * (b[1] * c[3] - b[3] * c[1]) - a[1] * (b[0] * c[3] - b[3] * c[0]) +
+               a[3] * (b[0] * c[1] - b[1] * c[0]) >
+           0;
+}
+
+// The planes that a point lies outside of.
+int outside(__m128 p) {
+    const __m128 w = all<3>(p);
+    return (_mm_movemask_ps(_mm_cmpgt_ps(p, w)) & 7) |
+           (_mm_movemask_ps(_mm_cmplt_ps(p, _mm_setzero_ps() - w)) & 7) << 3;
+}
+
+void paxVu1Px3_DrawScis(VectorUnit &vu) {
+    _paxPx3VUMEM &m = memory(vu);
+    auto &s = m.mMPRIM;
+    if (!s.clip)
+        return;
+    const PX3_TRIANGLE &record = record_at(vu, s.clip);
+    s.clip = 0;
+    Triangle t;
+    Point points[2][kMostPoints];
+    int beyond = ~0;
+    for (int k = 0; k < 3; k++) {
+        t.vertex[k] = uint32_t(record.corner[k][0]) % kPx3BatchVertices;
+        points[0][k].at = place(m.mLC_MTX, _mm_load_ps(m.vertex[t.vertex[k]].f));
+        beyond &= outside(points[0][k].at);
+    }
+    if (beyond || (!s.bothSides && clip_faces_away(points[0][0].at, points[0][1].at, points[0][2].at)))
+        return;
+    shade(vu, m, record, t);
+    for (int k = 0; k < 3; k++) {
+        points[0][k].colour = t.colour[k];
+        points[0][k].st = t.st[k];
+        points[0][k].vertex = int(t.vertex[k]);
+    }
+    int count = 3;
+    for (int plane = 0; plane < 6; plane++) // near and far first: beyond them w may be 0
+        count = cut(points[plane & 1], count, points[~plane & 1], 2 - plane / 2, plane & 1 ? -1 : 1);
+    if (count < 3)
+        return;
+
+    if (s.out != kPx3Buffer[s.buffer]) // what comes before it is drawn before it
+        send(vu);
+    VuQuad *out = m.scissored;
+    copy(*out, m.mGIF_GT3);
+    out->d[0] = (out->d[0] & ~0x7fffull) | 0x8000 | uint64_t(count);
+    out++;
+    for (int i = 0; i < count; i++) {
+        const Point &p = points[0][i];
+        if (p.vertex >= 0) {
+            out = put(out, p.st, m.screen[p.vertex].w, p.colour, m.xyzf[p.vertex]);
+            continue;
+        }
+        const __m128 screen = vu0Apply(m.mCS_MTX, p.at), q = _mm_set1_ps(1) / all<3>(screen);
+        out = put(out, p.st, q[0], p.colour, packed(screen * q, fog(m, p.at[3])));
+    }
+    vu1_xgkick(uint32_t(m.scissored - reinterpret_cast<VuQuad *>(&m)));
+}
+
+void paxVu1Px3_Nothing(VectorUnit &) {}
+
+// Addresses in the program.
+constexpr uint32_t kCommands = 4, kPointLights = 16;
+
+void run_commands(VectorUnit &vu) {
+    auto &s = memory(vu).mMPRIM;
+    const int buffer = kPx3Buffer[s.buffer];
+    const uint32_t *word = vu.memory[buffer + kPx3Commands].u;
+    s.in = uint16_t(buffer + int(*word));
+    s.out = uint16_t(buffer);
+    s.clip = 0;
+    uint32_t address;
+    do {
+        address = *++word;
+        if (address < kCommands || address >= kPointLights)
+            machine::stop("VU1: buffer %u holds no list of triangles", s.buffer);
+        paxVu1Px3[address / 2].run(vu);
+    } while (address != kCommands);
+    vu.next = run_commands;
+}
+
+} // namespace
+
+const VuEntry paxVu1Px3[] = {
+    {paxVu1Px3_Vertices}, {paxVu1Px3_ObjectInitialize}, {paxVu1Px3_Xgkick},   {paxVu1Px3_Tex0},
+    {paxVu1Px3_DrawPrim}, {paxVu1Px3_DrawPrimDbl},      {paxVu1Px3_DrawScis}, {paxVu1Px3_Nothing},
+    {paxVu1Px3_dpp<0>},   {paxVu1Px3_dpp<1>},           {paxVu1Px3_dpp<2>},   {paxVu1Px3_dpp<3>},
+    {paxVu1Px3_dpp<4>},   {paxVu1Px3_dpp<5>},           {paxVu1Px3_dpp<6>},   {paxVu1Px3_dpp<7>},
+};
+const VuEntry *const paxVu1Px3_end = std::end(paxVu1Px3);
+
+// A tag for one triangle, drawn as a fan: clipping turns it into a longer one.
+static void set_tag(Px3GifTag &tag, uint64_t prim) {
+    constexpr uint64_t kPrim = 1ull << 46;
+    tag[0] = gs::gif_tag(3, false, gs::kPacked, 3) | kPrim | prim << 47;
+    tag[1] = gs::ST | gs::RGBAQ << 4 | gs::XYZF2 << 8;
+}
+
+void _paxPx3Vu1Init(_paxPx3VUMEM &m) {
+    for (uint32_t i = 0; i < PX3_COMMANDS; i++)
+        _mpg_addr_tbl[i] = kCommands + 2 * std::min<uint32_t>(i, PX3_DRAW_PRIM_NO_TEX);
+    for (uint32_t i = 0; i < 8; i++)
+        m.mPLGT_JMP[i][3] = kPointLights + 2 * i;
+    m.mGS_MIN = {0, 0, 0, 64};
+    m.mGS_MAX = {4095, 4095, 0, 16384};
+    m.mGIF_TEX0[0] = gs::gif_tag(1, false, gs::kPacked, 1);
+    m.mGIF_TEX0[1] = gs::TEX0_1;
+    m.mXG_DUMMY[0] = gs::gif_tag(0, true, gs::kPacked, 0);
+    for (int blend = 0; blend < 2; blend++) {
+        const uint64_t bit = blend ? 0x40 : 0;
+        set_tag(m.mGIF_GT3_FON[blend], 0x3d | bit);
+        set_tag(m.mGIF_GT3_FOFF[blend], 0x1d | bit);
+        set_tag(m.mGIF_G3_FON[blend], 0x2d | bit);
+        set_tag(m.mGIF_G3_FOFF[blend], 0x0d | bit);
+    }
+}
