@@ -1,4 +1,5 @@
 #include "console/dma.h"
+#include "console/capture.h"
 #include "console/gs/gs.h"
 #include "console/machine.h"
 #include "console/memory.h"
@@ -111,6 +112,7 @@ struct Job {
     const Tag *first;
     void (*handler)(void *);
     void *argument;
+    bool captured;
 };
 struct Queue {
     std::mutex lock;
@@ -127,8 +129,12 @@ void run_chains() {
         const Job job = queue.jobs.front();
         queue.jobs.pop_front();
         held.unlock();
+        if (job.captured)
+            capture_start();
         execute(job.channel, job.first);
         gs::finish();
+        if (job.captured)
+            capture_end();
         channels[job.channel].busy = false;
         if (job.handler)
             machine::interrupt(job.handler, job.argument);
@@ -151,7 +157,7 @@ void sceDmaSend(DmaChannel channel, const void *tag) {
     c.busy = true;
     machine::busy();
     std::lock_guard held(queue.lock);
-    queue.jobs.push_back({channel, first, c.handler, c.argument});
+    queue.jobs.push_back({channel, first, c.handler, c.argument, channel == kDmaVif1 && capture_begins()});
     queue.sent.notify_one();
 }
 

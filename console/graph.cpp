@@ -1,4 +1,5 @@
 #include "console/graph.h"
+#include "console/capture.h"
 #include "console/dma.h"
 #include "console/gs/gs.h"
 #include "console/gs/registers.h"
@@ -69,6 +70,7 @@ void sceGsPutDispEnv(const GsDispEnv *env) {
         display = {env->pmode,  env->smode2,  circuit1.dispfb, circuit1.display,
                    env->dispfb, env->display, env->bgcolor};
     });
+    capture_shown(machine::panel().display);
 }
 
 void sceGsSetDefLoadImage(GsImage *image, int dbp, int dbw, int dpsm, int dx, int dy, int w, int h) {

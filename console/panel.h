@@ -27,6 +27,8 @@ struct Panel {
     char first[32];      // what the boot program starts in place of OPENER; empty for OPENER
     uint32_t real_time;  // 0: a tick comes as soon as nothing else can happen
     uint32_t log;        // a line for each program started
+    uint32_t capture_at; // the vertical blank from which on the next frame is captured, 0 for none
+    char capture[1024];  // into this file
 
     // The clock, written by `play`; both words are waited for with wait_word().
     std::atomic<uint32_t> tick;
@@ -38,6 +40,7 @@ struct Panel {
     char running[32];
     std::atomic<uint32_t> started;
     uint32_t starts;
+    uint32_t captured; // the frame asked for was or is being captured
     char home[64];
     char crashed[16];
 

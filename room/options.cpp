@@ -13,6 +13,7 @@ static const char kHelp[] = R"(play: switches the console on.
   --pad FILE           pad input from a text file; a line gives a program, the vertical blank since its start, and
                        what is held from then on: OPENER 120 start lx=-1 2:cross
   --picture N:FILE.png save the picture shown at vertical blank N; may be repeated
+  --capture N:FILE     keep the first frame drawn from vertical blank N on; build/play/bin/replay draws it again
   --sound FILE.wav     save the sound
   --card DIR           the folder that is the memory card
   --log                one line for each program started, with the vertical blank
@@ -50,13 +51,19 @@ static uint32_t blank(const char *text, const char **end) {
 }
 
 Options read_options(int count, char **arguments) {
-    enum { kHeadless, kProgram, kUntil, kPad, kPicture, kSound, kCard, kLog, kShowHelp };
+    enum { kHeadless, kProgram, kUntil, kPad, kPicture, kCapture, kSound, kCard, kLog, kShowHelp };
     static const option known[] = {
-        {"headless", no_argument, nullptr, kHeadless},     {"program", required_argument, nullptr, kProgram},
-        {"until", required_argument, nullptr, kUntil},     {"pad", required_argument, nullptr, kPad},
-        {"picture", required_argument, nullptr, kPicture}, {"sound", required_argument, nullptr, kSound},
-        {"card", required_argument, nullptr, kCard},       {"log", no_argument, nullptr, kLog},
-        {"help", no_argument, nullptr, kShowHelp},         {},
+        {"headless", no_argument, nullptr, kHeadless},
+        {"program", required_argument, nullptr, kProgram},
+        {"until", required_argument, nullptr, kUntil},
+        {"pad", required_argument, nullptr, kPad},
+        {"picture", required_argument, nullptr, kPicture},
+        {"capture", required_argument, nullptr, kCapture},
+        {"sound", required_argument, nullptr, kSound},
+        {"card", required_argument, nullptr, kCard},
+        {"log", no_argument, nullptr, kLog},
+        {"help", no_argument, nullptr, kShowHelp},
+        {},
     };
     Options options;
     const char *end;
@@ -83,6 +90,12 @@ Options read_options(int count, char **arguments) {
             options.pictures.emplace(at, end + 1);
             break;
         }
+        case kCapture:
+            options.capture_at = blank(optarg, &end);
+            if (*end != ':' || !end[1])
+                fail("--capture takes N:FILE, not %s", optarg);
+            options.capture = end + 1;
+            break;
         case kSound:
             options.sound = optarg;
             break;

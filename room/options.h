@@ -10,6 +10,8 @@ struct Options {
     uint32_t until = 0;  // 0: until the window is closed or the program ends
     std::string pad, sound, card;
     std::multimap<uint32_t, std::string> pictures; // the file for each vertical blank
+    uint32_t capture_at = 0;                       // 0: no frame is captured
+    std::string capture;
 };
 
 // On a mistake, or after --help, it ends `play`.

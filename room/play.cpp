@@ -144,6 +144,8 @@ static void set_panel() {
     copy(panel->first, sizeof panel->first, options.program);
     panel->real_time = !options.headless;
     panel->log = options.log;
+    panel->capture_at = options.capture_at;
+    copy(panel->capture, sizeof panel->capture, options.capture.empty() ? "" : fs::absolute(options.capture));
     panel->pad[0].connected = 1;
     panel->pad[1].connected = pad_file.second_pad;
     for (PadReport &pad : panel->pad)

@@ -15,7 +15,7 @@ namespace gs {
 
 uint8_t *memory;
 
-static uint64_t registers[0x64];
+static uint64_t registers[kRegisters];
 
 // The packet being taken.
 static struct {
@@ -335,9 +335,17 @@ static void packed(unsigned reg, const uint64_t *q) {
     }
 }
 
+static std::vector<uint64_t> *kept;
+
+void keep_packets(std::vector<uint64_t> *to) {
+    kept = to;
+}
+
 void gif(const void *data, size_t quadwords) {
     auto q = static_cast<const uint64_t *>(data);
     const uint64_t *const end = q + quadwords * 2;
+    if (kept)
+        kept->insert(kept->end(), q, end);
     while (q < end) {
         if (!packet.loops) {
             packet.tag = q[0], packet.list = q[1];
@@ -373,6 +381,15 @@ void gif(const void *data, size_t quadwords) {
         }
         q += 2;
     }
+}
+
+void get_registers(uint64_t *to) {
+    std::memcpy(to, registers, sizeof registers);
+}
+
+void set_registers(const uint64_t *from) {
+    std::memcpy(registers, from, sizeof registers);
+    stale = true;
 }
 
 void reset() {

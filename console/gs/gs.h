@@ -9,6 +9,7 @@
 // corner: there, a picture starts at 0.5.
 #pragma once
 #include "console/gs/storage.h"
+#include <vector>
 
 namespace gs {
 
@@ -26,6 +27,12 @@ void write(unsigned reg, uint64_t value);
 
 // Everything taken so far is in memory when this returns.
 void finish();
+
+// To keep a frame: all registers, and everything that gif() takes from now on (null: no more).
+constexpr int kRegisters = 0x64;
+void get_registers(uint64_t *to);
+void set_registers(const uint64_t *from);
+void keep_packets(std::vector<uint64_t> *to);
 
 // The answer to a transfer from local memory to the host (TRXDIR 1), whole quadwords.
 void read_image(void *to, size_t quadwords);
