@@ -74,7 +74,8 @@ static void save_picture(const std::string &path) {
         machine::stop("can't write %s", path.c_str());
 }
 
-// With a folder for pictures, every sheet runs in a program of its own, one after the other.
+// With a folder for pictures, the sheet that SHOW names ends the run; without a name, all of them follow one
+// another, each in a program of its own.
 static void take_pictures() {
     const char *folder = std::getenv("SHEETS");
     if (!folder)
@@ -88,9 +89,9 @@ static void take_pictures() {
     }
     if (more)
         return;
-    if (sheet == &kFile || sheet + 1 == std::end(kSheets))
+    if (std::getenv("SHOW") || sheet + 1 == std::end(kSheets))
         _exit(0);
-    setenv("SHOW", sheet[1].name, 1);
+    setenv("SHEET", std::to_string(sheet + 1 - kSheets).c_str(), 1);
     execl("/proc/self/exe", "SHOW", nullptr);
 }
 
@@ -122,8 +123,8 @@ void draw_picture(const char *key, float x, float y, float w, float h, uint32_t 
 }
 
 static void choose_sheet() {
-    const char *name = std::getenv("SHOW");
-    sheet = kSheets;
+    const char *name = std::getenv("SHOW"), *next = std::getenv("SHEET");
+    sheet = kSheets + (next ? std::atoi(next) : 0);
     if (!name)
         return;
     for (const Sheet &s : kSheets)
