@@ -44,6 +44,7 @@ static void save() {
         std::fwrite(&frame->state, sizeof frame->state, 1, out) != 1 ||
         std::fwrite(frame->packets.data(), 8, words, out) != words || std::fclose(out) != 0)
         machine::stop("%s: the frame can't be written", file);
+    machine::panel().captured = Panel::kCaptured;
 }
 
 bool capture_begins() {

@@ -18,6 +18,7 @@ struct Panel {
     static constexpr uint32_t kVersion = 1;
     static constexpr uint32_t kSoundFrames = 16384; // stereo pairs in the ring, 48,000 a second
     static constexpr uint32_t kGone = 0xffffffff;   // `wanted` once the program has ended
+    static constexpr uint32_t kCaptured = 2;
     uint32_t version;
 
     // Written by `play` before power-on.
@@ -40,7 +41,7 @@ struct Panel {
     char running[32];
     std::atomic<uint32_t> started;
     uint32_t starts;
-    uint32_t captured; // the frame asked for was or is being captured
+    uint32_t captured; // 1 while the frame asked for is being captured, then kCaptured
     char home[64];
     char crashed[16];
 

@@ -179,6 +179,8 @@ int main(int count, char **arguments) {
     if (status == 0 && !options.pictures.empty())
         fail("the run ended before vertical blank %u, whose picture was wanted",
              options.pictures.begin()->first);
+    if (status == 0 && options.capture_at && panel->captured != Panel::kCaptured)
+        fail("the run ended before a frame from vertical blank %u on was shown", options.capture_at);
     std::fflush(nullptr);
     std::_Exit(status); // other threads are still at work
 }

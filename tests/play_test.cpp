@@ -90,6 +90,8 @@ TEST_F(Play, SaysInOneLineWhatIsWrong) {
         {"go", "--until 5 --picture 6:a.png", "play: the picture at 6 comes after the end at 5"},
         {"end", "--picture 600:a.png", "play: the run ended before vertical blank 600"},
         {"go", "--picture 3:/none/a.png --until 5", "play: /none/a.png"},
+        {"go", "--capture 5", "play: --capture takes N:FILE"},
+        {"go", "--capture 5:a --until 9", "play: the run ended before a frame from vertical blank 5"},
         {"go", "--sound /none/a.wav", "play: /none/a.wav: No such file"},
         {"go", "again", "play: again is no option"},
     };
