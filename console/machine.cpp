@@ -361,6 +361,8 @@ static struct {
 
 static void *run_main(void *thread) {
     begin(static_cast<Thread *>(thread));
+    if (with_play) // without `play` the program ends; the thread that starts the next one keeps this
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
     program.status = __real_main(program.count, program.arguments);
     return nullptr;
 }

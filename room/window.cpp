@@ -5,6 +5,10 @@
 #include <SDL.h>
 #include <algorithm>
 #include <atomic>
+#include <cstdlib>
+#include <cstring>
+#include <fcntl.h>
+#include <unistd.h>
 
 namespace {
 
@@ -231,8 +235,15 @@ void open_speakers() {
     wanted.callback = [](void *, Uint8 *out, int size) {
         speakers.play(*panel, reinterpret_cast<int16_t(*)[2]>(out), size / 4);
     };
-    if (const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0))
-        SDL_PauseAudioDevice(device, 0);
+    // A machine without a sound device is fine, but the libraries below would complain at length.
+    const int errors = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY);
+    dup2(nowhere, STDERR_FILENO);
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
+        if (const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0))
+            SDL_PauseAudioDevice(device, 0);
+    dup2(errors, STDERR_FILENO);
+    close(errors);
+    close(nowhere);
 }
 
 void wake() {
@@ -249,6 +260,9 @@ void open_window(Panel *the_panel, bool hands_free) {
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     if (SDL_Init(SDL_INIT_VIDEO) != 0)
         fail("no window: %s; --headless runs without one", SDL_GetError());
+    // What it finds last is a display that nobody sees.
+    if (!std::getenv("SDL_VIDEODRIVER") && std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0)
+        fail("no window: there is no display; --headless runs without one");
     window = SDL_CreateWindow(kTitle, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, 960, 720,
                               SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     renderer = window ? SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC) : nullptr;
@@ -258,8 +272,7 @@ void open_window(Panel *the_panel, bool hands_free) {
     follows_screen =
         SDL_GetWindowDisplayMode(window, &mode) == 0 && (mode.refresh_rate == 59 || mode.refresh_rate == 60);
     wake_event = SDL_RegisterEvents(1);
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
-        open_speakers();
+    open_speakers();
     if (!hands_free)
         SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
 }

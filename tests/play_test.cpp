@@ -1,11 +1,14 @@
 // `play` without a window, in a build folder of the test's own, whose programs are stand_in.cpp.
+#include "console/png.h"
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <iterator>
+#include <poll.h>
 #include <string>
 #include <sys/wait.h>
+#include <vector>
 
 namespace fs = std::filesystem;
 
@@ -104,6 +107,18 @@ TEST_F(Play, SaysInOneLineWhatIsWrong) {
     EXPECT_NE(errors.find(", in thread helper\n"), errors.npos) << errors;
 }
 
+TEST_F(Play, TakesItsProgramWithIt) {
+    const std::string command =
+        "cd " + folder.string() + " && { ACT=go bin/play --headless 2>errors & } && sleep 0.5 && kill -9 $!";
+    std::FILE *pipe = popen(command.c_str(), "r");
+    char text[100];
+    ASSERT_TRUE(std::fgets(text, sizeof text, pipe));
+    // The pipe ends with the last process that could write to it.
+    pollfd end = {fileno(pipe), 0, 0};
+    EXPECT_EQ(poll(&end, 1, 20'000), 1) << "the program lives on";
+    pclose(pipe);
+}
+
 TEST_F(Play, NoticesADamagedDisc) {
     fs::remove(folder / "disc");
     EXPECT_NE(run("go", "--until 5"), 0);
@@ -115,6 +130,17 @@ TEST_F(Play, NoticesADamagedDisc) {
     write("disc/campaign.iso", image);
     EXPECT_NE(run("go", "--until 5"), 0);
     EXPECT_NE(errors.find("campaign.iso: it is damaged: its checksum is wrong\n"), errors.npos) << errors;
+}
+
+TEST_F(Play, SavesPictures) {
+    ASSERT_EQ(run("picture", "--picture 30:a.png --until 30 --picture 20:b.png"), 0);
+    int width, height;
+    std::vector<uint32_t> pixels;
+    ASSERT_TRUE(read_png(folder / "a.png", width, height, pixels));
+    ASSERT_EQ(width, 512);
+    ASSERT_EQ(height, 448);
+    EXPECT_EQ(pixels[100 * 512 + 50] & 0xffffff, 25u | 50 << 8);
+    EXPECT_EQ(contents(folder / "a.png"), contents(folder / "b.png"));
 }
 
 TEST_F(Play, SavesTheSound) {

@@ -2,6 +2,8 @@
 // player does; then it does what ACT says.
 #include "console/clock.h"
 #include "console/exec.h"
+#include "console/graph.h"
+#include "console/gs/registers.h"
 #include "console/machine.h"
 #include "console/pad.h"
 #include "console/thread.h"
@@ -23,6 +25,24 @@ static void tell_pads() {
         std::memcpy(last[port], now, sizeof now);
         std::printf("%u pad %d: %02x%02x %d\n", CmnVSyncCnt, port + 1, now[2], now[3], now[6]);
     }
+}
+
+// A picture with a value of its own for every pixel, and a round that shows the screen's shape.
+static void show_picture() {
+    constexpr int kWidth = 512, kHeight = 448;
+    static uint32_t pixels[kHeight][kWidth];
+    for (int y = 0; y < kHeight; ++y)
+        for (int x = 0; x < kWidth; ++x) {
+            const float dx = (x - 256) / 256.0f * 4 / 3, dy = (y - 224) / 224.0f;
+            pixels[y][x] =
+                uint32_t(x / 2 | y / 2 << 8) | (dx * dx + dy * dy < 0.8f ? 0xff0000 : 0) | 0x80000000;
+        }
+    GsImage image;
+    sceGsSetDefLoadImage(&image, 0, kWidth / 64, gs::PSMCT32, 0, 0, kWidth, kHeight);
+    sceGsExecLoadImage(&image, pixels);
+    GsDispEnv screen;
+    sceGsSetDefDispEnv(&screen, gs::PSMCT32, kWidth, kHeight, 0, 0);
+    sceGsPutDispEnv(&screen);
 }
 
 int main(int, char **arguments) {
@@ -56,6 +76,8 @@ int main(int, char **arguments) {
     }
     if (act == "next")
         CmnExecElf("cdrom0:\\ELF\\NOWHERE.ELF;1");
+    if (act == "picture")
+        show_picture();
     if (act == "stop")
         machine::stop("something is wrong");
     while (act != "end") {
