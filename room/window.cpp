@@ -235,12 +235,16 @@ void open_speakers() {
     wanted.callback = [](void *, Uint8 *out, int size) {
         speakers.play(*panel, reinterpret_cast<int16_t(*)[2]>(out), size / 4);
     };
-    // A machine without a sound device is fine, but the libraries below would complain at length.
-    const int errors = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY);
-    dup2(nowhere, STDERR_FILENO);
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
         if (const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0))
             SDL_PauseAudioDevice(device, 0);
+}
+
+// The libraries below complain at length about every device that isn't there.
+template <class F> void quietly(F open_device) {
+    const int errors = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY);
+    dup2(nowhere, STDERR_FILENO);
+    open_device();
     dup2(errors, STDERR_FILENO);
     close(errors);
     close(nowhere);
@@ -258,7 +262,9 @@ void open_window(Panel *the_panel, bool hands_free) {
     panel = the_panel;
     something_else_moves_the_pads = hands_free;
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
-    if (SDL_Init(SDL_INIT_VIDEO) != 0)
+    int wrong = 0;
+    quietly([&] { wrong = SDL_Init(SDL_INIT_VIDEO); });
+    if (wrong)
         fail("no window: %s; --headless runs without one", SDL_GetError());
     // What it finds last is a display that nobody sees.
     if (!std::getenv("SDL_VIDEODRIVER") && std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0)
@@ -272,7 +278,7 @@ void open_window(Panel *the_panel, bool hands_free) {
     follows_screen =
         SDL_GetWindowDisplayMode(window, &mode) == 0 && (mode.refresh_rate == 59 || mode.refresh_rate == 60);
     wake_event = SDL_RegisterEvents(1);
-    open_speakers();
+    quietly(open_speakers);
     if (!hands_free)
         SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
