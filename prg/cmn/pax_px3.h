@@ -5,6 +5,7 @@
 // record starts with a word for its kind, so that calls with a `void *` take any of them.
 #pragma once
 #include "prg/cmn/pax_crd.h"
+#include "prg/ima/cr.h"
 #include <cstdint>
 
 // Kinds; a COORDINATE has kCrdId.
@@ -111,6 +112,8 @@ struct _paxPx3MDL {
     int dlgt_ns;
     uint64_t abr;
     VECTOR color;
+    CR_ANIMATION cr_animation;
+    CR_PATTERN cr_pattern;
 };
 
 // Make an image ready, in place, after its texture sets are loaded. Again does nothing. An image that makes

@@ -1,0 +1,180 @@
+// Animation: motions pose the joints of a model, patterns play motions and tell the game what happens in
+// them.
+//
+//     cra.h, ptn.h      the files
+//     cr_motion.cpp     makes a motion file ready, and checks it against a model
+//     cr_animation.cpp  a model's instance of it: poses, blends, targets to aim at
+//     cr_pattern.cpp    plays patterns: two play heads, cross-fades, the upper body by itself
+//     cr_event.cpp      what the events of a pattern do
+//     cr_fcurve.cpp     curves onto joints
+//     cr_expression.cpp the controllers that run after the curves; cr_aim.cpp, cr_pilot.cpp, cr_rigs.cpp
+//     cr_model.h        joints and objects as all of these see them
+//
+// The owner of a model stores the addresses of its files in `cr_animation.ptr_motion_data` and
+// `cr_pattern.ptr_pattern`, initialises the pattern instance, starts patterns by number, and updates them
+// once a frame. Files stay loaded as long as models use them. One that makes no sense ends the program, with
+// its name: at the first use, and for joints, objects and motions when it first meets a model.
+#pragma once
+#include "console/libvu0.h"
+#include "prg/ima/cra.h"
+#include "prg/ima/ptn.h"
+
+struct _paxPx3MDL;
+
+// ---- motions ----
+
+// Of a loaded file, once; again does nothing. Load lists do it.
+void cr_Animation_initialize(uint32_t addr);
+
+// CR_ANIMATION::variable.
+enum {
+    CR_HEADON_TARGET,    // in the world, as the next
+    CR_SHOOT_TARGET,     //
+    CR_GROUND_DIRECTION, // away from the ground
+    CR_ROOT_TRANSLATE,   // of joint 0, where an action has CR_EXP_ROOT
+    CR_ROOT_ROTATE,      //
+    CR_VARIABLES = 6
+};
+
+struct CR_ANIMATION {
+    const CR_MOTION_HEADER *ptr_motion_data;
+    VECTOR *ptr_attr_a; // captured poses, one of each half of the body
+    VECTOR variable[CR_VARIABLES];
+};
+
+void cr_Animation_initialize_instance(_paxPx3MDL *model);
+void cr_Animation_clean_instance(_paxPx3MDL *model); // before another file, and before the model is released
+
+int cr_Animation_get_num_action(_paxPx3MDL *model);
+int cr_Animation_action_get_range(_paxPx3MDL *model, int action); // its length in whole frames
+
+// Pose the joints that the action names. Frames count from the action's start. A and B do the same: A is for
+// what moves the lower body, B for the upper.
+void cr_Animation_action_set_frame_A(_paxPx3MDL *model, int action, float frame);
+void cr_Animation_action_set_frame_B(_paxPx3MDL *model, int action, float frame);
+// Between two actions; `ratio` is the part of the second.
+void cr_Animation_action_set_frame_interp_A(_paxPx3MDL *model, int action0, float frame0, int action1,
+                                            float frame1, float ratio);
+void cr_Animation_action_set_frame_interp_B(_paxPx3MDL *model, int action0, float frame0, int action1,
+                                            float frame1, float ratio);
+// Between a captured pose and an action. Here A and B have a pose each.
+enum { kBANK_A, kLAST_BANK };
+void cr_Animation_action_push_params_A(int bank, _paxPx3MDL *model, int action);
+void cr_Animation_action_push_params_B(int bank, _paxPx3MDL *model, int action);
+void cr_Animation_action_set_frame_interp_pushed_A(_paxPx3MDL *model, int bank, int action, float frame,
+                                                   float ratio);
+void cr_Animation_action_set_frame_interp_pushed_B(_paxPx3MDL *model, int bank, int action, float frame,
+                                                   float ratio);
+
+// What the controllers follow, once a frame; they get there smoothly.
+void cr_Animation_set_headOn_target_position(_paxPx3MDL *model, const VECTOR &position);
+void cr_Animation_set_shoot_target_position(_paxPx3MDL *model, const VECTOR &position);
+void cr_Animation_set_ground_direction(_paxPx3MDL *model, const VECTOR &direction);
+
+// How the action moves its root from one frame to another: what the game moves the machine by.
+void cr_Animation_get_root_prg_translate_difference(VECTOR &difference, _paxPx3MDL *model, int action,
+                                                    float frame0, float frame1);
+void cr_Animation_get_root_prg_rotate_difference(VECTOR &difference, _paxPx3MDL *model, int action,
+                                                 float frame0, float frame1);
+void cr_Animation_set_params_root_prg(_paxPx3MDL *model);
+
+// How far head and weapon turn in this action; nothing when they don't.
+void cr_Animation_action_get_headOn_limit(CR_LIMIT &limit, _paxPx3MDL *model, int action);
+void cr_Animation_action_get_shoot_limit(CR_LIMIT &limit, _paxPx3MDL *model, int action);
+
+// ---- patterns ----
+
+// CR_PATTERN::status, and of these CR_PATTERN_HEAD::stat: ended, playing, waiting, blending.
+enum {
+    CR_IDLE,
+    CR_ENDED,           // the last pose stays
+    CR_PLAYING,         // the regular head
+    CR_SYNC,            // cross-fade to the blend head, in step
+    CR_UPPER_IN,        // the upper body goes over to the blend head,
+    CR_UPPER,           // is there,
+    CR_UPPER_OUT,       // and comes back
+    CR_INTERPOLATE = 8, // from the pose as it was into a new pattern, which waits for it
+    CR_BLENDING,        // PTN_BLEND: from the pose as it was into the next motion
+    CR_FADE             // cross-fade to the blend head, which starts from its beginning
+};
+
+// CR_PATTERN_HEAD::flag.
+constexpr uint32_t kHeadExit = 0x1;        // PTN_EXIT jumps
+constexpr uint32_t kHeadNoVisible = 0x100; // objects are shown and hidden by the other head
+
+struct CR_PATTERN_HEAD {
+    const CR_PTN_EVENT *ppat;      // the pattern
+    const CR_PTN_EVENT *ppatframe; // next event; null: to be found from `iframe`
+    int patid;
+    int iframe; // where the pattern is, in whole frames
+    float subframe;
+    int actid;       // its motion
+    float mframe;    // where that is,
+    float mendframe; // and ends
+    float m0iframe;  // frame of the pattern in which it began
+    int stat;
+    uint32_t flag;
+};
+
+struct CR_PATTERN {
+    int modeltype;              // 0: a motion is two actions, lower and upper body; 1: it is one
+    const int32_t *ptr_pattern; // the file
+    const CR_PTN_MTRANSLATE *ptr_mtranslate;
+    int status;
+    CR_PATTERN_HEAD regular, blend;
+    // Weights go from 0 to 1 by their step in every update; types are easings (PTN_BLEND).
+    int bl_type;
+    float bl_weight, bl_dt;
+    int bl_type2; // the upper body's way back
+    float bl_dt2;
+    int ibl_type; // its way out
+    float ibl_weight, ibl_dt;
+    int bl_blackout; // updates until the upper body can be taken over again
+    uint32_t flag[4];
+    int nloop;
+    const int32_t *checked; // ptr_pattern, once it has been found good for this model
+};
+
+// Both instances. The second is for models whose motions are one action.
+void cr_Animation_pattern_initialize_instance(_paxPx3MDL *model);
+void cr_Animation_pattern_initialize_instance2(_paxPx3MDL *model);
+
+// Advance by so many frames, and pose the model.
+void cr_Animation_pattern_update_frame(_paxPx3MDL *model, float frame_diff);
+
+// These give 0 when refused: there is no such pattern, or it isn't the time. A pattern that has nothing to
+// play leaves everything as it was. `t` are updates, `type` easings.
+
+// mode 0: only when nothing plays; 1: at any time.
+int cr_Animation_pattern_start(_paxPx3MDL *model, int patid, int mode);
+// The pose at the end of a pattern.
+int cr_Animation_pattern_start_end(_paxPx3MDL *model, int patid);
+// Go over into the pattern's first pose, and only then start it.
+int cr_Animation_pattern_interpolate(_paxPx3MDL *model, int patid, float t_total, int interp_type);
+// Cross-fade to a pattern that is as far as this one: a walk into a run. `_back` returns.
+int cr_Animation_pattern_blend_sync(_paxPx3MDL *model, int patid, float t_total, int interp_type);
+int cr_Animation_pattern_blend_sync_back(_paxPx3MDL *model);
+// Go on in another pattern, at once.
+int cr_Animation_pattern_switch_sync(_paxPx3MDL *model, int patid);
+// The upper body alone: t1 updates into the pattern, and t2 back at its end.
+int cr_Animation_pattern_blend_nosync(_paxPx3MDL *model, int patid, float t1, int type1, float t2, int type2);
+// Meanwhile, another pattern for the lower body.
+int cr_Animation_pattern_start_blend_nosync(_paxPx3MDL *model, int id_regular);
+// Cross-fade to the beginning of a pattern.
+int cr_Animation_pattern_blend_nosync_all(_paxPx3MDL *model, int patid, float t1, int type1);
+// Let loops that wait for it end (PTN_EXIT).
+void cr_Animation_pattern_exit_loop(_paxPx3MDL *model);
+
+int cr_Animation_pattern_get_stat(_paxPx3MDL *model);
+int cr_Animation_pattern_get_stat_regular(_paxPx3MDL *model);
+int cr_Animation_pattern_get_stat_blend(_paxPx3MDL *model);
+int cr_Animation_pattern_total(_paxPx3MDL *model);
+float cr_Animation_pattern_get_mframe(_paxPx3MDL *model);
+void cr_Animation_pattern_get_headOn_limit(_paxPx3MDL *model, CR_LIMIT &limit);
+void cr_Animation_pattern_get_shoot_limit(_paxPx3MDL *model, CR_LIMIT &limit);
+// Of the root, in the coming frame.
+void cr_Animation_pattern_get_root_diff_current(VECTOR &diff, _paxPx3MDL *model);
+void cr_Animation_pattern_get_root_rotate_diff_current(VECTOR &diff, _paxPx3MDL *model);
+
+// The 128 flags that patterns raise for the game.
+void cr_Animation_pattern_getflag_int4(_paxPx3MDL *model, uint32_t buf[4]);
