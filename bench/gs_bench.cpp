@@ -71,6 +71,8 @@ static Packet triangles(int side) {
 }
 
 static void measure(const char *name, double amount, const char *unit, const Packet &packet) {
+    if (getenv("ONLY") && !strstr(name, getenv("ONLY")))
+        return;
     double best = 1e9, cpu = 1e9;
     for (int i = 0; i < 7; i++) {
         prepare();

@@ -47,7 +47,7 @@ static bool compare(int how, int a, int b) {
     }
 }
 
-// The texture's colour at (u, v) in 1/16 texels, four times as large: two bits are left of the fraction.
+// The texture's colour at (u, v) in 1/16 texels, 16 times as large: it keeps the fraction.
 static void sample(const Style &s, int u, int v, int *colour) {
     u = std::min(std::max(u, s.low_u), s.high_u) & s.mask_u;
     v = std::min(std::max(v, s.low_v), s.high_v) & s.mask_v;
@@ -57,12 +57,12 @@ static void sample(const Style &s, int u, int v, int *colour) {
         auto channel = [c](uint32_t texel) { return int(texel >> 8 * c & 255); };
         const int above = channel(t[0].here) * (16 - fu) + channel(t[1].here) * fu;
         const int below = channel(t[0].below) * (16 - fu) + channel(t[1].below) * fu;
-        colour[c] = (above * 16 + (below - above) * fv) >> 6;
+        colour[c] = above + (((below - above) * (fv << 11) + 0x4000) >> 15);
     }
 }
 
-static void shade(const Style &s, const Slopes &p, const float *row, float x, const int *vertex, int fog,
-                  int *c) {
+// `vertex` is the corners' colour, 32 times as large, and may be rounded to just below 0. So may the result.
+static void shade(const Style &s, const Slopes &p, const float *row, float x, const int *vertex, int *c) {
     if (s.textured) {
         const float r = 1.f / (row[Q] + x * p.dx[Q]);
         int t[4];
@@ -72,10 +72,10 @@ static void shade(const Style &s, const Slopes &p, const float *row, float x, co
             c[i] = std::min(t[i] * vertex[i] >> 16, 255);
     } else {
         for (int i = 0; i < 4; i++)
-            c[i] = vertex[i] >> 7;
+            c[i] = vertex[i] >> 5;
     }
     if (s.fogged) {
-        const int k = 255 * 128 - fog, rate = k + (k >> 8);
+        const int k = 255 * 32 - std::max(vertex[4], 0), rate = k * 4 + (k >> 6); // 32767 is all
         for (int i = 0; i < 3; i++)
             c[i] += ((int(s.fog_colour >> 8 * i & 255) - c[i]) * rate + 0x4000) >> 15;
     }
@@ -111,7 +111,7 @@ static void draw_row(const Style &s, const Slopes &p, int y, int x0, int x1) {
                     block_offset(*s.depth, g, y) / 8;
             const float dx = float(g) + .5f - p.x;
             for (int i = 0; i < 5; i++)
-                base[i] = nearest((row[R + i] + dx * p.dx[R + i]) * 128.f);
+                base[i] = nearest((row[R + i] + dx * p.dx[R + i]) * 32.f);
         }
         const float dx = float(x) + .5f - p.x;
 
@@ -131,14 +131,15 @@ static void draw_row(const Style &s, const Slopes &p, int y, int x0, int x1) {
 
         int vertex[5], c[4];
         for (int i = 0; i < 5; i++) {
-            const int step = nearest(p.dx[R + i] * 128.f * float(lane));
-            vertex[i] = std::max<int>(int16_t(uint32_t(base[i]) + uint32_t(step)), 0);
+            const int step = nearest(p.dx[R + i] * 32.f * float(lane));
+            vertex[i] = int16_t(uint32_t(base[i]) + uint32_t(step));
         }
-        shade(s, p, row, dx, vertex, vertex[4], c);
+        shade(s, p, row, dx, vertex, c);
+        const int alpha = std::max(c[3], 0);
 
         uint32_t mask = s.frame_mask;
         bool write_depth = s.depth_write;
-        if (!compare(s.alpha_test, c[3], s.alpha_reference)) {
+        if (!compare(s.alpha_test, alpha, s.alpha_reference)) {
             if (s.alpha_fail == 0)
                 continue;
             if (s.alpha_fail == 2)
@@ -156,7 +157,7 @@ static void draw_row(const Style &s, const Slopes &p, int y, int x0, int x1) {
             continue;
         if (s.blended)
             blend(s, c, old);
-        uint32_t colour = uint32_t(c[3] | s.force_alpha) << 24;
+        uint32_t colour = uint32_t(alpha | s.force_alpha) << 24;
         for (int i = 0; i < 3; i++) {
             int v = c[i] + (s.dithered ? s.dither[(y & 3) * 4 + (x & 3)] : 0);
             if (s.clamped)

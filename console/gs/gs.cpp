@@ -145,7 +145,8 @@ static void restyle() {
     s.force_alpha = registers[FBA_1] & 1 ? 0x80 : 0;
     s.clamped = registers[COLCLAMP] & 1;
     s.dithered = registers[DTHE] & 1 && s.frame->bits == 16;
-    s.common = s.frame->bits == 32 && s.depth == &kStorageZ16S &&
+    const uint32_t bytes = (s.frame_mask & 0x01010101) * 255; // whole ones are written
+    s.common = s.frame->bits == 32 && s.frame_mask == bytes && !s.force_alpha && s.depth == &kStorageZ16S &&
                (s.alpha_test == 1 || (s.alpha_test == 7 && !s.alpha_reference && !s.alpha_fail)) &&
                s.destination_test < 0 && s.clamped && s.depth_test;
     for (int i = 0; i < 16; i++) // three bits with a sign in each four

@@ -13,9 +13,9 @@ constexpr int kLanes = 64, kBand = 8;
 constexpr uint64_t kList = 8192, kStyles = 1024;
 constexpr int kEnough = 40000; // pixels, or as much other work, before a lane is laid down again
 
-// The list is a ring. Primitive n has a bit for each lane that it touches.
+// The list is a ring. Each lane has a bit for every primitive that touches it.
 static Primitive list[kList];
-static uint64_t touched[kList];
+static std::atomic<uint64_t> touched[kLanes][kList / 64];
 static Style styles[kStyles];
 static uint64_t style_end[kStyles]; // the first primitive that doesn't use it any more
 
@@ -39,6 +39,17 @@ static std::atomic<bool> closing;
 using Draw = void (*)(const Primitive &, int, int);
 static Draw draw_common = draw_plain;
 
+// The next primitive from `at` on that touches the lane; `end` if there is none before it.
+static uint64_t next_touched(int lane, uint64_t at, uint64_t end) {
+    while (at < end) {
+        const uint64_t bits = touched[lane][at % kList / 64].load(std::memory_order_relaxed) >> at % 64;
+        if (bits)
+            return std::min(end, at + std::countr_zero(bits));
+        at = (at | 63) + 1;
+    }
+    return end;
+}
+
 // Take a lane on for a while. Of the lanes that have something to do, those of this thread come first, then
 // the one that is furthest behind. False: there is none.
 static bool work(int thread, int count) {
@@ -59,10 +70,14 @@ static bool work(int thread, int count) {
         if (taken.fetch_or(bit, std::memory_order_acquire) & bit)
             continue;
         uint64_t at = done[lane].load(std::memory_order_relaxed);
-        for (int spent = 0; at < end && spent < kEnough; at++) {
-            if (!(touched[at % kList] & bit))
-                continue;
+        for (int spent = 0; spent < kEnough; at++) {
+            at = next_touched(lane, at, end);
+            if (at == end)
+                break;
             const Primitive &p = list[at % kList];
+            const char *const next =
+                reinterpret_cast<const char *>(&list[next_touched(lane, at + 1, end) % kList]);
+            __builtin_prefetch(next), __builtin_prefetch(next + 64);
             if (p.shape == Shape::job) {
                 job(lane, kLanes, job_data);
                 continue;
@@ -154,7 +169,7 @@ const Style *keep(const Style &style) {
 Primitive &next_primitive() {
     if (written == free_until) {
         wait_for(written < kList ? 0 : written - kList * 3 / 4);
-        free_until = all_done() + kList;
+        free_until = (all_done() & ~63ull) + kList; // the lanes' bits are cleared 64 at a time
     }
     return list[written % kList];
 }
@@ -162,8 +177,15 @@ Primitive &next_primitive() {
 void submit(int top, int bottom) {
     Primitive &p = list[written % kList];
     p.top = int16_t(top & ~(kBand - 1)), p.bottom = int16_t(bottom);
-    const int first = top / kBand, bands = (bottom - 1) / kBand - first;
-    touched[written % kList] = bands >= kLanes - 1 ? ~0ull : std::rotl((2ull << bands) - 1, first % kLanes);
+    const uint64_t at = written % kList / 64, bit = 1ull << written % 64;
+    if (bit == 1)
+        for (auto &lane : touched)
+            lane[at].store(0, std::memory_order_relaxed);
+    const int first = top / kBand, last = std::min((bottom - 1) / kBand, first + kLanes - 1);
+    for (int band = first; band <= last; band++) {
+        std::atomic<uint64_t> &bits = touched[band % kLanes][at];
+        bits.store(bits.load(std::memory_order_relaxed) | bit, std::memory_order_relaxed);
+    }
     if (!(++written % 32))
         offer();
 }

@@ -224,13 +224,13 @@ const Texture &texture(uint64_t tex0, uint64_t clamp, uint64_t texa) {
                      colours ? colours->version : 0};
     const Storage &s = *storage(psm);
     Area area = {&s,
-                       uint32_t(tex0 & 0x3fff),
-                       uint32_t(tex0 >> 14 & 63),
-                       0,
-                       0,
-                       1 << w,
-                       1 << h,
-                       uint32_t((1ull << bits) - 1) << s.shift};
+                 uint32_t(tex0 & 0x3fff),
+                 uint32_t(tex0 >> 14 & 63),
+                 0,
+                 0,
+                 1 << w,
+                 1 << h,
+                 uint32_t((1ull << bits) - 1) << s.shift};
     auto found = made.find(key);
     if (found == made.end()) {
         const size_t size = ((size_t(1) << w) + kTextureMargin) << h;
