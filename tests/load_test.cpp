@@ -7,6 +7,7 @@
 #include "prg/cmn/cloadlst.h"
 #include "prg/cmn/csystem.h"
 #include "prg/cmn/pax_mem.h"
+#include "prg/cmn/xmf.h"
 #include <cstdio>
 #include <cstring>
 #include <gtest/gtest.h>
@@ -135,4 +136,20 @@ TEST_F(Load, ListsRememberWhereFilesWent) {
     EXPECT_EQ(CmnGetListLoadDataAddr(list, 1), kNotLoaded) << "the first item with this number is no file";
     EXPECT_EQ(CmnGetListLoadDataAddr(list, 3), kNotLoaded);
     EXPECT_NE(_pxMalloc(kHeapSize - 80 - 48), nullptr) << "the texture set's memory is free again";
+}
+
+TEST_F(Load, ListsMapXmfModels) {
+    XMF_HEADER model = {kXmfId, 0, 0, 0, 0, 0, {}};
+    std::FILE *disc = std::fopen(path.c_str(), "r+b");
+    std::fseek(disc, 50 * kSector, SEEK_SET);
+    std::fwrite(&model, sizeof model, 1, disc);
+    std::fclose(disc);
+    fileDesc[13] = {50, kSector, "MODEL.XMF", {}};
+    LOAD_ITEM list[] = {{LOAD_XMF, 13, 0}, {LOAD_XMF, 1, 0}, {LOAD_END, 0, 0}}; // the other is none
+    EXPECT_EQ(CmnListLoadB(list), 0);
+    const uintptr_t at = CmnGetListLoadDataAddr(list, 13);
+    std::memcpy(&model, reinterpret_cast<const void *>(at), sizeof model);
+    EXPECT_EQ(model.flg, 1u);
+    EXPECT_EQ(model.obj_tbl_top, at);
+    EXPECT_EQ(byte(CmnGetListLoadDataAddr(list, 1) + 4), 4);
 }

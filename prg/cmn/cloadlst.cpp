@@ -4,6 +4,7 @@
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cfbman.h"
 #include "prg/cmn/pax_mem.h"
+#include "prg/cmn/xmf.h"
 
 static struct {
     LOAD_ITEM *item; // null while no list runs
@@ -27,7 +28,18 @@ static bool load_file(LOAD_ITEM &item) {
     return CmnEndChkMmAutoAllocLoad() == 0;
 }
 
-// The same for a texture set, which goes by way of the heap into a texture area.
+// One more step maps the model.
+static bool load_xmf(LOAD_ITEM &item) {
+    if (run.sub < 2) {
+        if (load_file(item))
+            run.sub = 2;
+        return false;
+    }
+    XsMapXmf(item.arg1); // a file of another kind stays as it is
+    return true;
+}
+
+// A texture set goes by way of the heap into a texture area.
 static bool load_textures(LOAD_ITEM &item) {
     void *const buffer = reinterpret_cast<void *>(uintptr_t{item.arg1});
     switch (run.sub) {
@@ -62,6 +74,9 @@ static int step() {
         break;
     case LOAD_TEXTURES:
         done = load_textures(item);
+        break;
+    case LOAD_XMF:
+        done = load_xmf(item);
         break;
     case LOAD_SET_AREA:
         CmnSetAreaMmAutoAllocLoad(item.arg1);

@@ -45,7 +45,6 @@ struct _paxPx3PLGT { // three point lights, or one of a group, whose records fol
 struct _paxPx3AMBI {
     uint32_t id, flg, pad[2];
     VECTOR col;
-    VECTOR refCol;
 };
 
 // Flags of objects. Models are created with flags for all their objects.

@@ -261,9 +261,6 @@ void _paxPx3WindowLights(const _paxCrtWIN *win) {
                 refresh_group(points);
             else
                 refresh_points(*points);
-        } else if (kind(light) == kPx3Ambi) {
-            auto *ambient = static_cast<_paxPx3AMBI *>(light);
-            ambient->refCol = ambient->col;
         }
     }
 }
@@ -337,7 +334,7 @@ bool _paxPx3ObjectLights(_paxPx3OBJ &p, const VECTOR &at, float rad2, Px3ObjectM
         p._pjIdx = ~(p.flg / kPx3NoPLight0) & 7;
     }
     if (p.pAmbi) {
-        memory.mAMBI = p.pAmbi->refCol;
+        memory.mAMBI = p.pAmbi->col;
         p.flg |= kPx3OwnAmbient;
     }
     return p.flg & (kPx3OwnDLight | kPx3OwnPLight | kPx3OwnAmbient);
