@@ -46,7 +46,7 @@ static const Sheet kSheets[] = {
     {"heat-wave", show_effect<kWEffHeatwave>, {10}},
     {"blur", show_effect<kWEffBlur>, {10}},
 };
-static const Sheet kFile = {"file", show_textures, {1}};
+static const Sheet kTextures = {"file", show_textures, {1}}, kModel = {"file", show_model, {3}};
 
 static const Sheet *sheet;
 static int frame;
@@ -133,7 +133,7 @@ static void choose_sheet() {
             return;
         }
     shown_file = name;
-    sheet = &kFile;
+    sheet = std::strstr(name, ".PX3") ? &kModel : &kTextures;
 }
 
 int main() {

@@ -1,7 +1,7 @@
 // SHOW runs the game's frame loop with one thing in it, for whoever makes that thing. It isn't on the disc.
 //
 // `SHOW=name ./play --program SHOW` shows a sheet of the table in main.cpp, or a file of the disc: a texture
-// set. tools/sheets takes a picture of every sheet.
+// set or a model. tools/sheets takes a picture of every sheet.
 #pragma once
 #include <cstdint>
 
@@ -11,6 +11,9 @@ void show_title(int frame);
 void show_primitives(int frame);
 void show_counters(int frame);
 void show_textures(int frame); // the file that SHOW names; left and right turn pages
+// A model, with the texture set of the same name: from eight sides, until it is turned with the pad; L1 and
+// R1 show its objects one by one, and select shows all sides again. TURN="yaw pitch object" chooses a view.
+void show_model(int frame);
 void show_fade(int mode, int frame); // out, over 40 frames from frame 2
 void show_effect(int mode, int frame);
 template <int MODE> void show_fade(int frame) {
@@ -27,3 +30,14 @@ extern const char *shown_file;
 // A texture for this frame, at its place in pixels from the screen's top left corner. `flags` can add
 // kPriBlend.
 void draw_picture(const char *key, float x, float y, float w, float h, uint32_t flags = 0);
+
+struct _paxPx3MDL;
+struct ShownModel {
+    _paxPx3MDL *model; // its middle lies at the origin
+    float radius;
+};
+ShownModel load_model(const char *file); // and its textures
+// Sun, haze, and a camera that sees so much to either side of the origin.
+void look_at_models(float half_width);
+// In this frame. Yaw 0 faces the viewer; pitch shows the top; one object, or -1 for all.
+void draw_model(const ShownModel &shown, float x, float y, float yaw, float pitch, int object = -1);

@@ -1,0 +1,139 @@
+// Models of the disc in the sun, with haze behind them.
+#include "console/machine.h"
+#include "prg/cmn/ccdload.h"
+#include "prg/cmn/cloadlst.h"
+#include "prg/cmn/pax_cam.h"
+#include "prg/cmn/pax_dma.h"
+#include "prg/cmn/pax_lgt.h"
+#include "prg/cmn/pax_pad.h"
+#include "prg/cmn/pax_px3.h"
+#include "prg/cmn/px3.h"
+#include "prg/show/show.h"
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <string>
+
+static float radians(float degrees) {
+    return degrees * float(M_PI) / 180;
+}
+
+// Widen a box by the vertices of a region.
+static void measure(uint32_t from, uint32_t to, const MATRIX &lw, VECTOR &low, VECTOR &high) {
+    _paxVifSEEK seek;
+    paxVifSetSeek(&seek, reinterpret_cast<void *>(uintptr_t{from & 0x7fffffff}), (to - from) & 0x7fffffff);
+    while (paxVifSeek(&seek)) {
+        if ((*seek.pUnpack & 0x7f000000) != kVifV3_32)
+            continue;
+        const auto *xyz = reinterpret_cast<const float *>(seek.pDat);
+        for (uint32_t n = *seek.pUnpack >> 16 & 0xff; n; n--, xyz += 3) {
+            VECTOR v;
+            sceVu0ApplyMatrix(v, lw, {xyz[0], xyz[1], xyz[2], 1});
+            vu0Store(low, _mm_min_ps(vu0Load(low), vu0Load(v)));
+            vu0Store(high, _mm_max_ps(vu0Load(high), vu0Load(v)));
+        }
+    }
+}
+
+ShownModel load_model(const char *name) {
+    const std::string textures = std::string(name, std::strcspn(name, ".")) + ".XTS";
+    for (uint32_t no = 0; no < kDiscFiles; no++)
+        if (textures == fileDesc[no].name)
+            load_textures(no);
+    const uint32_t file = file_number(name);
+    LOAD_ITEM list[] = {{LOAD_FILE, file, 0}, {LOAD_END, kLoadUnused, kLoadUnused}};
+    CmnListLoadB(list);
+    const auto image = uint32_t(CmnGetListLoadDataAddr(list, file));
+    paxPx3MappingModel(image, nullptr);
+    _paxPx3MDL *model = paxPx3CreateModel(image, kPx3Shown | kPx3DLight | kPx3Fog | kPx3Clip);
+    if (!model || !model->nObj)
+        machine::stop("there is nothing to see in %s", name);
+
+    VECTOR low = {INFINITY, INFINITY, INFINITY, 0}, high = {-INFINITY, -INFINITY, -INFINITY, 0}, size;
+    for (const _paxPx3OBJ *o = model->pObj; o != model->pObj + model->nObj; o++) {
+        MATRIX lw;
+        paxCrdGetLw(o->pCrd, &lw);
+        for (int i = 0; i < o->nRef; i++)
+            measure(o->pRefAddr[i], o->pRefAddr[i + 1], lw, low, high);
+        for (int i = 0; i < o->nRefA; i++)
+            measure(o->pRefAddrA[i], o->pRefAddrA[i + 1], lw, low, high);
+    }
+    sceVu0SubVector(size, high, low);
+    // Its middle comes to the origin.
+    sceVu0InterVectorXYZ(model->baseParam.trans, low, high, .5f);
+    sceVu0ScaleVector(model->baseParam.trans, model->baseParam.trans, -1);
+    paxCrdUpdate(&model->baseCoord);
+    return {model, std::sqrt(sceVu0Dot(size, size)) / 2};
+}
+
+void look_at_models(float half_width) {
+    // The sun from the left and above; a little light from in front and below.
+    _paxCrtWIN *win = paxWinGetPointer(0);
+    paxLgtSetDirDLGT(pWinDLGT, 0, .5f, .73f, .46f);
+    paxLgtSetColDLGT(pWinDLGT, 0, .70f, .67f, .60f);
+    paxLgtSetDirDLGT(pWinDLGT, 1, -.2f, -.4f, .9f);
+    paxLgtSetColDLGT(pWinDLGT, 1, .20f, .20f, .20f);
+    paxLgtSetColAMBI(pWinAMBI, 0, .40f, .42f, .48f);
+    paxWinClearDLight(win);
+    paxWinAddDLight(win, 0);
+    paxWinAddDLight(win, 1);
+    paxWinBackColor(win, 0xB9, 0xC3, 0xC4);
+    paxWinFogColor(win, 0xB9, 0xC3, 0xC4);
+
+    // Far enough away that all stand as in a drawing.
+    const float distance = std::clamp(8 * half_width, 200.0f, 10000.0f);
+    paxWinFogDist(win, distance, distance + 10 * half_width);
+    paxCamPos(0, 0, 0, -distance);
+    paxCamAngle(0, 2 * std::atan(half_width / distance) * 180 / float(M_PI));
+}
+
+void draw_model(const ShownModel &shown, float x, float y, float yaw, float pitch, int object) {
+    COORDPARAM param;
+    COORDINATE stand;
+    paxCrdParamInit(&param);
+    param.trans = {x, y, 0, 1};
+    param.rotate = {radians(pitch), radians(180 + yaw), 0, 0};
+    paxCrdInit(nullptr, &stand, &param);
+    paxPx3Bind(&stand, shown.model);
+    for (int i = 0; i < shown.model->nObj; i++) {
+        MATRIX lw;
+        if (object >= 0 && i != object)
+            continue;
+        paxCrdGetLw(shown.model->pObj[i].pCrd, &lw);
+        paxPx3AddLw(&shown.model->pObj[i], &lw);
+    }
+    paxPx3Bind(nullptr, shown.model);
+}
+
+void show_model(int frame) {
+    static ShownModel shown;
+    static float yaw, pitch = 10;
+    static int object = -1;
+    static bool all_round = true;
+    if (frame == 0) {
+        shown = load_model(shown_file);
+        if (const char *turn = std::getenv("TURN"))
+            all_round = std::sscanf(turn, "%f %f %d", &yaw, &pitch, &object) < 1;
+    }
+    const _paxPAD &pad = paxPad[0];
+    const float right = float(bool(pad.data & PAD_RIGHT) - bool(pad.data & PAD_LEFT)) + pad.dxL;
+    const float down = float(bool(pad.data & PAD_DOWN) - bool(pad.data & PAD_UP)) + pad.dyL;
+    const int next = bool(pad.trig & PAD_R1) - bool(pad.trig & PAD_L1);
+    yaw += 3 * right;
+    pitch += 3 * down;
+    object = std::clamp(object + next, -1, shown.model->nObj - 1);
+    if (right || down || next)
+        all_round = false;
+    if (pad.trig & PAD_SELECT)
+        all_round = true;
+
+    paxPx3Plane(1);
+    look_at_models(shown.radius * (all_round ? 3.1f : 1.4f));
+    if (!all_round)
+        draw_model(shown, 0, 0, yaw, pitch, object);
+    for (int i = 0; all_round && i < 8; i++)
+        draw_model(shown, (float(i % 4) - 1.5f) * 1.5f * shown.radius, (i < 4 ? -1 : 1) * 1.1f * shown.radius,
+                   float(45 * i), i < 4 ? 10 : -10, object);
+}
