@@ -45,21 +45,26 @@ bool is_direct(uint32_t code) {
     machine::stop("VIF%d: the code %08x at %p %s", v.number, v.code, static_cast<const void *>(v.at), what);
 }
 
-// The elements of an UNPACK as quadwords. A single field fills all four; others that are lacking are 0.
-template <class T, int fields> void expand(VuQuad *to, const void *words, uint32_t count) {
+// The elements of an UNPACK as quadwords, with a gap after each run of them. A single field fills all four;
+// others that are lacking are 0.
+template <class T, int fields>
+void expand(VuQuad *to, const void *words, uint32_t count, uint32_t run, uint32_t gap) {
     auto *from = static_cast<const T *>(words);
-    for (; count; --count, ++to, from += fields)
-        for (int f = 0; f < 4; ++f)
-            to->i[f] = f < fields ? from[f] : fields == 1 ? from[0] : 0;
+    for (uint32_t n; count; count -= n, to += gap)
+        for (uint32_t i = n = std::min(run, count); i; --i, ++to, from += fields)
+            for (int f = 0; f < 4; ++f)
+                to->i[f] = f < fields ? from[f] : fields == 1 ? from[0] : 0;
 }
-void expand_5551(VuQuad *to, const void *words, uint32_t count) {
-    for (auto *from = static_cast<const uint16_t *>(words); count; --count, ++to, ++from) {
-        const uint32_t colour = *from;
-        *to = {
-            .u = {(colour & 31) << 3, (colour >> 5 & 31) << 3, (colour >> 10 & 31) << 3, colour >> 15 << 7}};
-    }
+void expand_5551(VuQuad *to, const void *words, uint32_t count, uint32_t run, uint32_t gap) {
+    auto *from = static_cast<const uint16_t *>(words);
+    for (uint32_t n; count; count -= n, to += gap)
+        for (uint32_t i = n = std::min(run, count); i; --i, ++to, ++from) {
+            const uint32_t colour = *from;
+            *to = {.u = {(colour & 31) << 3, (colour >> 5 & 31) << 3, (colour >> 10 & 31) << 3,
+                         colour >> 15 << 7}};
+        }
 }
-using Expand = void(VuQuad *, const void *, uint32_t);
+using Expand = void(VuQuad *, const void *, uint32_t, uint32_t, uint32_t);
 constexpr Expand *kExpand[2][16] = {
     {expand<int32_t, 1>, expand<int16_t, 1>, expand<int8_t, 1>, nullptr, // signed: S-32, S-16, S-8
      expand<int32_t, 2>, expand<int16_t, 2>, expand<int8_t, 2>, nullptr, // V2
@@ -83,13 +88,14 @@ void unpack(Vif &v, const uint32_t *words) {
         nonsense(v, "unpacks past the end of the unit's memory");
     Expand *const expand = kExpand[bool(v.code & kVifUnsigned)][v.code >> 24 & 15];
     const bool masked = v.code & kMasked;
-    if (v.cl == v.wl && !masked && !v.mode) {
-        expand(&v.vu.memory[to], words, num);
+    if (v.cl >= v.wl && !masked && !v.mode) {
+        expand(&v.vu.memory[to], words, num, gap ? v.wl : num, gap);
         return;
     }
 
     VuQuad data[256], *next = data;
-    expand(data, words, elements(v.code, v.cl, v.wl));
+    const uint32_t given = elements(v.code, v.cl, v.wl);
+    expand(data, words, given, given, 0);
     for (uint32_t n = 0, cycle = 0; n < num; ++n) {
         const VuQuad &in = cycle < v.cl ? *next++ : next[-1];
         VuQuad &out = v.vu.memory[to++];
