@@ -42,13 +42,13 @@ struct Position {
 };
 
 void execute(DmaChannel channel, const Tag *first) {
-    const auto nonsense = [channel](const Tag *tag, const char *what) {
-        machine::stop("DMA to %s: the tag at %p (%08x %08x) %s", channels[channel].name,
-                      static_cast<const void *>(tag), tag->word, tag->address, what);
+    const char *const name = channels[channel].name;
+    const auto nonsense = [name](const Tag *tag, const char *what) {
+        machine::stop("DMA to %s: the tag at %p (%08x %08x) %s", name, static_cast<const void *>(tag),
+                      tag->word, tag->address, what);
     };
     if (!in_memory(first, sizeof *first))
-        machine::stop("DMA to %s: a chain at %p, which isn't memory", channels[channel].name,
-                      static_cast<const void *>(first));
+        machine::stop("DMA to %s: a chain at %p, which isn't memory", name, static_cast<const void *>(first));
     // A position that comes back does so for ever. Comparing each with one that is renewed ever more rarely
     // finds it, wherever the circle begins.
     Position now{first, {}, 0}, before{};
@@ -104,6 +104,9 @@ void execute(DmaChannel channel, const Tag *first) {
     }
     if (channel != kDmaGif)
         vif_end(channel);
+    if (channel != kDmaVif0 && gs::inside_packet())
+        machine::stop("DMA to %s: the chain at %p ends inside a packet for the GIF", name,
+                      static_cast<const void *>(first));
 }
 
 // Chains on their way, in the order sent. Never destroyed, since its thread has no end.

@@ -345,6 +345,12 @@ TEST(DmaDeathTest, BadChains) {
         EXPECT_EXIT(sceDmaSend(kDmaVif0, chain), testing::ExitedWithCode(1), c.message);
     }
     EXPECT_EXIT(sceDmaSend(kDmaVif0, nullptr), testing::ExitedWithCode(1), "isn't memory");
+#ifndef __SANITIZE_THREAD__ // which can't start the chains' thread in a forked process
+    const uint64_t cut[][2] = {{kDmaEND | 1}, {gs::gif_tag(2, true, gs::kPacked, 1), gs::AD}};
+    memcpy(chain, cut, sizeof cut);
+    EXPECT_EXIT((sceDmaSend(kDmaGif, chain), sceDmaSync(kDmaGif)), testing::ExitedWithCode(1),
+                "inside a packet");
+#endif
 }
 
 TEST(VifDeathTest, BadPackets) {

@@ -336,6 +336,10 @@ static void packed(unsigned reg, const uint64_t *q) {
     }
 }
 
+bool inside_packet() {
+    return packet.loops;
+}
+
 static std::vector<uint64_t> *kept;
 
 void keep_packets(std::vector<uint64_t> *to) {

@@ -21,6 +21,7 @@ void reset(); // all registers; the memory stays
 
 // Bytes for the GIF, whole quadwords; a packet may go on over several calls.
 void gif(const void *data, size_t quadwords);
+bool inside_packet(); // more of it has to come
 
 // One register, by its A+D number.
 void write(unsigned reg, uint64_t value);
