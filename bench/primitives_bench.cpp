@@ -78,7 +78,9 @@ int main() {
             _paxPriAdd2Draw(paxSpadAddr);
             build = std::min(build, now() - from);
         });
-        const double from = now();
+        paxVif1Wait();
+        const double from = now(); // the same chain again
+        sceDmaSend(kDmaVif1, paxVif1Info.pWork[paxVif1Info.dbf ^ 1]);
         paxVif1Wait();
         draw = std::min(draw, now() - from);
     }
