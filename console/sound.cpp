@@ -43,7 +43,6 @@ struct Channel {
 std::mutex lock; // the clock may have a thread of its own
 
 SoundFiles files;
-uint32_t files_sector;
 SoundBank headers[kMaxHeaders];
 bool header_used[kMaxHeaders];
 alignas(64) uint8_t memory[16 << 20]; // the banks' samples
@@ -173,14 +172,11 @@ void load_table(uint32_t sector, uint32_t size) {
     if (size)
         disc_read(sector, std::min(size, uint32_t(sizeof sectors / kSector)), sectors);
     std::memcpy(&files, sectors, sizeof files);
-    files_sector = sector;
 }
 
-// The driver's own numbering of its files. What the disc doesn't have is empty.
+// What the disc doesn't have is empty.
 SoundFiles::Place find(const SoundFiles::Place *places, int count, uint32_t number) {
-    if (number >= uint32_t(count) || !places[number].size)
-        return {};
-    return {files_sector + places[number].sector, places[number].size};
+    return number < uint32_t(count) ? places[number] : SoundFiles::Place{};
 }
 
 uint32_t load_header(uint32_t number) {

@@ -2,11 +2,10 @@
 #pragma once
 #include <cstdint>
 
-// VCSCTR00.IK: this table, and after it the files that it names.
+// VCSCTR00.IK: where the driver's files lie on the disc.
 struct SoundFiles {
     struct Place {
-        uint32_t sector; // counted from the table's first
-        uint32_t size;   // in bytes; 0: there is no such file
+        uint32_t sector, size; // size in bytes; 0: there is no such file
     };
     static constexpr int kStreams = 1024, kFiles = 78;
     Place stream[kStreams]; // Ogg Opus

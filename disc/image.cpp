@@ -1,7 +1,8 @@
 // Puts the disc's image together: `image CONTENTS IMAGE`. CONTENTS has a line for each file, in the order of
 // the numbers: its path on the disc, =, and the file to take. To these comes FILES.TBL, the table by which
-// the programs find the files, and the image's label.
+// the programs find the files, the sound driver's own, and the image's label.
 #include "console/disclabel.h"
+#include "console/soundfiles.h"
 #include "prg/cmn/cdfile.h"
 #include <cstdio>
 #include <cstdlib>
@@ -51,6 +52,20 @@ static std::map<std::string, Place> places(const std::string &image) {
     return found;
 }
 
+// The sound driver's table: its numbers are part of the names, as in S0081.OPUS and BANK14.BD.
+static SoundFiles sounds(const std::map<std::string, Place> &found) {
+    SoundFiles table = {};
+    for (const auto &[path, place] : found) {
+        int number;
+        if (std::sscanf(path.c_str(), "/DATA/SOUND/S%4d.OPUS", &number) == 1 && number < SoundFiles::kStreams)
+            table.stream[number] = {place.lsn, place.size};
+        else if (std::sscanf(path.c_str(), "/DATA/SOUND/BANK%d.", &number) == 1 &&
+                 number < SoundFiles::kFiles)
+            table.file[number] = {place.lsn, place.size};
+    }
+    return table;
+}
+
 int main(int count, char **arguments) {
     if (count != 3) {
         std::fprintf(stderr, "usage: %s CONTENTS IMAGE\n", arguments[0]);
@@ -91,6 +106,8 @@ int main(int count, char **arguments) {
     if (out < 0 || fstat(out, &status) != 0 || !found.count(table))
         stop("can't open", image);
     put(out, files.data(), files.size() * sizeof(CDFILE), off_t(found.at(table).lsn) * kSector);
+    const SoundFiles sound_files = sounds(found);
+    put(out, &sound_files, sizeof sound_files, off_t(found.at("/DATA/SOUND/VCSCTR00.IK").lsn) * kSector);
     DiscLabel label = {};
     std::memcpy(label.id, DiscLabel::kId, sizeof label.id);
     timespec now;

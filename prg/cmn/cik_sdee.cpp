@@ -60,7 +60,7 @@ uint32_t _ik_iopOnCommand(uint32_t command, uint32_t value) {
 }
 
 // The driver's area has two halves for each buffer, which take turns.
-static void send_messages(int port) {
+void _ik_sendMessages(int port) {
     MSInBuffer &buffer = eeMidiStreamBuff[port];
     int8_t &side = ikgSDEnv.midiBufferSide_SE[port];
     if (!buffer.written)
@@ -75,7 +75,7 @@ void _ik_putMessage(int port, int b0, int b1, int b2, int b3, int b4, int b5, in
                                 uint8_t(b4), uint8_t(b5), uint8_t(b6)};
     if (sceMSIn_PutHsMsg(&eeMidiStreamBuff[port], message))
         return;
-    send_messages(port); // full: a key-off that got lost would leave its sound on for ever
+    _ik_sendMessages(port); // full: a key-off that got lost would leave its sound on for ever
     sceMSIn_PutHsMsg(&eeMidiStreamBuff[port], message);
 }
 
@@ -157,7 +157,7 @@ void CikSoundMain() {
     if (!ikgSDEnv.initFlag)
         return;
     for (int port = 0; port < ikgSEWorkMax / 16; ++port)
-        send_messages(port);
+        _ik_sendMessages(port);
     _ik_seServer();
     _ik_automaticSEServer();
     _ik_eeStreamServer();

@@ -208,8 +208,9 @@ uint32_t _ik_getSDTime();
 uint32_t _ik_iopOnCommand(uint32_t command, uint32_t value);
 const uint8_t *_ik_iopOnCommand2(uint32_t command, const void *block, int size);
 
-// Append a message to the buffer that goes to the driver with the next frame.
+// Append a message to the buffer that goes to the driver with the next frame; or send the buffer now.
 void _ik_putMessage(int port, int b0, int b1, int b2, int b3, int b4 = 0, int b5 = 0, int b6 = 0);
+void _ik_sendMessages(int port);
 
 // Read the beginning of one of the sound files (FILE_...) into `to`.
 void _ik_readSoundFile(uint32_t file, void *to, uint32_t size);

@@ -197,8 +197,10 @@ int CikSE_timelagoff(int number, int objAddrID, int delay) {
 
 int CikSE_alloff() {
     clear_queue();
-    for (int group = 1; group <= ikgSEWorkMax / 16; ++group)
+    for (int group = 1; group <= ikgSEWorkMax / 16; ++group) {
+        _ik_sendMessages(group - 1); // or a key-on that is still on its way would sound after all
         _ik_iopOnCommand(uint32_t(0x80C0 + group), 0);
+    }
     return 1;
 }
 

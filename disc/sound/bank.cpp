@@ -1,0 +1,78 @@
+// The banks: a stage's effects, and its background with the sound of its title. The driver's numbers of a
+// bank's two files are part of their names: BANK15.HD tells what lies where in BANK14.BD.
+#include "console/soundfiles.h"
+#include "disc/recipe.h"
+#include "disc/sound/effects.h"
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+struct Bank {
+    SoundBank head;
+    std::vector<int16_t> samples;
+};
+
+static void put(std::vector<int16_t> &samples, const Wave &wave) {
+    for (float s : wave)
+        samples.push_back(int16_t(std::lrint(std::clamp(s, -1.0f, 1.0f) * 32767)));
+}
+
+// Around each sound lie the samples that the mixer looks at: one before, two after.
+static void add(Bank &bank, int key, Wave wave, bool loops, int release, int vary) {
+    if (!loops)
+        wave = finished(wave);
+    SoundBank::Sound &sound = bank.head.sound[key];
+    sound.release = uint16_t(release);
+    sound.vary = uint16_t(vary);
+    put(bank.samples, {0});
+    sound.start = uint32_t(bank.samples.size());
+    if (loops) { // it swells out of its own end, or each start would click
+        const size_t swell = std::min(size_t(rate * 0.06), wave.size());
+        Wave start(wave.end() - std::ptrdiff_t(swell), wave.end());
+        put(bank.samples, shaped(start, {{0, 0}, {0.06, 1}}));
+        sound.loop = uint32_t(swell);
+    }
+    put(bank.samples, wave);
+    sound.length = uint32_t(bank.samples.size()) - sound.start;
+    put(bank.samples, loops ? Wave{wave[0], wave[1]} : Wave{0, 0});
+    if (!loops)
+        sound.loop = sound.length;
+}
+
+static Bank effects(const Set &set) {
+    Bank bank = {};
+    for (int i = 0; i < kEffectCount; ++i) {
+        const Effect &e = kEffects[i];
+        add(bank, e.number + 1, levelled(e.make(set), e.decibels), e.loop, e.release, e.vary);
+    }
+    return bank;
+}
+
+static Bank others(const Set &set) {
+    Bank bank = {};
+    add(bank, 12, levelled(title_sound(), -18), false, 200, 0);
+    add(bank, 13, levelled(set.background(), -27), true, 1000, 0);
+    return bank;
+}
+
+// The samples' files by set, the others' bank and the effects'; the headers have the numbers after them.
+static const int kFiles[kSets][2] = {{12, 14}, {18, 20}, {24, 26}, {30, 32}, {36, 38}, {42, 44},
+                                     {48, 50}, {54, 56}, {60, 62}, {66, 68}, {70, 72}, {74, 76}};
+
+Bytes make(const std::string &name) {
+    rate = SoundBank::kRate;
+    const int number = std::atoi(name.c_str() + 4);
+    const bool head = name.ends_with(".HD");
+    for (int set = 0; set < kSets; ++set)
+        for (int which = 0; which < 2; ++which) {
+            if (number != kFiles[set][which] + head)
+                continue;
+            const Bank bank = which ? effects(kSet[set]) : others(kSet[set]);
+            const size_t size = head ? sizeof bank.head : bank.samples.size() * sizeof bank.samples[0];
+            Bytes bytes(size);
+            std::memcpy(bytes.data(), head ? static_cast<const void *>(&bank.head) : bank.samples.data(),
+                        size);
+            return bytes;
+        }
+    refuse("no bank has this number");
+}

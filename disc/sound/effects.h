@@ -1,0 +1,28 @@
+// The sets of effects: one for each stage, of which title and briefings share the first.
+#pragma once
+#include "disc/sound/kit.h"
+
+constexpr int kSets = 12;
+
+enum Ground { GRASS, SAND, ASPHALT, CONCRETE, SHALLOWS, ROCK };
+
+struct Set {
+    Ground ground; // what steps sound like
+    Wave (*background)();
+};
+extern const Set kSet[kSets];
+
+struct Effect {
+    int number;
+    double decibels;    // how loud the sample is
+    int loop;           // 1: until it is stopped
+    int volume;         // on top of the distance's
+    int clip, priority; // world units, ten to a metre; the higher, the sooner it is kept
+    int release, vary;  // milliseconds; cents
+    Wave (*make)(const Set &set);
+};
+extern const Effect kEffects[];
+extern const int kEffectCount;
+
+// The sounds that the driver plays on its own: 12 the stage's title, 13 its background, a loop.
+Wave title_sound();

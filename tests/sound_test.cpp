@@ -1,0 +1,491 @@
+// Effects, streams and the driver that plays them, with the sounds of the disc. SOUND=folder keeps what was
+// heard.
+#include "console/clock.h"
+#include "console/disc.h"
+#include "console/machine.h"
+#include "console/panel.h"
+#include "prg/cmn/ccdload.h"
+#include "prg/cmn/cik_number.h"
+#include "prg/cmn/cik_sdee.h"
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <gtest/gtest.h>
+#include <string>
+#include <vector>
+
+using Frames = std::vector<std::array<int16_t, 2>>;
+
+static uint32_t clock_;
+
+class Sound : public testing::Test {
+public:
+    Frames heard;
+    uint64_t from;
+
+    void SetUp() override {
+        disc_insert(DISC_FOLDER "/campaign.iso");
+        CmnInitCdLoad();
+        CikLoadSoundModule();
+        CikInitSoundModule();
+        CikStageSetting(2);
+        clock_ = 1000;
+        CikSetTimeCounter(&clock_);
+        frames(2);
+        heard.clear();
+        from = machine::panel().sound_written;
+    }
+
+    void TearDown() override {
+        const char *folder = std::getenv("SOUND");
+        if (!folder)
+            return;
+        const std::string name = testing::UnitTest::GetInstance()->current_test_info()->name();
+        std::FILE *file = std::fopen((std::string(folder) + "/" + name + ".raw").c_str(), "wb");
+        std::fwrite(heard.data(), 4, heard.size(), file);
+        std::fclose(file);
+    }
+
+    // Frames of the game, two vertical blanks each.
+    void frames(int count) {
+        while (count--) {
+            CikSoundMain();
+            for (int blank = 0; blank < 2; ++blank, ++clock_)
+                sceGsSyncV(0);
+            const Panel &panel = machine::panel();
+            for (; from < panel.sound_written; ++from) {
+                const int16_t *frame = panel.sound[from % Panel::kSoundFrames];
+                heard.push_back({frame[0], frame[1]});
+            }
+        }
+    }
+
+    // How loud the last second was, or a part of it, on one side.
+    double level(int side, double seconds = 0.2) const {
+        const size_t count = std::min(heard.size(), size_t(seconds * 48000));
+        double power = 0;
+        for (size_t i = heard.size() - count; i < heard.size(); ++i)
+            power += double(heard[i][side]) * heard[i][side];
+        return std::sqrt(power / double(count));
+    }
+
+    // The sharpest corner, next to how much the sound moves there anyway.
+    double click() const {
+        double worst = 0;
+        for (size_t i = 65; i + 64 < heard.size(); ++i) {
+            double around = 30;
+            for (size_t j = i - 64; j < i + 64; ++j)
+                if (j + 2 < i || j > i + 2)
+                    around = std::max(around, std::fabs(double(heard[j + 1][0]) - heard[j][0]));
+            worst =
+                std::max(worst, std::fabs(heard[i + 1][0] - 2.0 * heard[i][0] + heard[i - 1][0]) / around);
+        }
+        return worst;
+    }
+
+    static int sounding(int object = -1) {
+        int count = 0;
+        for (const IK_SEWORK_tag &work : ikgSEWork)
+            count += work.flag != SE_FREE && (object < 0 || work.objAddrID == object);
+        return count;
+    }
+    static int queued() {
+        int count = 0;
+        for (const IK_SEREQUE_tag &request : ikgSEQue)
+            count += request.flag != SE_FREE;
+        return count;
+    }
+    static void set_effect(int number, int loop, int volume, int clip, int priority) {
+        ikgSEData[0].data[number] = {number + 1, loop, volume, clip, priority};
+    }
+};
+
+// How strong a pitch is in the last part of a second.
+static double strength(const Frames &heard, double pitch) {
+    const size_t count = 9600;
+    double a = 0, b = 0;
+    for (size_t i = heard.size() - count; i < heard.size(); ++i) {
+        const double angle = 2 * M_PI * pitch * double(i) / 48000;
+        a += (heard[i][0] + heard[i][1]) * std::cos(angle);
+        b += (heard[i][0] + heard[i][1]) * std::sin(angle);
+    }
+    return std::hypot(a, b) / double(count);
+}
+
+TEST_F(Sound, FollowsAnObjectRoundTheListener) {
+    float ear[4] = {0, 0, 0, 1}, look[4] = {}, rest[4] = {}, at[4] = {1000, 0, 0, 1}, moves[4] = {};
+    CikSetListenPosition(ear);
+    CikSetListenAngle(look);
+    CikSetListenMoveVector(rest);
+    EXPECT_EQ(CikSetListenPosition(nullptr), 0);
+    set_effect(SE_JET, 1, 0, 3000, 50);
+    ASSERT_EQ(CikSE_on2(SE_JET, 7, at, moves), 1);
+    frames(10);
+    const double near = level(1);
+    EXPECT_GT(near, 10 * level(0)) << "on the right";
+
+    double sides[4][2];
+    for (int i = 0; i < 4 * 30 + 3; ++i) { // round once in four seconds; the sound comes a little later
+        const float angle = float(i + 1) * float(M_PI / 60);
+        at[0] = 1000 * std::cos(angle);
+        at[2] = 1000 * std::sin(angle);
+        frames(1);
+        if (i > 30 && i % 30 == 2)
+            for (int side = 0; side < 2; ++side)
+                sides[i / 30 - 1][side] = level(side, 0.05);
+    }
+    EXPECT_NEAR(sides[0][0] / sides[0][1], 1, 0.5) << "ahead";
+    EXPECT_GT(sides[1][0], 10 * sides[1][1]) << "on the left";
+    EXPECT_NEAR(sides[2][0] / sides[2][1], 1, 0.5) << "behind";
+    EXPECT_GT(sides[3][1], 10 * sides[3][0]) << "on the right again";
+
+    at[0] = 2400;
+    frames(10);
+    EXPECT_LT(level(1), near / 4) << "far away";
+    at[0] = 9000;
+    frames(10);
+    EXPECT_LT(level(1), near / 50) << "out of reach";
+    EXPECT_LT(click(), 12);
+    CikSE_off(SE_JET, 7);
+    frames(30);
+    EXPECT_EQ(level(1), 0);
+    EXPECT_EQ(sounding(), 0);
+}
+
+TEST_F(Sound, ComesHigherAndGoesLower) {
+    const float ear[4] = {}, look[4] = {};
+    float at[4] = {0, 0, 2000, 1}, moves[4] = {0, 0, -40, 0}; // 432 km/h, straight at the listener
+    CikSetListenPosition(ear);
+    CikSetListenAngle(look);
+    set_effect(SE_ALARM, 1, 0, 20000, 50);
+    CikSE_on2(SE_ALARM, 7, at, moves);
+    const auto ratio = [&] {
+        double best = 0, found = 0;
+        for (double r = 0.5; r < 2; r *= 1.002)
+            if (const double s = strength(heard, 440 * r) + strength(heard, 587.33 * r); s > best) {
+                best = s;
+                found = r;
+            }
+        return found;
+    };
+    frames(15);
+    EXPECT_NEAR(ratio(), std::exp2(3.0 * 1.08 / 12), 0.01);
+    moves[2] = 40;
+    frames(15);
+    EXPECT_NEAR(ratio(), std::exp2(-3.0 * 1.08 / 12), 0.01);
+    moves[2] = 0;
+    frames(30);
+    EXPECT_NEAR(ratio(), 1, 0.011) << "small changes aren't sent";
+}
+
+TEST_F(Sound, PansAsThePositionTells) {
+    const float ear[4] = {}, left[4] = {0, float(M_PI / 2), 0, 0}, ahead[4] = {};
+    const struct {
+        const char *what;
+        float x, y, z;
+        const float *look;
+        int vol, pan;
+    } cases[] = {
+        {"near", 100, 0, 0, ahead, 93, 64},           {"right", 1000, 0, 0, ahead, 64, 96},
+        {"left", -1000, 0, 0, ahead, 64, 0},          {"ahead", 0, 0, 1000, ahead, 64, 48},
+        {"behind", 0, 0, -1000, ahead, 64, 48},       {"above", 0, -1000, 0, ahead, 64, 64},
+        {"right, turned", 0, 0, -1000, left, 64, 96}, {"at the limit", 0, 0, 3000, ahead, 0, 48},
+        {"too far", 0, 0, 3001, ahead, 0, 48},
+    };
+    CikSetListenPosition(ear);
+    set_effect(SE_JET, 1, 0, 3000, 50);
+    for (const auto &c : cases) {
+        const float at[4] = {c.x, c.y, c.z, 1};
+        CikSetListenAngle(c.look);
+        ASSERT_EQ(CikSE_on2(SE_JET, 7, at, nullptr), 1);
+        const IK_SDPOINT_tag &point = ikgSEQuePrologue.next->point;
+        EXPECT_EQ(point.vol, c.vol) << c.what;
+        EXPECT_EQ(point.pan, c.pan) << c.what;
+        CikSE_off(SE_JET, 7);
+    }
+}
+
+// Each case begins in silence and asks for something; then come some frames.
+TEST_F(Sound, EffectsWaitStartAndGiveWay) {
+    static const float ear[4] = {}, far[4] = {90000, 0, 0, 1}, near[4] = {500, 0, 0, 1};
+    const struct {
+        const char *what;
+        int (*ask)(Sound &sound);
+        int answer, frames, queued, sounding;
+    } cases[] = {
+        {"unheard and nobody's", [](Sound &) { return CikSE_on2(SE_BLAST, 0, far, nullptr); }, 0, 0, 0, 0},
+        {"unheard, but somebody's", [](Sound &) { return CikSE_on2(SE_BLAST, 7, far, nullptr); }, 1, 0, 1, 0},
+        {"no such effect",
+         [](Sound &) {
+             return CikSE_on2(87, 7, near, nullptr) + CikSE_on2(88, 7, near, nullptr) +
+                    CikSE_on2(-1, 7, near, nullptr);
+         },
+         0, 0, 0, 0},
+        {"a loop starts once for each object",
+         [](Sound &) {
+             for (int object : {7, 7, 8, 7})
+                 CikSE_on2(SE_JET, object, near, nullptr);
+             return 0;
+         },
+         0, 4, 0, 2},
+        {"two start in a frame",
+         [](Sound &) {
+             for (int i = 0; i < 3; ++i)
+                 CikSE_on2(SE_BLAST_LAST, 0, near, nullptr);
+             return 0;
+         },
+         0, 1, 1, 2},
+        {"and the third in the next",
+         [](Sound &) {
+             for (int i = 0; i < 3; ++i)
+                 CikSE_on2(SE_BLAST_LAST, 0, near, nullptr);
+             return 0;
+         },
+         0, 2, 0, 3},
+        {"let go before it started",
+         [](Sound &) {
+             CikSE_on2(SE_JET, 7, near, nullptr);
+             return CikSE_off(SE_JET, 7);
+         },
+         1, 0, 0, 0},
+        {"let go later, before it started",
+         [](Sound &) {
+             for (int object : {1, 2, 3})
+                 CikSE_on2(SE_JET, object, near, nullptr);
+             const int found = CikSE_timelagoff(SE_JET, 3, 30);
+             clock_ += 30;
+             return found;
+         },
+         1, 1, 0, 2},
+        {"let go later, while it sounds",
+         [](Sound &sound) {
+             CikSE_on2(SE_JET, 7, near, nullptr);
+             CikSE_timelagoff(SE_JET, 7, 30);
+             sound.frames(14);
+             return sounding(7);
+         },
+         1, 16, 0, 0},
+        {"all works are loud: a one-shot has no chance",
+         [](Sound &sound) {
+             for (int i = 0; i < 16; ++i)
+                 CikSE_on2(SE_BLAST_LAST, i + 1, near, nullptr);
+             sound.frames(9);
+             CikSE_on2(SE_BLAST, 99, near, nullptr);
+             sound.frames(1);
+             return sounding(99);
+         },
+         0, 0, 0, 16},
+        {"but a loop takes the place of one",
+         [](Sound &sound) {
+             for (int i = 0; i < 16; ++i)
+                 CikSE_on2(SE_BLAST_LAST, i + 1, near, nullptr);
+             sound.frames(9);
+             CikSE_on2(SE_JET, 99, near, nullptr);
+             sound.frames(1);
+             return sounding(99);
+         },
+         1, 0, 0, 16},
+        {"a full queue refuses what matters less",
+         [](Sound &) {
+             for (int i = 0; i < 64; ++i)
+                 CikSE_on2(SE_CANNON, 7, near, nullptr); // 70
+             const int less = CikSE_on2(SE_STEP, 7, near, nullptr);
+             return less + 2 * CikSE_on2(SE_BLAST_LAST, 7, near, nullptr);
+         },
+         2, 0, 64, 0},
+        {"a sound that the bank lacks is over, even without a clock",
+         [](Sound &) {
+             ikgSDEnv.timeCounter = nullptr;
+             set_effect(3, 0, 0, 1000, 50);
+             return CikSE_on2(3, 7, nullptr, nullptr);
+         },
+         1, 4, 0, 0},
+    };
+    CikSetListenPosition(ear);
+    for (const auto &c : cases) {
+        CikSetTimeCounter(&clock_);
+        CikSE_alloff();
+        frames(15);
+        ASSERT_EQ(sounding(), 0) << "before: " << c.what;
+        EXPECT_EQ(c.ask(*this), c.answer) << c.what;
+        frames(c.frames);
+        EXPECT_EQ(queued(), c.queued) << c.what;
+        EXPECT_EQ(sounding(), c.sounding) << c.what;
+    }
+}
+
+TEST_F(Sound, StreamsWaitStartAndGiveWay) {
+    enum { MISSION = 108, CHAT = 135, TALK = 116, TALK_TOO = 119, END = 126, MUSIC = 79, NOWHERE = 900 };
+    const struct {
+        const char *what;
+        int (*ask)(Sound &sound);
+        int answer, frames, waiting, mono, stereo;
+    } cases[] = {
+        {"a voice and music", [](Sound &) { return CikVOICE_start(TALK, 0) + CikSDStream_start(MUSIC, 0); },
+         2, 2, 0, TALK, MUSIC},
+        {"asked for, and not started", [](Sound &) { return CikVOICE_start(TALK, 0); }, 1, 0, 1, -1, -1},
+        {"not in the table", [](Sound &) { return CikVOICE_start(1024, 0) + CikVOICE_start(-5, 0); }, 0, 0, 0,
+         -1, -1},
+        {"not on the disc: over at once",
+         [](Sound &) {
+             ikgEeStreamFile.streamData[NOWHERE] = {10, 30, 1, {}};
+             return CikVOICE_start(NOWHERE, 0);
+         },
+         1, 3, 0, -1, -1},
+        {"may not wait",
+         [](Sound &sound) {
+             ikgEeStreamFile.streamData[CHAT].waitTime = 0;
+             CikVOICE_start(MISSION, 0);
+             sound.frames(2);
+             return CikVOICE_start(CHAT, 0);
+         },
+         0, 2, 0, MISSION, -1},
+        {"more important: cuts off what plays",
+         [](Sound &sound) {
+             CikVOICE_start(TALK, 0);
+             sound.frames(3);
+             return CikVOICE_start(END, 0);
+         },
+         1, 3, 0, END, -1},
+        {"equally important: one after the other",
+         [](Sound &sound) {
+             CikVOICE_start(TALK, 0);
+             CikVOICE_start(TALK_TOO, 0);
+             sound.frames(2);
+             return CikVOICE_getplay(1);
+         },
+         TALK, 0, 1, TALK, -1},
+        {"waits for three seconds",
+         [](Sound &sound) {
+             CikVOICE_start(MISSION, 0);
+             sound.frames(2);
+             CikVOICE_start(TALK, 0);
+             clock_ += 185;
+             return 0;
+         },
+         0, 1, 1, MISSION, -1},
+        {"and no longer",
+         [](Sound &sound) {
+             CikVOICE_start(MISSION, 0);
+             sound.frames(2);
+             CikVOICE_start(TALK, 0);
+             clock_ += 186;
+             return 0;
+         },
+         0, 1, 0, MISSION, -1},
+        {"clears what matters as little, and no music",
+         [](Sound &sound) {
+             CikVOICE_start(MISSION, 0);
+             CikSDStream_start(MUSIC, 0);
+             sound.frames(2);
+             for (int stream : {int(TALK), 118, int(CHAT), int(MUSIC)}) // 30, 20, 40, and music
+                 CikSDStream_start(stream, 0);
+             return CikSDStream_reqclear(TALK);
+         },
+         1, 0, 2, MISSION, MUSIC},
+        {"a full queue refuses what matters less",
+         [](Sound &sound) {
+             CikVOICE_start(MISSION, 0);
+             sound.frames(2);
+             for (int i = 0; i < 16; ++i)
+                 CikVOICE_start(TALK, 0);
+             const int less = CikVOICE_start(CHAT, 0);
+             return less + 2 * CikVOICE_start(118, 0);
+         },
+         2, 0, 16, MISSION, -1},
+        {"stopped by number",
+         [](Sound &sound) {
+             CikVOICE_start(TALK, 1);
+             sound.frames(2);
+             return CikSDStream_end(TALK, 0) + CikSDStream_end(CHAT, 0);
+         },
+         1, 2, 0, -1, -1},
+        {"begins again at its end",
+         [](Sound &sound) {
+             CikVOICE_start(138, 1); // a second and a bit
+             sound.frames(75);
+             return CikSDStream_check(138);
+         },
+         2, 0, 0, 138, -1},
+    };
+    for (const auto &c : cases) {
+        CikSDStream_allend(0);
+        frames(2);
+        ASSERT_EQ(CikSDStream_check(-1), 0) << "before: " << c.what;
+        EXPECT_EQ(c.ask(*this), c.answer) << c.what;
+        frames(c.frames);
+        EXPECT_EQ(CikSDStream_waitnumber(), c.waiting) << c.what;
+        EXPECT_EQ(CikVOICE_getplay(1), c.mono) << c.what;
+        EXPECT_EQ(CikVOICE_getplay(2), c.stereo) << c.what;
+    }
+}
+
+TEST_F(Sound, PausesAndGoesOn) {
+    const float ear[4] = {}, near[4] = {300, 0, 0, 1};
+    CikSetListenPosition(ear);
+    CikSDStream_start(79, 0);
+    CikSE_on2(SE_JET, 7, near, nullptr);    // placed: comes back
+    CikSE_on2(SE_JET, 8, nullptr, nullptr); // not placed: stays silent
+    frames(60);
+    const double before = level(0);
+    EXPECT_GT(before, 100);
+
+    CikSoundPause();
+    frames(30);
+    EXPECT_EQ(level(0), 0);
+    EXPECT_EQ(CikSDStream_check(79), 2) << "it still plays";
+    CikVOICE_start(130, 0);
+    frames(30);
+    EXPECT_GT(level(0), 50) << "voices go on";
+    CikSDStream_end(130, 0);
+    frames(10);
+
+    CikReleaseSoundPause();
+    frames(30);
+    EXPECT_NEAR(level(0) / before, 1, 0.5);
+    EXPECT_EQ(ikgSEWork[1].point.vol, 0);
+    EXPECT_LT(click(), 12);
+}
+
+TEST_F(Sound, ComesAndGoesWithTheDistance) {
+    static float ear[4] = {}, at[4] = {0, 0, 2000, 1};
+    CikSetListenPosition(ear);
+    ASSERT_EQ(CikAutoSE_regist(SE_JET, 7, at, 1500, nullptr), 1);
+    frames(5);
+    EXPECT_EQ(sounding(), 0);
+    ear[2] = 600;
+    frames(5);
+    EXPECT_EQ(sounding(7), 1);
+    ear[2] = 0;
+    frames(30);
+    EXPECT_EQ(sounding(), 0);
+    ear[2] = 600;
+    frames(5);
+    EXPECT_EQ(CikAutoSE_release(-1, 7), 1);
+    frames(30);
+    EXPECT_EQ(sounding(), 0);
+    for (int i = 0; i < 128; ++i)
+        EXPECT_EQ(CikAutoSE_regist(SE_JET, 7, at, 1500, nullptr), 1);
+    EXPECT_EQ(CikAutoSE_regist(SE_JET, 7, at, 1500, nullptr), 0);
+    EXPECT_EQ(CikAutoSE_allRelease(), 128);
+}
+
+// Everything at once, as loud as it goes.
+TEST_F(Sound, NeverLeavesTheRange) {
+    CikSE_volume(2);
+    CikSDStream_start(79, 0);
+    CikVOICE_start(130, 0);
+    CikNatureBGM_play();
+    for (int i = 0; i < 30; ++i) {
+        for (int effect : {SE_BLAST_LAST, SE_MEGA_BEAM, SE_BLOW})
+            CikSE_on2(effect, 0, nullptr, nullptr);
+        frames(4);
+    }
+    int peak = 0;
+    for (const auto &frame : heard)
+        peak = std::max({peak, std::abs(int(frame[0])), std::abs(int(frame[1]))});
+    EXPECT_GT(peak, 25000);
+    EXPECT_LE(peak, 32000);
+}
