@@ -42,6 +42,8 @@ TEST(disc, table_finds_every_file) {
         std::memcpy(&file, &table[no * sizeof file], sizeof file);
         EXPECT_EQ(path.filename(), file.name);
         ASSERT_LE(size_t{file.lsn} * kSector + file.size, image.size()) << line;
+        if (path.filename() == "VCSCTR00.IK") // `image` fills it in
+            continue;
         EXPECT_TRUE(image.compare(size_t{file.lsn} * kSector, file.size,
                                   contents(line.substr(line.find('=') + 1))) == 0)
             << line;
