@@ -70,7 +70,7 @@ static bool work(int thread, int count) {
         if (taken.fetch_or(bit, std::memory_order_acquire) & bit)
             continue;
         uint64_t at = done[lane].load(std::memory_order_relaxed);
-        for (int spent = 0; spent < kEnough; at++) {
+        for (int spent = 0; at < end && spent < kEnough; at++) { // another thread may have gone further
             at = next_touched(lane, at, end);
             if (at == end)
                 break;
