@@ -1,31 +1,45 @@
 #include "disc/solid.h"
 #include <algorithm>
 #include <cmath>
+#include <set>
 
-static Vec operator+(Vec a, Vec b) {
-    return {a.x + b.x, a.y + b.y, a.z + b.z};
-}
-static Vec operator-(Vec a, Vec b) {
-    return {a.x - b.x, a.y - b.y, a.z - b.z};
-}
-static Vec operator*(Vec a, double k) {
-    return {a.x * k, a.y * k, a.z * k};
-}
-static double dot(Vec a, Vec b) {
+double dot(Vec a, Vec b) {
     return a.x * b.x + a.y * b.y + a.z * b.z;
 }
-static Vec cross(Vec a, Vec b) {
+Vec cross(Vec a, Vec b) {
     return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
-static Vec unit(Vec a) {
+Vec unit(Vec a) {
     return a * (1 / std::max(std::sqrt(dot(a, a)), 1e-12));
 }
-static Vec normal(const Ring &corners) {
-    return cross(corners[1] - corners[0], corners[2] - corners[0]);
+
+constexpr double kSame = 1e-4; // points nearer than this are one
+
+static bool same(Vec a, Vec b) {
+    return dot(a - b, a - b) < kSame * kSame;
+}
+
+Vec Face::normal() const {
+    Vec sum = {};
+    for (size_t i = 2; i < corners.size(); i++)
+        sum = sum + cross(corners[i - 1] - corners[0], corners[i] - corners[0]);
+    return unit(sum);
+}
+
+static int bodies(const Solid &solid) {
+    int most = 0;
+    for (const Face &face : solid.faces)
+        most = std::max(most, face.body);
+    return most;
 }
 
 Solid &Solid::add(const Solid &other) {
+    const int first = bodies(*this);
+    const size_t old = faces.size();
     faces.insert(faces.end(), other.faces.begin(), other.faces.end());
+    for (size_t i = old; i < faces.size(); i++)
+        if (faces[i].body)
+            faces[i].body += first;
     return *this;
 }
 
@@ -38,6 +52,12 @@ template <class F> static Solid each_corner(Solid solid, F f) {
     for (Face &face : solid.faces)
         for (Vec &v : face.corners)
             v = f(v);
+    return solid;
+}
+
+static Solid inside_out(Solid solid) {
+    for (Face &face : solid.faces)
+        std::reverse(face.corners.begin(), face.corners.end());
     return solid;
 }
 
@@ -54,26 +74,180 @@ Solid Solid::turn(char axis, double degrees) const {
     });
 }
 
+Solid Solid::scale(double x, double y, double z) const {
+    const Solid other = each_corner(*this, [&](Vec v) { return Vec{x * v.x, y * v.y, z * v.z}; });
+    return x * y * z < 0 ? inside_out(other) : other;
+}
+
 Solid Solid::mirror() const {
-    Solid other = each_corner(*this, [](Vec v) { return Vec{-v.x, v.y, v.z}; });
+    return scale(-1, 1, 1);
+}
+
+Solid Solid::both() const {
+    return Solid(*this).add(mirror());
+}
+
+Solid Solid::lamp() const {
+    Solid other = *this;
     for (Face &face : other.faces)
-        std::reverse(face.corners.begin(), face.corners.end());
+        face.lamp = true;
     return other;
+}
+
+// The corners of a convex face in their order, seen from where `normal` points to.
+static Ring around(const Ring &all, Vec normal) {
+    Ring points;
+    Vec middle = {};
+    for (const Vec p : all)
+        if (std::none_of(points.begin(), points.end(), [&](Vec q) { return same(p, q); })) {
+            points.push_back(p);
+            middle = middle + p;
+        }
+    middle = middle * (1 / double(points.size()));
+    const Vec right = unit(points[0] - middle), up = cross(normal, right);
+    const auto angle = [&](Vec p) { return std::atan2(dot(p - middle, up), dot(p - middle, right)); };
+    std::sort(points.begin(), points.end(), [&](Vec a, Vec b) { return angle(a) < angle(b); });
+    Ring corners;
+    for (size_t i = 0, n = points.size(); i < n; i++) { // those in the middle of an edge aren't corners
+        const Vec before = points[(i + n - 1) % n], p = points[i], after = points[(i + 1) % n];
+        if (dot(cross(unit(p - before), unit(after - p)), normal) > 1e-4)
+            corners.push_back(p);
+    }
+    return corners;
+}
+
+Solid hull(const Ring &points, Colour colour) {
+    Solid solid;
+    std::set<std::vector<size_t>> found;
+    const size_t n = points.size();
+    for (size_t i = 0; i < n; i++)
+        for (size_t k = i + 1; k < n; k++)
+            for (size_t l = k + 1; l < n; l++) {
+                const Vec way = cross(points[k] - points[i], points[l] - points[i]);
+                if (dot(way, way) < 1e-12)
+                    continue;
+                Vec normal = unit(way);
+                double above = 0, below = 0;
+                std::vector<size_t> on;
+                for (size_t p = 0; p < n; p++) {
+                    const double height = dot(points[p] - points[i], normal);
+                    above = std::max(above, height), below = std::min(below, height);
+                    if (std::abs(height) < kSame)
+                        on.push_back(p);
+                }
+                if ((above > kSame && below < -kSame) || !found.insert(on).second)
+                    continue;
+                if (above > kSame)
+                    normal = normal * -1;
+                Ring corners;
+                for (const size_t p : on)
+                    corners.push_back(points[p]);
+                corners = around(corners, normal);
+                if (corners.size() > 2)
+                    solid.faces.push_back({corners, colour, false, 1});
+            }
+    return solid;
+}
+
+Solid hull(const std::vector<Ring> &rings, Colour colour) {
+    Ring all;
+    for (const Ring &ring : rings)
+        all.insert(all.end(), ring.begin(), ring.end());
+    return hull(all, colour);
+}
+
+Solid Solid::cut(Vec on, Vec normal, Colour colour) const {
+    normal = unit(normal);
+    const auto beyond = [&](Vec v) { return dot(v - on, normal) > kSame; };
+    if (std::none_of(faces.begin(), faces.end(), [&](const Face &face) {
+            return std::any_of(face.corners.begin(), face.corners.end(), beyond);
+        }))
+        return *this;
+    Solid rest;
+    Ring edge;
+    int body = 1;
+    for (const Face &face : faces) {
+        Face part = face;
+        part.corners.clear();
+        for (size_t i = 0; i < face.corners.size(); i++) {
+            const Vec a = face.corners[i], b = face.corners[(i + 1) % face.corners.size()];
+            const double da = dot(a - on, normal), db = dot(b - on, normal);
+            if (da < kSame)
+                part.corners.push_back(a);
+            if (std::abs(da) < kSame)
+                edge.push_back(a);
+            if ((da < -kSame && db > kSame) || (da > kSame && db < -kSame)) {
+                const Vec p = a + (b - a) * (da / (da - db));
+                part.corners.push_back(p);
+                edge.push_back(p);
+            }
+        }
+        if (part.corners.size() < 3 || std::all_of(part.corners.begin(), part.corners.end(),
+                                                   [&](Vec v) { return dot(v - on, normal) > -kSame; }))
+            continue;
+        body = face.body;
+        rest.faces.push_back(part);
+    }
+    if (edge.size() > 2) {
+        const Ring corners = around(edge, normal);
+        if (corners.size() > 2)
+            rest.faces.push_back({corners, colour, false, body});
+    }
+    return rest;
+}
+
+static Colour lighter(Colour colour) {
+    return mix(colour, kWhite, .16);
+}
+
+Solid Solid::bevel(double width, double degrees) const {
+    Solid rest = *this;
+    for (size_t f = 0; f < faces.size(); f++)
+        for (size_t g = f + 1; g < faces.size(); g++) {
+            const Vec n = faces[f].normal(), m = faces[g].normal();
+            const double between = std::acos(std::clamp(dot(n, m), -1.0, 1.0));
+            if (between < degrees * M_PI / 180)
+                continue;
+            Ring shared;
+            for (const Vec a : faces[f].corners)
+                for (const Vec b : faces[g].corners)
+                    if (same(a, b))
+                        shared.push_back(a);
+            if (shared.size() != 2)
+                continue;
+            const Vec out = unit(n + m);
+            rest = rest.cut(shared[0] - out * (width * std::sin(between / 2)), out,
+                            lighter(faces[n.y > m.y ? f : g].colour));
+        }
+    return rest;
 }
 
 Solid loft(const std::vector<Ring> &rings, const Colours &colours) {
     Solid solid;
+    const auto face = [&](const Ring &all, Colour colour) {
+        Ring corners;
+        for (const Vec v : all)
+            if (corners.empty() || (!same(v, corners.back()) && !same(v, corners.front())))
+                corners.push_back(v);
+        if (corners.size() > 2)
+            solid.faces.push_back({corners, colour, false, 1});
+    };
     for (size_t band = 0; band + 1 < rings.size(); band++) {
         const Ring &low = rings[band], &high = rings[band + 1];
         const Colour colour = colours[std::min(band, colours.size() - 1)];
         for (size_t i = 0; i < low.size(); i++) {
             const size_t next = (i + 1) % low.size();
-            solid.add({low[i], low[next], high[next]}, colour);
-            solid.add({low[i], high[next], high[i]}, colour);
+            const Vec up = cross(low[next] - low[i], high[next] - low[i]);
+            if (std::abs(dot(unit(up), high[i] - low[i])) < kSame) {
+                face({low[i], low[next], high[next], high[i]}, colour);
+            } else {
+                face({low[i], low[next], high[next]}, colour);
+                face({low[i], high[next], high[i]}, colour);
+            }
         }
     }
-    solid.add(Ring(rings.front().rbegin(), rings.front().rend()), colours.front());
-    solid.add(rings.back(), colours.back());
+    face(Ring(rings.front().rbegin(), rings.front().rend()), colours.front());
+    face(rings.back(), colours.back());
     return solid;
 }
 
@@ -97,28 +271,56 @@ Solid lathe(const std::vector<Radius> &profile, int sides, const Colours &colour
     return loft(rings, colours);
 }
 
+Solid drum(const std::vector<Radius> &profile, int sides, Colour colour, double width) {
+    std::vector<Radius> cut = {{0, profile[0].y}};
+    Colours colours = {colour};
+    for (size_t i = 0; i < profile.size(); i++) {
+        // Beyond both ends the profile goes on to the axis.
+        const Radius p = profile[i], before = i ? profile[i - 1] : Radius{0, p.y},
+                     after = i + 1 < profile.size() ? profile[i + 1] : Radius{0, p.y};
+        const Vec in = {p.r - before.r, p.y - before.y, 0}, out = {after.r - p.r, after.y - p.y, 0};
+        if (p.r > width && cross(unit(in), unit(out)).z > .5) {
+            const Vec a = unit(in) * -width, b = unit(out) * width;
+            cut.push_back({p.r + a.x, p.y + a.y});
+            cut.push_back({p.r + b.x, p.y + b.y});
+            colours.push_back(lighter(colour));
+        } else {
+            cut.push_back(p);
+        }
+        colours.push_back(colour);
+    }
+    return lathe(cut, sides, colours);
+}
+
 Solid dome(double radius, double height, int sides, int steps, Colour colour) {
     std::vector<Radius> profile;
     for (int i = 0; i <= steps; i++) {
         const double a = M_PI / 2 * i / steps;
-        profile.push_back({std::max(radius * std::cos(a), .02), height * std::sin(a)});
+        profile.push_back({i < steps ? radius * std::cos(a) : 0, height * std::sin(a)});
     }
     return lathe(profile, sides, {colour});
 }
 
-Solid limb(Vec from, Vec to, double from_radius, double to_radius, Colour colour, double phase) {
+Solid limb(Vec from, Vec to, double from_radius, double to_radius, Colour colour, double phase, int sides) {
     const Vec along = unit(to - from);
     const Vec aside = std::abs(along.z) > .999 ? Vec{1, 0, 0} : unit(cross({0, 0, 1}, along));
     const Vec ahead = cross(aside, along);
     const auto ring = [&](Vec at, double radius) {
         Ring corners;
-        for (int i = 0; i < 4; i++) {
-            const double a = -M_PI / 2 * (i + phase);
+        for (int i = 0; i < sides; i++) {
+            const double a = -2 * M_PI * (i + phase) / sides;
             corners.push_back(at + aside * (radius * std::cos(a)) + ahead * (radius * std::sin(a)));
         }
         return corners;
     };
     return loft({ring(from, from_radius), ring(to, to_radius)}, {colour});
+}
+
+Ring part_of(const Ring &side, double u0, double v0, double u1, double v1) {
+    const auto at = [&](double u, double v) {
+        return (side[0] * (1 - u) + side[1] * u) * (1 - v) + (side[3] * (1 - u) + side[2] * u) * v;
+    };
+    return {at(u0, v0), at(u1, v0), at(u1, v1), at(u0, v1)};
 }
 
 Ring kite(double y, double x, double z, double half_width, double front, double back) {
@@ -151,7 +353,7 @@ void portrait(cairo_t *c, const Solid &solid, double x, double y, double scale, 
         return Vec{(px - left) * kFine, (py - top) * kFine, -(v.y * std::sin(tilt) + ahead * std::cos(tilt))};
     };
     for (const Face &face : solid.faces) {
-        const Vec n = unit(normal(face.corners));
+        const Vec n = face.normal();
         const Colour own = tint && !face.lamp ? *tint : face.colour;
         Sample sample;
         for (int k = 0; k < 3; k++) {

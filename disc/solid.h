@@ -7,10 +7,25 @@
 struct Vec {
     double x, y, z;
 };
+inline Vec operator+(Vec a, Vec b) {
+    return {a.x + b.x, a.y + b.y, a.z + b.z};
+}
+inline Vec operator-(Vec a, Vec b) {
+    return {a.x - b.x, a.y - b.y, a.z - b.z};
+}
+inline Vec operator*(Vec a, double k) {
+    return {a.x * k, a.y * k, a.z * k};
+}
+double dot(Vec a, Vec b);
+Vec cross(Vec a, Vec b);
+Vec unit(Vec a);
+
 struct Face {
     std::vector<Vec> corners; // convex, counter-clockwise from outside
     Colour colour;
     bool lamp = false; // shines by itself
+    int body = 0;      // faces with the same number close one body; 0: it is only a surface
+    Vec normal() const;
 };
 using Ring = std::vector<Vec>;
 using Colours = std::vector<Colour>; // from the lowest band up; the last goes on to the top
@@ -21,10 +36,22 @@ struct Solid {
     Solid &add(const Solid &other);
     Solid &add(Ring corners, Colour colour, bool lamp = false);
     Solid move(double x, double y, double z) const;
+    Solid move(Vec way) const { return move(way.x, way.y, way.z); }
     Solid turn(char axis, double degrees) const; // about the origin
-    Solid mirror() const;                        // left becomes right
+    Solid scale(double x, double y, double z) const;
+    Solid mirror() const; // left becomes right
+    Solid lamp() const;   // shines by itself
+    Solid both() const;   // and its mirror image
+
+    // Of a convex body. What lies beyond the plane through `on` is gone, and the cut has this colour.
+    Solid cut(Vec on, Vec normal, Colour colour) const;
+    // Its edges sharper than `degrees` are cut off, `width` wide on either side. They are a little lighter.
+    Solid bevel(double width, double degrees = 40) const;
 };
 
+// The convex body around some points.
+Solid hull(const Ring &points, Colour colour);
+Solid hull(const std::vector<Ring> &rings, Colour colour);
 // A skin over rings that lie above one another, each counter-clockwise from above; closed at both ends.
 Solid loft(const std::vector<Ring> &rings, const Colours &colours);
 Solid block(Vec low, Vec high, Colour colour);
@@ -34,9 +61,15 @@ struct Radius {
 };
 Solid lathe(const std::vector<Radius> &profile, int sides, const Colours &colours, double wide = 1,
             double deep = 1);
+// The same in one colour. Where the profile bends sharply, the edge is cut off, `width` wide on either side.
+Solid drum(const std::vector<Radius> &profile, int sides, Colour colour, double width = .06);
 Solid dome(double radius, double height, int sides, int steps, Colour colour);
 // A tapered prism from one joint to another.
-Solid limb(Vec from, Vec to, double from_radius, double to_radius, Colour colour, double phase = 0);
+Solid limb(Vec from, Vec to, double from_radius, double to_radius, Colour colour, double phase = 0,
+           int sides = 4);
+// Of a face with four corners: between `u0` and `u1` of the way from its first to its second, and between
+// `v0` and `v1` of the way to the third and fourth.
+Ring part_of(const Ring &side, double u0, double v0, double u1, double v1);
 // A ring of four corners: a ridge in front, a corner at either side, a spine behind.
 Ring kite(double y, double x, double z, double half_width, double front, double back);
 
@@ -50,7 +83,3 @@ constexpr Light kShade{{.30, .30, .28}, {.10, .10, .10}, {.74, .73, .74}}; // fa
 // above by `pitch` degrees. With a tint, all but the lamps has its colour.
 void portrait(cairo_t *c, const Solid &solid, double x, double y, double scale, double yaw, double pitch,
               const Light &light = kStudio, const Colour *tint = nullptr);
-
-// The machines that stand for their sides.
-Solid tav();
-Solid yw2();

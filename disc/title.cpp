@@ -1,5 +1,5 @@
 // The title: both sides' machines, and the front between them.
-#include "disc/solid.h"
+#include "disc/machines.h"
 #include "disc/texture.h"
 #include "prg/tl/tik_tex.h"
 
@@ -35,8 +35,8 @@ static void notice(cairo_t *c) {
 static void screen(cairo_t *c) {
     masses(c);
     front(c, kFront, 48, 42, {1, 2, 3}); // no sign behind the word mark
-    portrait(c, tav(), 112, 428, 20, -28, 6);
-    portrait(c, yw2(), 404, 428, 20.5, 30, 6);
+    portrait(c, tav().posed(), 112, 428, 20, -28, 6);
+    portrait(c, yw2().posed(), 404, 428, 20.5, 30, 6);
     mark(c);
     band(c);
     notice(c);

@@ -94,7 +94,7 @@ void draw_model(const ShownModel &shown, float x, float y, float yaw, float pitc
     COORDINATE stand;
     paxCrdParamInit(&param);
     param.trans = {x, y, 0, 1};
-    param.rotate = {radians(pitch), radians(180 + yaw), 0, 0};
+    param.rotate = {radians(pitch), radians(yaw), 0, 0};
     paxCrdInit(nullptr, &stand, &param);
     paxPx3Bind(&stand, shown.model);
     for (int i = 0; i < shown.model->nObj; i++) {
@@ -109,13 +109,13 @@ void draw_model(const ShownModel &shown, float x, float y, float yaw, float pitc
 
 void show_model(int frame) {
     static ShownModel shown;
-    static float yaw, pitch = 10;
+    static float yaw, pitch = 10, nearer = 1, up;
     static int object = -1;
     static bool all_round = true;
     if (frame == 0) {
         shown = load_model(shown_file);
         if (const char *turn = std::getenv("TURN"))
-            all_round = std::sscanf(turn, "%f %f %d", &yaw, &pitch, &object) < 1;
+            all_round = std::sscanf(turn, "%f %f %d %f %f", &yaw, &pitch, &object, &nearer, &up) < 1;
     }
     const _paxPAD &pad = paxPad[0];
     const float right = float(bool(pad.data & PAD_RIGHT) - bool(pad.data & PAD_LEFT)) + pad.dxL;
@@ -130,9 +130,9 @@ void show_model(int frame) {
         all_round = true;
 
     paxPx3Plane(1);
-    look_at_models(shown.radius * (all_round ? 3.1f : 1.4f));
+    look_at_models(shown.radius * (all_round ? 3.1f : 1.4f / nearer));
     if (!all_round)
-        draw_model(shown, 0, 0, yaw, pitch, object);
+        draw_model(shown, 0, up * shown.radius, yaw, pitch, object);
     for (int i = 0; all_round && i < 8; i++)
         draw_model(shown, (float(i % 4) - 1.5f) * 1.5f * shown.radius, (i < 4 ? -1 : 1) * 1.1f * shown.radius,
                    float(45 * i), i < 4 ? 10 : -10, object);

@@ -12,7 +12,8 @@ void show_primitives(int frame);
 void show_counters(int frame);
 void show_textures(int frame); // the file that SHOW names; left and right turn pages
 // A model, with the texture set of the same name: from eight sides, until it is turned with the pad; L1 and
-// R1 show its objects one by one, and select shows all sides again. TURN="yaw pitch object" chooses a view.
+// R1 show its objects one by one, and select shows all sides again. TURN="yaw pitch object nearer higher"
+// chooses a view: object -1 is all of them, `nearer` enlarges, and `higher` is a part of the model's radius.
 void show_model(int frame);
 void show_fade(int mode, int frame); // out, over 40 frames from frame 2
 void show_effect(int mode, int frame);

@@ -1,0 +1,266 @@
+#include "disc/model.h"
+#include "disc/texture.h"
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+static bool on_the_left(const std::string &name) {
+    return name.ends_with(".l");
+}
+static std::string twin(std::string name) {
+    if (on_the_left(name))
+        name.back() = 'r';
+    return name;
+}
+
+Model &Model::add(const std::string &part, const std::string &bone, const Solid &solid) {
+    parts.push_back({part, bone, solid});
+    return *this;
+}
+
+Model &Model::mirror() {
+    for (size_t i = 0, n = bones.size(); i < n; i++)
+        if (const Bone b = bones[i]; on_the_left(b.name))
+            bones.push_back(
+                {twin(b.name), twin(b.parent), {-b.at.x, b.at.y, b.at.z}, {b.pose.x, -b.pose.y, -b.pose.z}});
+    for (size_t i = 0, n = parts.size(); i < n; i++)
+        if (const Part p = parts[i]; on_the_left(p.name))
+            parts.push_back({twin(p.name), twin(p.bone), p.solid.mirror()});
+    return *this;
+}
+
+const Bone &Model::bone(const std::string &wanted) const {
+    for (const Bone &b : bones)
+        if (b.name == wanted)
+            return b;
+    refuse("model %s has no bone %s", name.c_str(), wanted.c_str());
+}
+
+Bone &Model::bone(const std::string &wanted) {
+    return const_cast<Bone &>(std::as_const(*this).bone(wanted));
+}
+
+Solid &Model::operator[](const std::string &wanted) {
+    for (Part &p : parts)
+        if (p.name == wanted)
+            return p.solid;
+    refuse("model %s has no part %s", name.c_str(), wanted.c_str());
+}
+
+static Solid turned(const Solid &solid, Vec pose) {
+    return solid.turn('x', pose.x).turn('z', pose.z).turn('y', pose.y);
+}
+
+// A solid in a bone's space, brought into the model's.
+static Solid placed(const Model &model, Solid solid, std::string at) {
+    for (size_t steps = 0; !at.empty(); steps++) {
+        const Bone &b = model.bone(at);
+        if (steps == model.bones.size())
+            refuse("model %s: %s is its own ancestor", model.name.c_str(), at.c_str());
+        solid = turned(solid, b.pose).move(b.at);
+        at = b.parent;
+    }
+    return solid;
+}
+
+Solid Model::posed() const {
+    Solid all;
+    for (const Part &part : parts)
+        all.add(placed(*this, part.solid, part.bone));
+    return all;
+}
+
+Model &Model::upright(const std::string &name, double heading) {
+    Bone &b = bone(name);
+    // The parent's axes, seen from the model, are the rows that lead back.
+    const Ring p =
+        placed(*this, Solid{{{{{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}}, {}}}}, b.parent).faces[0].corners;
+    const double h = heading * M_PI / 180;
+    const auto back = [&](Vec v) {
+        return Vec{dot(p[1] - p[0], v), dot(p[2] - p[0], v), dot(p[3] - p[0], v)};
+    };
+    const Vec x = back({std::cos(h), 0, -std::sin(h)}), y = back({0, 1, 0}),
+              z = back({std::sin(h), 0, std::cos(h)});
+    b.pose = Vec{std::atan2(-z.y, y.y), std::atan2(-x.z, x.x), std::asin(x.y)} * (180 / M_PI);
+    return *this;
+}
+
+Model &Model::stand(const std::string &name) {
+    double lowest = 1e9;
+    for (const Face &face : posed().faces)
+        for (const Vec v : face.corners)
+            lowest = std::min(lowest, v.y);
+    bone(name).at.y -= lowest;
+    return *this;
+}
+
+namespace {
+
+// From a recipe's space to the game's.
+Vec game(Vec v) {
+    return {v.x, -v.y, -v.z};
+}
+
+// Which number each name has, and the names of all numbers up to the last one. What nobody takes has none.
+template <class T>
+std::vector<const T *> in_order(const Model &model, const std::vector<T> &all, const char *kind,
+                                const std::map<std::string, int> &fixed) {
+    std::vector<const T *> order;
+    const auto take = [&](const T &item, size_t number) {
+        if (order.size() <= number)
+            order.resize(number + 1);
+        if (order[number])
+            refuse("model %s: %s and %s are both %s %zu", model.name.c_str(), order[number]->name.c_str(),
+                   item.name.c_str(), kind, number);
+        order[number] = &item;
+    };
+    for (const auto &[name, number] : fixed) {
+        const auto found =
+            std::find_if(all.begin(), all.end(), [&](const T &item) { return item.name == name; });
+        if (found == all.end())
+            refuse("model %s: %s %d is to be %s, which it doesn't have", model.name.c_str(), kind, number,
+                   name.c_str());
+        take(*found, size_t(number));
+    }
+    size_t next = 0;
+    for (const T &item : all) {
+        if (fixed.contains(item.name))
+            continue;
+        while (next < order.size() && order[next])
+            next++;
+        take(item, next);
+    }
+    return order;
+}
+
+struct Plane {
+    Vec on, normal;
+};
+using Body = std::vector<Plane>;
+
+// The closed bodies of a part that are convex. A body that is open or inside out shows as missing pieces.
+std::vector<Body> check_bodies(const Model &model, const Part &part) {
+    std::map<int, std::vector<const Face *>> bodies;
+    for (const Face &face : part.solid.faces)
+        if (face.body)
+            bodies[face.body].push_back(&face);
+    std::vector<Body> convex(1);
+    for (const auto &[number, faces] : bodies) {
+        double volume = 0, size = 0;
+        Vec area = {};
+        for (const Face *face : faces)
+            for (size_t i = 2; i < face->corners.size(); i++) {
+                const Vec a = face->corners[0], b = face->corners[i - 1], c = face->corners[i];
+                volume +=
+                    dot(a - faces[0]->corners[0], cross(b - faces[0]->corners[0], c - faces[0]->corners[0]));
+                const Vec way = cross(b - a, c - a);
+                area = area + way;
+                size += std::sqrt(dot(way, way));
+            }
+        if (std::sqrt(dot(area, area)) > 1e-3 * size)
+            refuse("model %s: a body of %s has a hole", model.name.c_str(), part.name.c_str());
+        if (volume < 0)
+            refuse("model %s: a body of %s is inside out", model.name.c_str(), part.name.c_str());
+        Body body;
+        for (const Face *face : faces)
+            body.push_back({face->corners[0], face->normal()});
+        const auto is_behind = [&](const Face *face) {
+            return std::all_of(face->corners.begin(), face->corners.end(), [&](Vec v) {
+                return std::all_of(body.begin(), body.end(),
+                                   [&](const Plane &p) { return dot(v - p.on, p.normal) < 1e-3; });
+            });
+        };
+        convex.resize(size_t(number) + 1);
+        if (std::all_of(faces.begin(), faces.end(), is_behind))
+            convex[size_t(number)] = body;
+    }
+    return convex;
+}
+
+// Whether another body covers the whole face.
+bool is_hidden(const Face &face, const std::vector<Body> &bodies) {
+    for (size_t i = 0; i < bodies.size(); i++)
+        if (int(i) != face.body && !bodies[i].empty() &&
+            std::all_of(face.corners.begin(), face.corners.end(), [&](Vec v) {
+                return std::all_of(bodies[i].begin(), bodies[i].end(),
+                                   [&](const Plane &p) { return dot(v - p.on, p.normal) < -1e-3; });
+            }))
+            return true;
+    return false;
+}
+
+void add_triangles(const Model &model, const Part &part, const Face &face, Px3Object &object) {
+    const Vec n = game(face.normal());
+    const auto corner = [&](Vec v) {
+        const Vec at = game(v) * kUnitsPerMetre;
+        Px3Corner c = {float(at.x), float(at.y), float(at.z), float(n.x), float(n.y), float(n.z)};
+        if (face.lamp) // only ambient light falls on what has no normal: it shines twice as bright
+            c.nx = c.ny = c.nz = 0;
+        const int full = face.lamp ? 255 : 128;
+        for (int i = 0; i < 3; i++)
+            c.rgba[i] = uint8_t(std::lround((face.colour.rgb >> (16 - 8 * i) & 255) * full / 255.0));
+        c.rgba[3] = uint8_t(std::lround(face.colour.alpha * 128));
+        c.s = c.t = .5f;
+        return c;
+    };
+    for (size_t i = 2; i < face.corners.size(); i++) {
+        const Vec a = face.corners[0], b = face.corners[i - 1], c = face.corners[i];
+        const Vec way = cross(b - a, c - a);
+        if (!std::isfinite(dot(way, way)))
+            refuse("model %s: a corner of %s is nowhere", model.name.c_str(), part.name.c_str());
+        if (dot(way, way) < 1e-12)
+            continue;
+        auto &triangles = face.colour.alpha < 1 ? object.translucent : object.opaque;
+        triangles.push_back({{corner(a), corner(b), corner(c)}, 0});
+    }
+}
+
+MATRIX place(const Bone &bone) {
+    MATRIX m;
+    const Solid axes = turned(Solid{{{{{1, 0, 0}, {0, -1, 0}, {0, 0, -1}}, {}}}}, bone.pose);
+    for (size_t i = 0; i < 3; i++) {
+        const Vec v = game(axes.faces[0].corners[i]);
+        m.row[i] = {float(v.x), float(v.y), float(v.z), 0};
+    }
+    const Vec at = game(bone.at) * kUnitsPerMetre;
+    m.row[3] = {float(at.x), float(at.y), float(at.z), 1};
+    return m;
+}
+
+} // namespace
+
+Px3Model game_model(const Model &model, const Numbers &numbers) {
+    Px3Model game = {model.name, {model.name}, {}, {}};
+    const auto bones = in_order(model, model.bones, "joint", numbers.joints);
+    const auto number = [&](const std::string &bone, const std::string &user) {
+        for (size_t i = 0; i < bones.size(); i++)
+            if (bones[i] && bones[i]->name == bone)
+                return int(i);
+        refuse("model %s: %s hangs on %s, which isn't there", model.name.c_str(), user.c_str(), bone.c_str());
+    };
+    for (const Bone *bone : bones) {
+        if (!bone)
+            game.joints.push_back({"", -1, place({})});
+        else
+            game.joints.push_back(
+                {bone->name, bone->parent.empty() ? -1 : number(bone->parent, bone->name), place(*bone)});
+    }
+    for (const Part *part : in_order(model, model.parts, "object", numbers.objects)) {
+        if (!part) {
+            game.objects.push_back({"", 0, {}, {}});
+            continue;
+        }
+        Px3Object &object = game.objects.emplace_back();
+        object.name = part->name;
+        object.joint = number(part->bone, part->name);
+        const std::vector<Body> bodies = check_bodies(model, *part);
+        for (const Face &face : part->solid.faces)
+            if (!is_hidden(face, bodies))
+                add_triangles(model, *part, face, object);
+    }
+    return game;
+}
+
+Bytes model_textures(const std::string &name) {
+    return texture_set({{name, 4, paint(8, 8, [](cairo_t *c) { box(c, 0, 0, 8, 8, {0xFFFFFF}); })}});
+}
