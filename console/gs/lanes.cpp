@@ -23,9 +23,15 @@ static uint64_t style_end[kStyles]; // the first primitive that doesn't use it a
 static uint64_t written, free_until;
 static uint64_t style_count;
 
-static std::atomic<uint64_t> offered;      // primitives that may be drawn
-static std::atomic<uint64_t> done[kLanes]; // how far each lane is
-static std::atomic<uint64_t> taken;        // lanes that some thread is on
+// What the threads keep looking at. It shares no cache line with anything else, or the thread that takes
+// packets would wait for them at every step.
+static struct {
+    alignas(64) std::atomic<uint64_t> offered;      // primitives that may be drawn
+    alignas(64) std::atomic<uint64_t> taken;        // lanes that some thread is on
+    alignas(64) std::atomic<uint64_t> done[kLanes]; // how far each lane is
+    alignas(64) std::atomic<uint32_t> asleep, bell;
+    std::atomic<bool> closing;
+} shared;
 
 // A job is a primitive that touches all lanes.
 static Job job;
@@ -33,8 +39,6 @@ static void *job_data;
 
 // Never destroyed: a program may end while they sleep.
 static std::vector<std::thread> &threads = *new std::vector<std::thread>;
-static std::atomic<uint32_t> asleep, bell;
-static std::atomic<bool> closing;
 
 using Draw = void (*)(const Primitive &, int, int);
 static Draw draw_common = draw_plain;
@@ -53,13 +57,13 @@ static uint64_t next_touched(int lane, uint64_t at, uint64_t end) {
 // Take a lane on for a while. Of the lanes that have something to do, those of this thread come first, then
 // the one that is furthest behind. False: there is none.
 static bool work(int thread, int count) {
-    const uint64_t end = offered.load();
+    const uint64_t end = shared.offered.load();
     for (;;) {
-        const uint64_t busy = taken.load(std::memory_order_relaxed);
+        const uint64_t busy = shared.taken.load(std::memory_order_relaxed);
         int lane = -1;
         uint64_t least = UINT64_MAX;
         for (int i = 0; i < kLanes; i++) {
-            const uint64_t at = done[i].load(std::memory_order_relaxed);
+            const uint64_t at = shared.done[i].load(std::memory_order_relaxed);
             const uint64_t rank = at + (i % count == thread ? 0 : kList);
             if (at < end && !(busy >> i & 1) && rank < least)
                 least = rank, lane = i;
@@ -67,9 +71,9 @@ static bool work(int thread, int count) {
         if (lane < 0)
             return false;
         const uint64_t bit = 1ull << lane;
-        if (taken.fetch_or(bit, std::memory_order_acquire) & bit)
+        if (shared.taken.fetch_or(bit, std::memory_order_acquire) & bit)
             continue;
-        uint64_t at = done[lane].load(std::memory_order_relaxed);
+        uint64_t at = shared.done[lane].load(std::memory_order_relaxed);
         for (int spent = 0; at < end && spent < kEnough; at++) { // another thread may have gone further
             at = next_touched(lane, at, end);
             if (at == end)
@@ -89,21 +93,21 @@ static bool work(int thread, int count) {
                 spent += p.size;
             }
         }
-        done[lane].store(at, std::memory_order_release);
-        taken.fetch_and(~bit, std::memory_order_release);
+        shared.done[lane].store(at, std::memory_order_release);
+        shared.taken.fetch_and(~bit, std::memory_order_release);
         return true;
     }
 }
 
 static void wake() {
-    if (asleep.load()) {
-        bell.fetch_add(1);
-        bell.notify_one();
+    if (shared.asleep.load()) {
+        shared.bell.fetch_add(1);
+        shared.bell.notify_one();
     }
 }
 
 static void draw_thread(int thread, int count) {
-    while (!closing.load(std::memory_order_relaxed)) {
+    while (!shared.closing.load(std::memory_order_relaxed)) {
         int idle = 0;
         while (idle < 2000) {
             if (work(thread, count))
@@ -111,25 +115,25 @@ static void draw_thread(int thread, int count) {
             else
                 idle++, _mm_pause();
         }
-        asleep.fetch_add(1);
-        const uint32_t rung = bell.load();
-        if (!work(thread, count) && !closing.load())
-            bell.wait(rung);
-        asleep.fetch_sub(1);
+        shared.asleep.fetch_add(1);
+        const uint32_t rung = shared.bell.load();
+        if (!work(thread, count) && !shared.closing.load())
+            shared.bell.wait(rung);
+        shared.asleep.fetch_sub(1);
         if (work(thread, count))
             wake(); // there may be enough for one more
     }
 }
 
 static void offer() {
-    offered.store(written);
+    shared.offered.store(written);
     wake();
 }
 
 // How far the last lane is.
 static uint64_t all_done() {
     uint64_t least = UINT64_MAX;
-    for (const auto &lane : done)
+    for (const auto &lane : shared.done)
         least = std::min(least, lane.load(std::memory_order_acquire));
     return least;
 }
@@ -200,16 +204,16 @@ void share(Job what, void *data) {
 
 void start_lanes(int count, bool plain) {
     draw_common = __builtin_cpu_supports("avx2") && !plain ? draw_avx2 : draw_plain;
-    closing = false;
+    shared.closing = false;
     for (int i = 0; i < count - 1; i++)
         threads.emplace_back(draw_thread, i, count);
 }
 
 void stop_lanes() {
     settle();
-    closing = true;
-    bell.fetch_add(1);
-    bell.notify_all();
+    shared.closing = true;
+    shared.bell.fetch_add(1);
+    shared.bell.notify_all();
     for (std::thread &t : threads)
         t.join();
     threads.clear();
