@@ -1,5 +1,12 @@
 #include "room/mains.h"
 #include <algorithm>
+#include <time.h>
+
+int64_t Mains::now() {
+    timespec time;
+    clock_gettime(CLOCK_MONOTONIC, &time);
+    return time.tv_sec * int64_t{1'000'000'000} + time.tv_nsec;
+}
 
 void Mains::advance(int64_t now) {
     constexpr int kLate = 6; // after a longer stop, the time is lost; before, it is caught up

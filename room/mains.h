@@ -6,6 +6,8 @@ class Mains {
 public:
     static constexpr int64_t kField = 1'000'000'000 / 60;
 
+    static int64_t now();
+
     explicit Mains(int64_t now) : due(now + kField) {}
 
     // When the next vertical blank is due, and the one after that; in nanoseconds, as everything here.

@@ -83,18 +83,12 @@ static void run_headless() {
     }
 }
 
-static int64_t now() {
-    timespec time;
-    clock_gettime(CLOCK_MONOTONIC, &time);
-    return time.tv_sec * int64_t{1'000'000'000} + time.tv_nsec;
-}
-
 static void run_in_real_time() {
-    Mains mains(now());
+    Mains mains(Mains::now());
     for (uint32_t tick = 0; panel->wanted != Panel::kGone; begin_field(++tick)) {
         const timespec due = {mains.next() / 1'000'000'000, mains.next() % 1'000'000'000};
         clock_nanosleep(CLOCK_MONOTONIC, TIMER_ABSTIME, &due, nullptr);
-        mains.advance(now());
+        mains.advance(Mains::now());
         if (const int64_t shown = take_shown_time())
             mains.follow(shown);
         if (!end_field(tick))

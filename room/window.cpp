@@ -1,5 +1,6 @@
 #include "room/window.h"
 #include "room/hand.h"
+#include "room/mains.h"
 #include "room/options.h"
 #include "room/speakers.h"
 #include <SDL.h>
