@@ -15,10 +15,12 @@
 static std::atomic<pid_t> process;
 static int status; // as wait() tells it; read once the program is gone
 
-static void run(const char *binary, const char *name) {
+static void run(const char *binary, const char *name, pid_t play) {
     prctl(PR_SET_PDEATHSIG, SIGKILL); // however `play` ends
-    personality(ADDR_NO_RANDOMIZE);   // the same addresses in every run; it goes on without
-    std::signal(SIGINT, SIG_IGN);     // Ctrl-C is for `play`
+    if (getppid() != play)            // it has ended already
+        _exit(1);
+    personality(ADDR_NO_RANDOMIZE); // the same addresses in every run; it goes on without
+    std::signal(SIGINT, SIG_IGN);   // Ctrl-C is for `play`
     execl(binary, name, nullptr);
     std::fprintf(stderr, "play: %s can't be started: %s\n", binary, std::strerror(errno));
     _exit(1);
@@ -29,9 +31,10 @@ void start_program(Panel *panel, int panel_descriptor, const std::string &name) 
     const std::string binary = std::string(panel->programs) + "/" + name;
     // The program dies with the thread that has started it, so that thread waits for its end.
     std::thread([=] {
+        const pid_t play = getpid();
         process = fork();
         if (process == 0)
-            run(binary.c_str(), name.c_str());
+            run(binary.c_str(), name.c_str(), play);
         if (process < 0)
             fail("no process for %s: %s", name.c_str(), std::strerror(errno));
         while (waitpid(process, &status, 0) < 0 && errno == EINTR)

@@ -12,8 +12,9 @@ install_missing() {
     echo "installing:$missing" >&2
     root=
     [ "$(id -u)" = 0 ] || root=sudo
-    $root apt-get update -qq >&2 && DEBIAN_FRONTEND=noninteractive $root apt-get install -y -qq \
-        --no-install-recommends $missing >&2 || { echo "could not install:$missing" >&2; exit 1; }
+    $root apt-get update -qq >&2 &&
+        $root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >&2 ||
+        { echo "could not install:$missing" >&2; exit 1; }
 }
 
 # build FOLDER [cmake options] -- [targets]
@@ -28,9 +29,9 @@ build() {
         cmake -S "$top" -B "$folder" -G Ninja $options >"$folder/configure.log" 2>&1 ||
             { cat "$folder/configure.log" >&2; exit 1; }
     fi
-    if [ -t 2 ]; then
-        ninja -C "$folder" "$@" >&2 || exit 1
-    else
+    if [ ! -t 2 ]; then
         ninja -C "$folder" "$@" >"$folder/build.log" 2>&1 || { tail -n 60 "$folder/build.log" >&2; exit 1; }
+    elif ! ninja -C "$folder" -n "$@" | grep -q "no work to do"; then # whoever looks on sees it go on
+        ninja -C "$folder" "$@" >&2 || exit 1
     fi
 }
