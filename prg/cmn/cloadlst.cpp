@@ -5,6 +5,7 @@
 #include "prg/cmn/cfbman.h"
 #include "prg/cmn/pax_mem.h"
 #include "prg/cmn/xmf.h"
+#include "prg/ima/cr.h"
 
 static struct {
     LOAD_ITEM *item; // null while no list runs
@@ -28,14 +29,17 @@ static bool load_file(LOAD_ITEM &item) {
     return CmnEndChkMmAutoAllocLoad() == 0;
 }
 
-// One more step maps the model.
-static bool load_xmf(LOAD_ITEM &item) {
+// One more step makes the file ready.
+static bool load_prepared(LOAD_ITEM &item) {
     if (run.sub < 2) {
         if (load_file(item))
             run.sub = 2;
         return false;
     }
-    XsMapXmf(item.arg1); // a file of another kind stays as it is
+    if (item.cmd == LOAD_XMF)
+        XsMapXmf(item.arg1); // a file of another kind stays as it is
+    else
+        cr_Animation_initialize(item.arg1);
     return true;
 }
 
@@ -76,7 +80,8 @@ static int step() {
         done = load_textures(item);
         break;
     case LOAD_XMF:
-        done = load_xmf(item);
+    case LOAD_MOTION:
+        done = load_prepared(item);
         break;
     case LOAD_SET_AREA:
         CmnSetAreaMmAutoAllocLoad(item.arg1);

@@ -3,7 +3,7 @@
 #pragma once
 #include <cstdint>
 
-// LOAD_ITEM::cmd. Motions have no reader yet: a list with one ends the program.
+// LOAD_ITEM::cmd.
 enum : uint32_t {
     LOAD_FILE = 0,      // into the load area
     LOAD_TEXTURES = 1,  // a texture set, into the current texture area

@@ -93,7 +93,7 @@ struct DATA_LINEAR32_3 {
     float frame;
 };
 
-struct DATA_BEZIER32_3 {
+struct alignas(16) DATA_BEZIER32_3 {
     float value0, value1, value2;
     float frame;
     float intan0, intan1, intan2; // slopes, per frame: arriving here,
@@ -171,7 +171,7 @@ enum CR_AXIS : uint8_t { kX, kY, kZ, kNX, kNY, kNZ, kLAST_AXIS };
 
 constexpr int16_t kNoJoint = 0x7FFF; // a crd_no_base: model and target have the same parent
 
-struct CR_LIMIT { // radians, each counted from the middle
+struct CR_LIMIT { // radians from straight ahead, as a machine that looks along -z (kNZ) has them
     float up, down, left, right;
 };
 
@@ -207,7 +207,7 @@ union CR_EXPRESSION {
         uint8_t type, valid;
         int16_t crd_no_base, crd_no_model, crd_no_target;
         uint8_t aim_axis;
-        CR_LIMIT limit; // only for AIM_limited
+        CR_LIMIT limit; // AIM_limited. KEPT: for kNZ `up` limits the way down, and `down` the way up
     } AIM, AIM_limited;
     struct {
         uint8_t type, valid;
@@ -217,13 +217,15 @@ union CR_EXPRESSION {
         uint8_t type, valid;
         int16_t crd_no_model;
         uint8_t aim_axis;
-        CR_LIMIT limit; // KEPT: `up` limits the way down, and `down` the way up
+        CR_LIMIT limit;
         float velocity;
         float offset_x, offset_y, offset_z;
         float left_weight, right_weight; // both or neither
         int16_t crd_no_mune, crd_no_koshi;
     } LOCKON;
     struct {
+        // crd_no_root moves on from where it is: it needs a curve that puts it there. KEPT: nothing reads the
+        // second limits and side_root.
         uint8_t type, valid;
         int16_t crd_no_feet_prg, crd_no_feet_prg_r, crd_no_feet_prg_l, crd_no_root;
         float front_limit0, front_limit1, front_root_x, front_root_y, front_root_z;

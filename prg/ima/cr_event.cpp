@@ -1,0 +1,254 @@
+// Pattern files: checked, and read event by event.
+#include "console/memory.h"
+#include "prg/cmn/cdwhere.h"
+#include "prg/cmn/cik_sdee.h"
+#include "prg/ima/cr_core.h"
+#include <algorithm>
+#include <iterator>
+
+constexpr int kMostEvents = 1001; // that one read passes over, or lets happen
+
+// Events whose effects, shots, lights, cameras and skies aren't there yet: nothing happens.
+static constexpr struct Codes {
+    int first, last;
+} kLater[] = {
+    {0x101, 0x105}, {0x107, 0x10c}, {0x110, 0x117}, {0x11a, 0x125}, {0x130, 0x135}, {0x138, 0x139},
+    {0x13b, 0x13c}, {0x140, 0x142}, {0x144, 0x147}, {0x150, 0x152}, {0x154, 0x156}, {0x160, 0x163},
+    {0x170, 0x179}, {0x180, 0x18d}, {0x190, 0x19b}, {0x1a0, 0x1a7}, {0x201, 0x203}, {0x206, 0x209},
+    {0x210, 0x21a}, {0x220, 0x223}, {0x230, 0x231}, {0x233, 0x235}, {0x250, 0x253}, {0x260, 0x267},
+    {0x270, 0x279}, {0x300, 0x305}, {0x320, 0x327}, {0x330, 0x339}, {0x340, 0x344}, {0x350, 0x35d},
+    {0x35f, 0x35f}, {0x380, 0x38d}, {0x390, 0x39b}, {0x500, 0x500},
+};
+
+// ---- events ----
+
+// All sounds of a model belong to its first object, and follow it.
+static int sound_owner(const _paxPx3MDL *model) {
+    return int(address32(model->pObj));
+}
+static void cr_Animation_pattern_se_on(_paxPx3MDL *model, int number) {
+    COORDINATE *at = model->nObj ? model->pObj->pCrd : &model->baseCoord;
+    paxCrdGetLw(at, nullptr);
+    CikSE_on2(number, sound_owner(model), &at->workm[3].x, nullptr);
+}
+
+static void cr_Animation_pattern_setflag_bit(CR_PATTERN &p, int flag) {
+    p.flag[flag / 32] |= 1u << flag % 32;
+}
+static void cr_Animation_pattern_resetflag_bit(CR_PATTERN &p, int flag) {
+    p.flag[flag / 32] &= ~(1u << flag % 32);
+}
+void cr_Animation_pattern_getflag_int4(_paxPx3MDL *model, uint32_t buf[4]) {
+    std::copy_n(model->cr_pattern.flag, 4, buf);
+}
+
+// False when there is no such event.
+static bool happen(_paxPx3MDL *model, const CR_PATTERN_HEAD &head, const CR_PTN_EVENT &event) {
+    CR_PATTERN &p = model->cr_pattern;
+    switch (event.type) {
+    case PTN_SHOW:
+        if (!(head.flag & kHeadNoVisible))
+            cr_show_shape(model, event.id);
+        return true;
+    case PTN_HIDE:
+        if (!(head.flag & kHeadNoVisible))
+            cr_hide_shape(model, event.id);
+        return true;
+    case PTN_SE_ON:
+        cr_Animation_pattern_se_on(model, event.id);
+        return true;
+    case PTN_SE_OFF:
+        CikSE_off(event.id, sound_owner(model));
+        return true;
+    case PTN_SE_ALLOFF:
+        CikSE_alloff();
+        return true;
+    case PTN_SE_BREAKOFF:
+        CikSE_breakoff(sound_owner(model));
+        return true;
+    case PTN_RESETFLAG_ALL:
+        std::fill_n(p.flag, 4, 0);
+        return true;
+    case PTN_RESETFLAG:
+        cr_Animation_pattern_resetflag_bit(p, event.id);
+        return true;
+    case PTN_SETFLAG:
+        cr_Animation_pattern_setflag_bit(p, event.id);
+        return true;
+    }
+    return std::any_of(std::begin(kLater), std::end(kLater), [&](const auto &codes) {
+        return codes.first <= event.type && event.type <= codes.last;
+    });
+}
+
+// ---- reading ----
+
+static void play(_paxPx3MDL *model, CR_PATTERN_HEAD &head, const CR_PTN_EVENT &event) {
+    // The end of a blend: what it led to starts to move.
+    if (head.stat == CR_BLENDING && model->cr_pattern.status == CR_BLENDING)
+        model->cr_pattern.status = CR_PLAYING;
+    head.stat = CR_PLAYING;
+    head.actid = event.id;
+    head.mframe = 0;
+    head.mendframe = get_endframe(model, event.id);
+}
+
+static const CR_PTN_EVENT *search_pattern_next_motion(const CR_PTN_EVENT *event) {
+    while (event->type != PTN_PLAY && event->type != PTN_END)
+        event++;
+    return event->type == PTN_PLAY ? event : nullptr;
+}
+
+// From the pose as it is into the first frame of the next motion, by the time that plays.
+static void blend(_paxPx3MDL *model, CR_PATTERN_HEAD &head, const CR_PTN_EVENT &event) {
+    CR_PATTERN &p = model->cr_pattern;
+    const CR_PTN_EVENT *next = search_pattern_next_motion(&event);
+    if (!next || p.status == CR_IDLE)
+        return;
+    if (&head == &p.blend && (p.status == CR_UPPER_IN || p.status == CR_UPPER)) {
+        // The upper body comes in anew, from its own pose.
+        cr_push_parameters_B(model, head.actid);
+        p.status = CR_UPPER_IN;
+        head.actid = next->id;
+        head.mframe = head.mendframe = 0;
+        p.ibl_type = event.id;
+        p.ibl_dt = p.ibl_weight = 1 / float(next->frame - event.frame);
+        return;
+    }
+    if (p.status == CR_UPPER_IN || p.status == CR_UPPER) {
+        cr_push_parameters_A(model, head.actid);
+    } else {
+        if (p.status == CR_UPPER_OUT)
+            p.bl_blackout = int(p.bl_weight / p.bl_dt2);
+        cr_push_parameters(model, head.actid);
+        p.status = CR_BLENDING;
+    }
+    head.stat = CR_BLENDING;
+    head.actid = next->id;
+    head.mframe = head.mendframe = 0;
+    p.bl_type = event.id;
+    p.bl_dt = p.bl_weight = 1 / float(next->frame - event.frame);
+}
+
+static void jump(CR_PATTERN_HEAD &head, int frame) {
+    head.iframe = frame;
+    head.subframe = 0;
+    head.ppatframe = nullptr;
+}
+
+// The event to go on with after a jump: the last one up to the head's frame, or the first of all. Motions on
+// the way count. False when it is too far.
+static bool seek(_paxPx3MDL *model, CR_PATTERN_HEAD &head) {
+    head.ppatframe = head.ppat;
+    for (int passed = 0;; passed++, head.ppatframe++) {
+        const CR_PTN_EVENT &event = *head.ppatframe;
+        if (event.type == PTN_PLAY) {
+            head.actid = event.id;
+            head.m0iframe = float(event.frame);
+            head.mendframe = get_endframe(model, event.id);
+        }
+        if (event.type == PTN_END || event.frame == head.iframe || head.iframe < (&event)[1].frame)
+            return true;
+        if (passed == kMostEvents)
+            return false;
+    }
+}
+
+int read_pattern_set_motion(_paxPx3MDL *model, CR_PATTERN_HEAD &head) {
+    CR_PATTERN &p = model->cr_pattern;
+    for (int events = 0;; events++) {
+        if (head.ppatframe) {
+            if (head.iframe < head.ppatframe->frame)
+                return 1;
+        } else if (!seek(model, head)) {
+            break;
+        }
+        if (events == kMostEvents) // a jump that leads to itself
+            break;
+        const CR_PTN_EVENT &event = *head.ppatframe;
+        if (event.type == PTN_END)
+            break;
+        head.ppatframe++;
+        switch (event.type) {
+        case PTN_PLAY:
+            play(model, head, event);
+            break;
+        case PTN_BLEND:
+            blend(model, head, event);
+            break;
+        case PTN_JUMP:
+            jump(head, event.id);
+            break;
+        case PTN_EXIT:
+            if (head.flag & kHeadExit)
+                jump(head, event.id);
+            break;
+        case PTN_LOOP:
+            if (++p.nloop < event.endframe)
+                jump(head, event.id);
+            else
+                p.nloop = 0;
+            break;
+        default:
+            if (!happen(model, head, event)) {
+                head.stat = CR_ENDED;
+                return 0;
+            }
+        }
+    }
+    head.stat = CR_ENDED;
+    return 0;
+}
+
+// ---- checking ----
+
+static const char *fault(const _paxPx3MDL *model, const CR_PTN_EVENT &event) {
+    int upper, lower;
+    switch (event.type) {
+    case PTN_PLAY:
+        return translate_upper_lower(model, event.id, upper, lower) ? nullptr : "no such motion";
+    case PTN_SHOW:
+    case PTN_HIDE:
+        return event.id >= 0 && event.id < model->nObj ? nullptr : "no such object";
+    case PTN_SETFLAG:
+    case PTN_RESETFLAG:
+        return event.id >= 0 && event.id < 128 ? nullptr : "no such flag";
+    }
+    return nullptr;
+}
+
+void cr_check_patterns(_paxPx3MDL *model) {
+    CR_PATTERN &p = model->cr_pattern;
+    const int32_t *const file = p.ptr_pattern;
+    if (p.checked == file)
+        return;
+    const CDFILE *const from = CmnGetCdFileAt(reinterpret_cast<uintptr_t>(file));
+    const uint64_t size = from ? from->size : UINT32_MAX;
+    const int count = file[0];
+    if (count < 0 || (uint64_t(count) + 2) * 4 > size)
+        cr_refuse(file, "%d patterns", count);
+    for (int i = 0; i < count; i++) {
+        const auto refuse = [=](const CR_PTN_EVENT &event, const char *what) {
+            cr_refuse(file, "pattern %d, frame %d, event %#x of %d: %s", i, event.frame, event.type, event.id,
+                      what);
+        };
+        const CR_PTN_EVENT *event = cr_get_pat_ptr(p, i), *last = nullptr, *blend = nullptr;
+        for (uint64_t at = uint32_t(file[1 + i]);; at += sizeof *event, last = event++) {
+            if (at % 4 || at + sizeof *event > size)
+                cr_refuse(file, "pattern %d has no end", i);
+            if (last && event->frame < last->frame)
+                refuse(*event, "later than the next");
+            if (const char *what = fault(model, *event))
+                refuse(*event, what);
+            if (event->type == PTN_BLEND)
+                blend = event;
+            if (event->type == PTN_PLAY && blend && blend->frame == event->frame)
+                refuse(*blend, "no time before the next motion");
+            if (event->type == PTN_PLAY)
+                blend = nullptr;
+            if (event->type == PTN_END)
+                break;
+        }
+    }
+    p.checked = file;
+}
