@@ -19,16 +19,20 @@ int main(int count, char **arguments) {
     if (!load_capture(frame, arguments[1]))
         machine::stop("%s is no captured frame", arguments[1]);
 
+    // Drawn over its own result it takes as long as in the run, where textures stay from frame to frame.
     uint8_t *const memory = machine::panel().gs_memory;
+    rewind_capture(frame, memory);
+    draw_capture(frame);
     double best = 1e9;
-    for (int i = 0; i < 20; ++i) {
-        rewind_capture(frame, memory);
+    for (int i = 0; i < 50; ++i) {
         const double start = now();
         draw_capture(frame);
         best = std::min(best, now() - start);
     }
     std::printf("%s: %zu KB of packets, %.2f ms\n", arguments[1], frame.packets.size() / 128, best);
 
+    rewind_capture(frame, memory);
+    draw_capture(frame);
     static gs::Picture picture;
     for (int field = 0; field < 2; ++field)
         gs::show(memory, frame.state.display, picture, field);

@@ -175,7 +175,7 @@ static void draw_rows(const Style &s, const Spans &spans, const Slopes &p) {
                 auto two = [&](int i, ints which) {
                     return across(t + at[i], t + at[i + 4], _mm256_shuffle_epi8(w, which), neighbours);
                 };
-                auto down = [](ints a, ints b, ints f) {
+                auto down = [&](ints a, ints b, ints f) {
                     const ints above = _mm256_unpacklo_epi64(a, b), below = _mm256_unpackhi_epi64(a, b);
                     return _mm256_add_epi16(above, _mm256_mulhrs_epi16(_mm256_sub_epi16(below, above), f));
                 };

@@ -4,6 +4,7 @@
 #include "console/machine.h"
 #include <algorithm>
 #include <cstring>
+#include <emmintrin.h>
 #include <memory>
 #include <unordered_map>
 #include <vector>
@@ -112,11 +113,20 @@ static void read_row(uint64_t tex0, uint64_t texa, const uint32_t *colours, uint
         case PSMZ32:
             std::memcpy(out, words, n * 4);
             break;
-        case PSMCT24:
-        case PSMZ24:
-            for (uint32_t i = 0; i < n; i++)
+        case PSMCT24: // what fades and effects sample: every frame, all of it
+        case PSMZ24: {
+            uint32_t i = 0;
+            const __m128i alpha = _mm_set1_epi32(int(texa << 24)), rgb = _mm_set1_epi32(0xffffff);
+            const __m128i empty = _mm_set1_epi32(texa >> 15 & 1 ? -1 : 0); // black is transparent
+            for (; i + 4 <= n; i += 4) {
+                const __m128i c = _mm_and_si128(_mm_loadu_si128((const __m128i *)(words + i)), rgb);
+                const __m128i none = _mm_and_si128(_mm_cmpeq_epi32(c, _mm_setzero_si128()), empty);
+                _mm_storeu_si128((__m128i *)(out + i), _mm_or_si128(c, _mm_andnot_si128(none, alpha)));
+            }
+            for (; i < n; i++)
                 out[i] = from24(words[i], texa);
             break;
+        }
         case PSMT8:
             for (uint32_t i = 0; i < n; i++)
                 out[i] = colours[at[i]];
@@ -169,7 +179,7 @@ struct Making {
 static void make_rows(const Making &k, int from, int to) {
     const int w = 1 << k.m.texture.w, h = 1 << k.m.texture.h;
     const uint32_t *const colours = k.m.colour;
-    uint32_t rows[2][1024 + 1];
+    uint32_t rows[2][1024 + 4];
     int ready = -1; // the row that the last one had below it
     auto read = [&](int y, uint32_t *row) {
         if (k.across.mode == 3)
@@ -192,8 +202,13 @@ static void make_rows(const Making &k, int from, int to) {
         read(next, below);
         ready = next;
         Texel *const t = &k.m.texel[y * (w + kTextureMargin)];
-        for (int x = 0; x <= w; x++)
-            t[x] = {here[x], below[x]};
+        for (int x = 0; x < w; x += 4) { // rows have room for more than their width
+            const __m128i a = _mm_loadu_si128((const __m128i *)(here + x)),
+                          b = _mm_loadu_si128((const __m128i *)(below + x));
+            _mm_storeu_si128((__m128i *)(t + x), _mm_unpacklo_epi32(a, b));
+            _mm_storeu_si128((__m128i *)(t + x + 2), _mm_unpackhi_epi32(a, b));
+        }
+        t[w] = {here[w], below[w]};
     }
 }
 
