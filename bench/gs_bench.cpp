@@ -71,27 +71,21 @@ static Packet triangles(int side) {
 }
 
 static void measure(const char *name, double amount, const char *unit, const Packet &packet) {
-    if (getenv("ONLY") && !strstr(name, getenv("ONLY")))
-        return;
-    double best = 1e9, cpu = 1e9;
+    double best = 1e9;
     for (int i = 0; i < 7; i++) {
         prepare();
         finish();
         const auto from = std::chrono::steady_clock::now();
-        const clock_t c = clock();
         gif(packet.words.data(), packet.words.size() / 2);
         finish();
-        cpu = std::min(cpu, double(clock() - c) / CLOCKS_PER_SEC);
         best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - from).count());
     }
-    std::printf("%-28s %8.2f %s", name, amount / best / 1e6, unit);
-    std::printf("    (%.2f per processor)\n", amount / cpu / 1e6);
+    std::printf("%-28s %8.2f %s\n", name, amount / best / 1e6, unit);
 }
 
 int main() {
     alignas(64) static uint8_t memory[kMemorySize];
-    const char *threads = std::getenv("THREADS");
-    open(memory, threads ? std::atoi(threads) : 0);
+    open(memory);
     const uint64_t texture = tex0(kTexture, 4, PSMCT32, 8, 8),
                    high = tex0(0, 4, PSMT8H, 8, 8, true, 0, kTexture + 0x400);
     const double fill = 1000. * 512 * 448;

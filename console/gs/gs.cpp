@@ -71,11 +71,14 @@ static void claim() {
         return;
     if (claimed == settled && frame == frame_area && depth == depth_area)
         return;
-    draw_into(frame);
-    if (s.uses_depth)
-        draw_into(depth);
+    do { // a wait for either gives up both
+        claimed = settled;
+        draw_into(frame);
+        if (s.uses_depth)
+            draw_into(depth);
+    } while (claimed != settled);
     frame_area = frame, depth_area = depth;
-    claimed = settled, calm_since = watches - 1;
+    calm_since = watches - 1;
 }
 
 static void restyle() {
