@@ -7,10 +7,10 @@
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cik_number.h"
 #include "prg/cmn/cik_sdee.h"
+#include "room/record.h"
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <cstdio>
 #include <cstdlib>
 #include <gtest/gtest.h>
 #include <string>
@@ -42,10 +42,11 @@ public:
         const char *folder = std::getenv("SOUND");
         if (!folder)
             return;
-        const std::string name = testing::UnitTest::GetInstance()->current_test_info()->name();
-        std::FILE *file = std::fopen((std::string(folder) + "/" + name + ".raw").c_str(), "wb");
-        std::fwrite(heard.data(), 4, heard.size(), file);
-        std::fclose(file);
+        SoundFile file;
+        file.open(std::string(folder) + "/" + testing::UnitTest::GetInstance()->current_test_info()->name() +
+                  ".wav");
+        file.write(reinterpret_cast<const int16_t(*)[2]>(heard.data()), heard.size());
+        file.close();
     }
 
     // Frames of the game, two vertical blanks each.

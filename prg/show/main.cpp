@@ -46,7 +46,8 @@ static const Sheet kSheets[] = {
     {"heat-wave", show_effect<kWEffHeatwave>, {10}},
     {"blur", show_effect<kWEffBlur>, {10}},
 };
-static const Sheet kTextures = {"file", show_textures, {1}}, kModel = {"file", show_model, {3}};
+static const Sheet kTextures = {"file", show_textures, {1}}, kModel = {"file", show_model, {3}},
+                   kStream = {"file", show_stream, {1}}, kEffects = {"file", show_effects, {1}};
 
 static const Sheet *sheet;
 static int frame;
@@ -133,7 +134,10 @@ static void choose_sheet() {
             return;
         }
     shown_file = name;
-    sheet = std::strstr(name, ".PX3") ? &kModel : &kTextures;
+    sheet = std::strstr(name, ".PX3")    ? &kModel
+            : std::strstr(name, ".OPUS") ? &kStream
+            : std::strstr(name, "STGSE") ? &kEffects
+                                         : &kTextures;
 }
 
 int main() {

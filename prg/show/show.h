@@ -1,7 +1,7 @@
 // SHOW runs the game's frame loop with one thing in it, for whoever makes that thing. It isn't on the disc.
 //
 // `SHOW=name ./play --program SHOW` shows a sheet of the table in main.cpp, or a file of the disc: a texture
-// set or a model. tools/sheets takes a picture of every sheet.
+// set, a model, a stream or the table of a stage's effects. tools/sheets takes a picture of every sheet.
 #pragma once
 #include <cstdint>
 
@@ -15,6 +15,8 @@ void show_textures(int frame); // the file that SHOW names; left and right turn 
 // R1 show its objects one by one, and select shows all sides again. TURN="yaw pitch object nearer higher"
 // chooses a view: object -1 is all of them, `nearer` enlarges, and `higher` is a part of the model's radius.
 void show_model(int frame);
+void show_stream(int frame);         // over and over
+void show_effects(int frame);        // of a stage, one after the other; left and right choose, circle repeats
 void show_fade(int mode, int frame); // out, over 40 frames from frame 2
 void show_effect(int mode, int frame);
 template <int MODE> void show_fade(int frame) {

@@ -1,0 +1,65 @@
+// The disc's sounds, with their numbers on the screen.
+#include "disc/files.h"
+#include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/csystem.h"
+#include "prg/cmn/ctk_prim.h"
+#include "prg/cmn/pax_pad.h"
+#include "prg/show/show.h"
+#include <cstdio>
+
+static void show_number(int frame, int number) {
+    static TK_COUNTER counter;
+    if (frame == 0) {
+        load_textures(FILE_IND_ST_XTS);
+        TkInitCounter(&counter, 0, 9999, 3, kPriDrawn | kPriBlend | kPriUnsorted | kPriNearest);
+        TkSetColorCounter(&counter, 0x80808080);
+        TkSetPosSizeCounter(&counter, -84, -21, 28, 42);
+    }
+    TkSetCounter(&counter, uint32_t(number));
+    TkAddCounter(&counter);
+}
+
+static void begin(int pattern) {
+    CikStageSetting(pattern);
+    CikSetTimeCounter(&CmnVSyncCnt);
+}
+
+void show_stream(int frame) {
+    static int stream;
+    if (frame == 0) {
+        begin(0);
+        std::sscanf(shown_file, "S%d", &stream);
+        CikSDStream_start(stream, 1);
+    }
+    CikSoundMain();
+    show_number(frame, stream);
+}
+
+void show_effects(int frame) {
+    static int number, last;
+    static bool chosen;
+    if (frame == 0) {
+        int stage = 0;
+        std::sscanf(shown_file, "STGSE%d", &stage);
+        begin(stage / 10 + 1);
+        last = ikgSEData[0].data_num - 1;
+        number = -1;
+    }
+    CikSoundMain();
+    int step = 0;
+    if (paxPad[0].rep & (PAD_LEFT | PAD_RIGHT)) {
+        chosen = true;
+        step = paxPad[0].rep & PAD_LEFT ? -1 : 1;
+    } else if (!chosen && frame % 60 == 0) {
+        step = number < last;
+    }
+    if (step) {
+        CikSE_alloff();
+        do
+            number = (number + step + last + 1) % (last + 1);
+        while (!ikgSEData[0].data[number].key);
+    }
+    if (step || paxPad[0].trig & PAD_CIRCLE)
+        CikSE_on2(number, 1, nullptr, nullptr);
+    show_number(frame, number);
+}
