@@ -66,7 +66,8 @@ static Solid placed(const Model &model, Solid solid, std::string at) {
 Solid Model::posed() const {
     Solid all;
     for (const Part &part : parts)
-        all.add(placed(*this, part.solid, part.bone));
+        if (!part.broken())
+            all.add(placed(*this, part.solid, part.bone));
     return all;
 }
 
@@ -101,92 +102,115 @@ Vec game(Vec v) {
     return {v.x, -v.y, -v.z};
 }
 
-// Which number each name has, and the names of all numbers up to the last one. What nobody takes has none.
+template <class T> const T *find(const std::vector<T> &all, const std::string &name) {
+    const auto found = std::find_if(all.begin(), all.end(), [&](const T &item) { return item.name == name; });
+    return found == all.end() ? nullptr : &*found;
+}
+
+// All items by their numbers. What stays free has none.
 template <class T>
-std::vector<const T *> in_order(const Model &model, const std::vector<T> &all, const char *kind,
-                                const std::map<std::string, int> &fixed) {
-    std::vector<const T *> order;
-    const auto take = [&](const T &item, size_t number) {
-        if (order.size() <= number)
-            order.resize(number + 1);
-        if (order[number])
-            refuse("model %s: %s and %s are both %s %zu", model.name.c_str(), order[number]->name.c_str(),
-                   item.name.c_str(), kind, number);
-        order[number] = &item;
-    };
-    for (const auto &[name, number] : fixed) {
-        const auto found =
-            std::find_if(all.begin(), all.end(), [&](const T &item) { return item.name == name; });
-        if (found == all.end())
-            refuse("model %s: %s %d is to be %s, which it doesn't have", model.name.c_str(), kind, number,
+std::vector<const T *> in_order(const Model &model, const char *kind, const std::vector<T> &all,
+                                const std::map<int, std::string> &fixed) {
+    std::vector<const T *> order(fixed.empty() ? 0 : size_t(fixed.rbegin()->first) + 1);
+    for (const auto &[number, name] : fixed)
+        if (!name.empty() && !(order[size_t(number)] = find(all, name)))
+            refuse("model %s: %s %d is to be %s, which isn't there", model.name.c_str(), kind, number,
                    name.c_str());
-        take(*found, size_t(number));
-    }
     size_t next = 0;
     for (const T &item : all) {
-        if (fixed.contains(item.name))
+        if (find(all, item.name) != &item)
+            refuse("model %s: there are two %ss %s", model.name.c_str(), kind, item.name.c_str());
+        if (std::find(order.begin(), order.end(), &item) != order.end())
             continue;
-        while (next < order.size() && order[next])
+        while (next < order.size() && (order[next] || fixed.contains(int(next))))
             next++;
-        take(item, next);
+        order.resize(std::max(order.size(), next + 1));
+        order[next] = &item;
     }
     return order;
 }
 
 struct Plane {
     Vec on, normal;
+    double height(Vec v) const { return dot(v - on, normal); }
 };
+// The planes of a convex body that nothing shines through; of any other none.
 using Body = std::vector<Plane>;
 
-// The closed bodies of a part that are convex. A body that is open or inside out shows as missing pieces.
+// A part's bodies by their numbers. One that is open or inside out would show as missing pieces.
 std::vector<Body> check_bodies(const Model &model, const Part &part) {
-    std::map<int, std::vector<const Face *>> bodies;
+    std::map<int, std::vector<const Face *>> faces;
     for (const Face &face : part.solid.faces)
         if (face.body)
-            bodies[face.body].push_back(&face);
-    std::vector<Body> convex(1);
-    for (const auto &[number, faces] : bodies) {
-        double volume = 0, size = 0;
-        Vec area = {};
-        for (const Face *face : faces)
+            faces[face.body].push_back(&face);
+    std::vector<Body> bodies(1);
+    for (const auto &[number, body] : faces) {
+        const Vec start = body[0]->corners[0];
+        Vec sum = {};
+        double area = 0, volume = 0;
+        Body planes;
+        for (const Face *face : body) {
+            planes.push_back({face->corners[0], face->normal()});
             for (size_t i = 2; i < face->corners.size(); i++) {
-                const Vec a = face->corners[0], b = face->corners[i - 1], c = face->corners[i];
-                volume +=
-                    dot(a - faces[0]->corners[0], cross(b - faces[0]->corners[0], c - faces[0]->corners[0]));
+                const Vec a = face->corners[0] - start, b = face->corners[i - 1] - start,
+                          c = face->corners[i] - start;
                 const Vec way = cross(b - a, c - a);
-                area = area + way;
-                size += std::sqrt(dot(way, way));
+                sum = sum + way;
+                area += std::sqrt(dot(way, way));
+                volume += dot(a, cross(b, c));
             }
-        if (std::sqrt(dot(area, area)) > 1e-3 * size)
+        }
+        if (std::sqrt(dot(sum, sum)) > 1e-3 * area)
             refuse("model %s: a body of %s has a hole", model.name.c_str(), part.name.c_str());
         if (volume < 0)
             refuse("model %s: a body of %s is inside out", model.name.c_str(), part.name.c_str());
-        Body body;
-        for (const Face *face : faces)
-            body.push_back({face->corners[0], face->normal()});
-        const auto is_behind = [&](const Face *face) {
-            return std::all_of(face->corners.begin(), face->corners.end(), [&](Vec v) {
-                return std::all_of(body.begin(), body.end(),
-                                   [&](const Plane &p) { return dot(v - p.on, p.normal) < 1e-3; });
-            });
-        };
-        convex.resize(size_t(number) + 1);
-        if (std::all_of(faces.begin(), faces.end(), is_behind))
-            convex[size_t(number)] = body;
+        const bool convex = std::all_of(body.begin(), body.end(), [&](const Face *face) {
+            return face->colour.alpha == 1 &&
+                   std::all_of(face->corners.begin(), face->corners.end(), [&](Vec v) {
+                       return std::all_of(planes.begin(), planes.end(),
+                                          [&](const Plane &p) { return p.height(v) < 1e-3; });
+                   });
+        });
+        bodies.resize(size_t(number) + 1);
+        if (convex)
+            bodies[size_t(number)] = planes;
     }
-    return convex;
+    return bodies;
 }
 
-// Whether another body covers the whole face.
+// Whether it lies wholly inside another body.
 bool is_hidden(const Face &face, const std::vector<Body> &bodies) {
     for (size_t i = 0; i < bodies.size(); i++)
         if (int(i) != face.body && !bodies[i].empty() &&
             std::all_of(face.corners.begin(), face.corners.end(), [&](Vec v) {
                 return std::all_of(bodies[i].begin(), bodies[i].end(),
-                                   [&](const Plane &p) { return dot(v - p.on, p.normal) < -1e-3; });
+                                   [&](const Plane &p) { return p.height(v) < -1e-3; });
             }))
             return true;
     return false;
+}
+
+// Faces in one plane that lie over one another in different colours flicker as the model moves.
+bool flicker(const Face &a, const Face &b) {
+    constexpr double kNear = .01, kOver = .02;
+    const Plane plane = {a.corners[0], a.normal()};
+    if (a.colour.rgb == b.colour.rgb || dot(plane.normal, b.normal()) < .999 || a.colour.alpha < 1 ||
+        b.colour.alpha < 1 || !std::all_of(b.corners.begin(), b.corners.end(), [&](Vec v) {
+            return std::abs(plane.height(v)) < kNear;
+        }))
+        return false;
+    const auto beside = [&](const Face &one,
+                            const Face &other) { // an edge of one has the other on its outer side
+        for (size_t i = 0; i < one.corners.size(); i++) {
+            const Vec from = one.corners[i], way = one.corners[(i + 1) % one.corners.size()] - from;
+            const Plane edge = {from, unit(cross(way, plane.normal))};
+            if (std::all_of(other.corners.begin(), other.corners.end(),
+                            [&](Vec v) { return edge.height(v) > -kOver; }))
+                return true;
+        }
+        return false;
+    };
+    return !beside(a, b) && !beside(b, a);
 }
 
 void add_triangles(const Model &model, const Part &part, const Face &face, Px3Object &object) {
@@ -194,9 +218,10 @@ void add_triangles(const Model &model, const Part &part, const Face &face, Px3Ob
     const auto corner = [&](Vec v) {
         const Vec at = game(v) * kUnitsPerMetre;
         Px3Corner c = {float(at.x), float(at.y), float(at.z), float(n.x), float(n.y), float(n.z)};
-        if (face.lamp) // only ambient light falls on what has no normal: it shines twice as bright
-            c.nx = c.ny = c.nz = 0;
-        const int full = face.lamp ? 255 : 128;
+        if (face.lamp) // twice as bright, and lit alike wherever it faces: by ambient light, and a little
+                       // from above
+            c.nx = c.nz = 0, c.ny = -.3f;
+        const int full = face.lamp ? 224 : 128;
         for (int i = 0; i < 3; i++)
             c.rgba[i] = uint8_t(std::lround((face.colour.rgb >> (16 - 8 * i) & 255) * full / 255.0));
         c.rgba[3] = uint8_t(std::lround(face.colour.alpha * 128));
@@ -231,32 +256,50 @@ MATRIX place(const Bone &bone) {
 
 Px3Model game_model(const Model &model, const Numbers &numbers) {
     Px3Model game = {model.name, {model.name}, {}, {}};
-    const auto bones = in_order(model, model.bones, "joint", numbers.joints);
+    const auto bones = in_order(model, "joint", model.bones, numbers.joints);
     const auto number = [&](const std::string &bone, const std::string &user) {
         for (size_t i = 0; i < bones.size(); i++)
             if (bones[i] && bones[i]->name == bone)
                 return int(i);
         refuse("model %s: %s hangs on %s, which isn't there", model.name.c_str(), user.c_str(), bone.c_str());
     };
-    for (const Bone *bone : bones) {
+    for (size_t i = 0; i < bones.size(); i++) {
+        const Bone *const bone = bones[i];
         if (!bone)
             game.joints.push_back({"", -1, place({})});
+        else if (const int first = number(bone->name, ""); first != int(i))
+            game.joints.push_back({bone->name, first, place({})});
         else
             game.joints.push_back(
                 {bone->name, bone->parent.empty() ? -1 : number(bone->parent, bone->name), place(*bone)});
     }
-    for (const Part *part : in_order(model, model.parts, "object", numbers.objects)) {
-        if (!part) {
-            game.objects.push_back({"", 0, {}, {}});
-            continue;
-        }
+
+    std::map<int, std::string> objects = numbers.objects;
+    size_t next = 0;
+    for (const Part &part : model.parts)
+        if (part.broken() && next < numbers.broken.size())
+            objects[numbers.broken[next++]] = part.name;
+    for (; next < numbers.broken.size(); next++)
+        objects[numbers.broken[next]] = "";
+    for (const Part *part : in_order(model, "part", model.parts, objects)) {
         Px3Object &object = game.objects.emplace_back();
+        if (!part)
+            continue;
         object.name = part->name;
         object.joint = number(part->bone, part->name);
         const std::vector<Body> bodies = check_bodies(model, *part);
-        for (const Face &face : part->solid.faces)
-            if (!is_hidden(face, bodies))
-                add_triangles(model, *part, face, object);
+        std::vector<const Face *> seen;
+        for (const Face &face : part->solid.faces) {
+            if (is_hidden(face, bodies))
+                continue;
+            for (const Face *other : seen)
+                if (flicker(face, *other))
+                    refuse("model %s: two faces of %s lie in one plane near (%.2f %.2f %.2f)",
+                           model.name.c_str(), part->name.c_str(), face.corners[0].x, face.corners[0].y,
+                           face.corners[0].z);
+            seen.push_back(&face);
+            add_triangles(model, *part, face, object);
+        }
     }
     return game;
 }

@@ -156,42 +156,74 @@ Solid hull(const std::vector<Ring> &rings, Colour colour) {
     return hull(all, colour);
 }
 
-Solid Solid::cut(Vec on, Vec normal, Colour colour) const {
-    normal = unit(normal);
+static Solid cut_body(const Solid &whole, Vec on, Vec normal, Colour colour) {
+    const std::vector<Face> &faces = whole.faces;
     const auto beyond = [&](Vec v) { return dot(v - on, normal) > kSame; };
     if (std::none_of(faces.begin(), faces.end(), [&](const Face &face) {
             return std::any_of(face.corners.begin(), face.corners.end(), beyond);
         }))
-        return *this;
+        return whole;
     Solid rest;
     Ring edge;
-    int body = 1;
     for (const Face &face : faces) {
         Face part = face;
         part.corners.clear();
+        const auto keep = [&](Vec v) {
+            if (part.corners.empty() || (!same(v, part.corners.back()) && !same(v, part.corners.front())))
+                part.corners.push_back(v);
+        };
         for (size_t i = 0; i < face.corners.size(); i++) {
             const Vec a = face.corners[i], b = face.corners[(i + 1) % face.corners.size()];
             const double da = dot(a - on, normal), db = dot(b - on, normal);
             if (da < kSame)
-                part.corners.push_back(a);
+                keep(a);
             if (std::abs(da) < kSame)
                 edge.push_back(a);
             if ((da < -kSame && db > kSame) || (da > kSame && db < -kSame)) {
                 const Vec p = a + (b - a) * (da / (da - db));
-                part.corners.push_back(p);
+                keep(p);
                 edge.push_back(p);
             }
         }
         if (part.corners.size() < 3 || std::all_of(part.corners.begin(), part.corners.end(),
                                                    [&](Vec v) { return dot(v - on, normal) > -kSame; }))
             continue;
-        body = face.body;
         rest.faces.push_back(part);
     }
-    if (edge.size() > 2) {
+    if (edge.size() > 2 && faces[0].body) {
         const Ring corners = around(edge, normal);
         if (corners.size() > 2)
-            rest.faces.push_back({corners, colour, false, body});
+            rest.faces.push_back({corners, colour, false, faces[0].body});
+    }
+    return rest;
+}
+
+Solid Solid::cut(Vec on, Vec normal, Colour colour) const {
+    std::vector<Solid> bodies(size_t(::bodies(*this)) + 1);
+    for (const Face &face : faces)
+        bodies[size_t(face.body)].faces.push_back(face);
+    Solid rest;
+    for (const Solid &body : bodies)
+        if (!body.faces.empty())
+            rest.add(cut_body(body, on, unit(normal), colour));
+    return rest;
+}
+
+Solid Solid::torn(Vec on, Vec normal, double width, Colour colour) const {
+    normal = unit(normal);
+    const Vec along = unit(cross(normal, std::abs(normal.x) < .7 ? Vec{1, 0, 0} : Vec{0, 0, 1}));
+    double low = 1e9, high = -1e9;
+    for (const Face &face : faces)
+        for (const Vec v : face.corners) {
+            low = std::min(low, dot(v - on, along));
+            high = std::max(high, dot(v - on, along));
+        }
+    Solid rest;
+    for (double slope = 1; low < high; low += width, slope = -slope) {
+        const Vec from = on + along * low, to = from + along * width;
+        rest.add(cut(from, along * -1, colour)
+                     .cut(to, along, colour)
+                     .cut(slope > 0 ? from : to, normal - along * slope, colour));
     }
     return rest;
 }

@@ -43,9 +43,12 @@ struct Solid {
     Solid lamp() const;   // shines by itself
     Solid both() const;   // and its mirror image
 
-    // Of a convex body. What lies beyond the plane through `on` is gone, and the cut has this colour.
+    // Of convex bodies. What lies beyond the plane through `on` is gone, and the cut has this colour.
     Solid cut(Vec on, Vec normal, Colour colour) const;
-    // Its edges sharper than `degrees` are cut off, `width` wide on either side. They are a little lighter.
+    // The same with teeth of this width, for damaged pieces.
+    Solid torn(Vec on, Vec normal, double width, Colour colour) const;
+    // Of a convex body. Its edges sharper than `degrees` are cut off, `width` wide on either side. They are a
+    // little lighter.
     Solid bevel(double width, double degrees = 40) const;
 };
 

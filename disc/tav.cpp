@@ -2,8 +2,8 @@
 #include "disc/machines.h"
 
 constexpr Colour kL = kQuirLight, kD = kQuirDark, kJ = kQuirJoint;
-static const Colour kM = mix(kL, kD, .35), kDeep = mix(kJ, {0x000000}, .45);
-static const Colour kGlass = faint(kQuirLamp, .45);
+static const Colour kM = mix(kL, kD, .35), kDeep = mix(kJ, {0x000000}, .45); // armour from within; holes
+static const Colour kGlow = faint(kQuirLamp, .4);
 
 // A spindle with four edges. Its sections are alike, so that its sides are flat.
 struct Shape {
@@ -12,189 +12,181 @@ struct Shape {
 struct Section {
     double y, size, z = 0, x = 0;
 };
-static Solid spindle(Shape shape, const std::vector<Section> &sections, const Colours &colours) {
+static Solid spindle(Shape shape, const std::vector<Section> &sections, Colour colour) {
     std::vector<Ring> rings;
     for (const Section &s : sections)
         rings.push_back(kite(s.y, s.x, s.z, shape.half_width * s.size, s.z + shape.front * s.size,
                              s.z - shape.back * s.size));
-    return loft(rings, colours);
+    return loft(rings, {colour});
 }
 
 // A hinge along x.
-static Solid hinge(double radius, double half_width, Colour colour = kJ) {
-    return lathe({{radius * .75, -half_width},
-                  {radius, -half_width * .8},
-                  {radius, half_width * .8},
-                  {radius * .75, half_width}},
-                 8, {colour})
-        .turn('z', 90);
+static Solid hinge(double radius, double half_width) {
+    return drum({{radius, -half_width}, {radius, half_width}}, 8, kJ, radius * .2).turn('z', 90);
+}
+static Solid rod(Vec from, Vec to, double from_radius, double to_radius) {
+    return limb(from, to, from_radius, to_radius, kJ, .5, 6);
 }
 static Solid piston(Vec from, Vec to, double radius) {
     const Vec middle = from + (to - from) * .55;
-    return limb(from, middle, radius, radius, kJ, .5, 6)
-        .add(limb(middle, to, radius * .55, radius * .55, kM, .5, 6));
+    return rod(from, middle, radius, radius).add(limb(middle, to, radius * .5, radius * .5, kM, .5));
 }
-// Slats across the part of a side that lies between (u0, v0) and (u1, v1).
-static Solid vent(const Ring &side, double u0, double v0, double u1, double v1, int slats) {
-    const Ring q = part_of(side, u0, v0, u1, v1);
-    const Vec out = Face{q, {}}.normal();
+
+static Ring lifted(Ring side, double by) {
+    const Vec out = Face{side, {}}.normal();
+    for (Vec &v : side)
+        v = v + out * by;
+    return side;
+}
+// Slats across a side.
+static Solid vent(const Ring &side, int slats, Colour colour) {
     Solid s;
-    s.add({q[0] + out * .05, q[1] + out * .05, q[2] + out * .05, q[3] + out * .05}, kDeep);
+    s.add(lifted(side, .04), kDeep);
     for (int i = 0; i < slats; i++) {
-        const Ring slat = part_of(q, 0, (i + .15) / slats, 1, (i + .7) / slats);
-        s.add(hull({slat[0], slat[1], slat[2], slat[3], slat[3] + out * .14, slat[2] + out * .14}, kM));
+        const Ring slat = part_of(side, .03, (i + .15) / slats, .97, (i + .7) / slats),
+                   edge = lifted(slat, .13);
+        s.add(hull({slat[0], slat[1], slat[2], slat[3], edge[3], edge[2]}, colour));
     }
     return s;
 }
 
 static Solid chest() {
-    Solid s = spindle({2.1, 2.2, 1.05}, {{-.7, .26, -.05}, {2.1, .97, -.2}, {2.8, .52, -.4}}, {kJ});
-    const Solid shell = spindle({2.3, 2.45, 1.2}, {{-.8, .28, -.05}, {2.1, 1, -.2}, {2.95, .56, -.45}}, {kL})
+    Solid s = spindle({2.1, 2.2, 1.05}, {{-.7, .26, -.05}, {2.1, .97, -.2}, {2.8, .52, -.4}}, kJ);
+    const Solid shell = spindle({2.3, 2.45, 1.2}, {{-.8, .28, -.05}, {2.1, 1, -.2}, {2.95, .56, -.45}}, kL)
                             .cut({.05, 0, 0}, {-1, 0, 0}, kM);
     s.add(shell.cut({0, 1.3, 0}, {0, 1, 0}, kM).bevel(.09).both());
     s.add(shell.cut({0, 1.45, 0}, {0, -1, 0}, kM).bevel(.09).both());
-    const Ring front = {{0, -.8, .64}, {.64, -.8, -.05}, {2.3, 2.1, -.2}, {0, 2.1, 2.25}};
+    const Ring left = {{0, -.8, .64}, {.64, -.8, -.05}, {2.3, 2.1, -.2}, {0, 2.1, 2.25}};
     const Ring right = {{-.64, -.8, -.05}, {0, -.8, .64}, {0, 2.1, 2.25}, {-2.3, 2.1, -.2}};
-    s.add(vent(front, .35, .24, .8, .42, 4)).add(vent(right, .2, .24, .65, .42, 4));
+    s.add(vent(part_of(left, .4, .24, .8, .42), 3, kM)).add(vent(part_of(right, .2, .24, .6, .42), 3, kM));
     // one upright lamp, on one side of the ridge only
-    const Ring slot = part_of(right, .76, .14, .88, .66), lamp = part_of(slot, .25, .04, .75, .96);
-    const Vec out = Face{slot, {}}.normal();
-    const auto lifted = [&](Ring ring, double by) {
-        for (Vec &v : ring)
-            v = v + out * by;
-        return ring;
-    };
-    s.add(lifted(slot, .05), kDeep).add(lifted(lamp, .1), kQuirLamp, true);
-    // seat: a low wedge in place of a head
-    s.add(
-        spindle({.95, 1.1, .95}, {{2.8, 1, -.35}, {3.35, .75, -.5}, {3.8, .25, -.85}}, {kD, kD}).bevel(.06));
+    const Ring slot = part_of(right, .75, .14, .88, .66), lamp = part_of(slot, .25, .05, .75, .95);
+    s.add(lifted(slot, .04), kDeep).add(lifted(lamp, .08), kQuirLamp, true);
+    s.add(hull({lifted(slot, .05), lifted(part_of(slot, .3, .1, .7, .9), .2)}, kGlow).lamp());
+    // a low wedge in place of a head
+    s.add(spindle({1, 1.3, .95}, {{2.75, 1, -.4}, {3.8, .12, -1.05}}, kJ).bevel(.07));
     // the pack, which carries thrusters and needle
-    s.add(hull({kite(.1, 0, -1.4, .7, -1, -1.7), kite(1.2, 0, -1.5, 1.25, -1, -2),
-                kite(2.3, 0, -1.4, .8, -1, -1.9)},
-               kD)
-              .bevel(.08));
-    return s;
+    s.add(block({-.8, .5, -1.7}, {.8, 2.1, -.6}, kJ));
+    return s.add(hull({kite(-.1, 0, -1.5, .75, -1.25, -1.8), kite(1.1, 0, -1.5, 1.35, -1.15, -2.2),
+                       kite(2.5, 0, -1.45, .7, -1.25, -1.85)},
+                      kD)
+                     .bevel(.08));
 }
 
 static Solid thruster() {
-    return lathe({{0, -.3}, {.3, -.77}, {.38, -.77}, {.3, -.1}, {.16, .15}}, 8, {kDeep, kM, kJ, kJ});
+    return lathe({{0, -.3}, {.3, -.77}, {.38, -.77}, {.3, -.1}, {.16, .15}}, 8, {kDeep, kM, kJ});
 }
 
 static Solid waist() {
-    Solid s = spindle({.85, .9, .75}, {{-.75, .62}, {-.2, .95}, {0, .85}}, {kJ}).bevel(.06);
-    s.add(spindle({.85, .9, .75}, {{0, .7}, {.3, .95}, {.6, .8}}, {kJ}).bevel(.06));
-    return s.add(piston({.62, -.9, -.35}, {.8, .9, -.5}, .12).both());
+    const Shape shape = {.85, .9, .75};
+    Solid s = spindle(shape, {{-.75, .62}, {-.25, .95}, {-.02, .85}}, kJ).bevel(.06);
+    s.add(spindle(shape, {{.02, .75}, {.3, .95}, {.6, .8}}, kJ).bevel(.06));
+    return s.add(piston({.6, -.9, -.4}, {.8, .95, -.5}, .12).both());
 }
 
 static Solid hips() {
-    Solid s = spindle({1.15, 1, .85}, {{-1.35, .16, .1}, {0, 1}, {.5, .62}}, {kD}).bevel(.08);
-    s.add(hinge(.5, 1.35));
-    return s;
+    Solid s = spindle({1.15, 1, .85}, {{-1.35, .16, .1}, {0, 1}, {.5, .62}}, kD).bevel(.08);
+    return s.add(hinge(.5, 1.3));
 }
 
-static Solid skirt() { // hangs before the thigh and gives way to the knee
-    return spindle({.5, .22, .12}, {{-1.9, .1, .25}, {-.5, 1, .2}, {.15, .5, 0}}, {kL}).bevel(.05);
+static Solid skirt() { // hangs before the thigh, and gives way to it
+    return spindle({.55, .24, .14}, {{-2.1, .08, .3}, {-.6, 1, .2}, {.15, .55, 0}}, kL).bevel(.05);
 }
 
 static Solid thigh() {
-    Solid s = hinge(.6, .48);
-    s.add(limb({0, 0, 0}, {0, -3.3, 0}, .42, .36, kJ, .5, 6));
-    const Solid shell = spindle({.72, .8, .55}, {{-2.75, .55, .1}, {-.7, 1, .05}, {-.1, .6, 0}}, {kD});
-    s.add(shell.cut({0, -1.9, 0}, {0, -1, 0}, kJ).bevel(.06))
-        .add(shell.cut({0, -2, 0}, {0, 1, 0}, kJ).bevel(.06));
-    return s.add(piston({0, -.8, -.62}, {0, -3.1, -.45}, .14));
+    Solid s = hinge(.6, .46);
+    s.add(rod({0, 0, 0}, {0, -3.3, 0}, .42, .36));
+    const Solid shell = spindle({.72, .8, .55}, {{-2.75, .55, .1}, {-.7, 1, .05}, {-.1, .6, 0}}, kD);
+    s.add(shell.cut({0, -1.9, 0}, {0, -1, 0}, kJ).bevel(.06));
+    s.add(shell.cut({0, -2.02, 0}, {0, 1, 0}, kJ).bevel(.06));
+    return s.add(piston({0, -.8, -.62}, {0, -3.1, -.48}, .13));
 }
 
-static Solid shin() {
-    Solid s = hinge(.52, .56);
-    s.add(limb({0, 0, 0}, {0, -4.5, 0}, .4, .26, kJ, .5, 6));
-    const Solid shell = spindle({.86, .95, .95}, {{-4.3, .36, .05}, {-1.4, 1, -.05}, {-.45, .72, .05}}, {kD});
-    s.add(shell.cut({0, -2.55, 0}, {0, -1, 0}, kJ).bevel(.07))
-        .add(shell.cut({0, -2.65, 0}, {0, 1, 0}, kJ).bevel(.07));
-    s.add(spindle({.62, .5, .35}, {{-1.2, .6, .62}, {-.3, 1, .55}, {1.5, .05, .75}}, {kL}).bevel(.05));
-    const Ring calf = {{-.31, -4.3, .05}, {0, -4.3, -.29}, {0, -1.4, -1}, {-.86, -1.4, -.05}};
-    s.add(vent(calf, .3, .62, .8, .9, 3).both());
-    return s;
+static Solid shin(bool broken = false) {
+    Solid s = hinge(.52, .54);
+    s.add(rod({0, 0, 0}, {0, -4.5, 0}, .4, .26));
+    const Solid shell = spindle({.86, .95, .95}, {{-4.3, .36, .05}, {-1.4, 1, -.05}, {-.45, .72, .05}}, kD);
+    Solid armour = shell.cut({0, -2.55, 0}, {0, -1, 0}, kJ).bevel(.07);
+    const Ring calf = {{0, -4.3, -.29}, {-.31, -4.3, .05}, {-.86, -1.4, -.05}, {0, -1.4, -1}};
+    armour.add(vent(part_of(calf, .2, .66, .7, .92), 3, kJ).both());
+    // the blade's point above the knee
+    armour.add(spindle({.62, .5, .35}, {{-1.25, .6, .62}, {-.3, 1, .55}, {1.5, .05, .75}}, kL).bevel(.05));
+    if (broken)
+        armour = armour.torn({0, -1.7, .1}, {.3, .6, 1}, .5, kDeep);
+    return s.add(armour).add(shell.cut({0, -2.68, 0}, {0, 1, 0}, kJ).bevel(.07));
 }
 
 static Solid foot() {
-    Solid s = hinge(.4, .45);
-    const Solid shell = spindle({.78, 2.6, 1.5}, {{-.95, 1}, {-.8, .99}, {-.1, .36, .05}}, {kD});
-    s.add(shell.cut({0, 0, .45}, {0, 0, -1}, kJ).cut({.06, 0, 0}, {-1, 0, 0}, kJ).bevel(.05).both()); // two
+    Solid s = hinge(.4, .44);
+    const Solid shell = spindle({.78, 2.6, 1.5}, {{-.95, 1}, {-.8, .99}, {-.1, .36, .05}}, kD);
+    s.add(shell.cut({0, 0, .45}, {0, 0, -1}, kJ).cut({.05, 0, 0}, {-1, 0, 0}, kJ).bevel(.05).both()); // two
                                                                                                       // toes
-    s.add(shell.cut({0, 0, .38}, {0, 0, 1}, kJ).bevel(.05));
-    s.add(spindle({.7, 2.4, 1.35}, {{-1.05, .94}, {-.9, 1}}, {kJ}));
-    return s;
+    s.add(shell.cut({0, 0, .36}, {0, 0, 1}, kJ).bevel(.05));
+    return s.add(spindle({.7, 2.4, 1.35}, {{-1.05, .94}, {-.9, 1}}, kJ));
 }
 
 static Solid upper_arm() {
-    Solid s = hinge(.5, .5);
-    s.add(limb({0, 0, 0}, {0, -2.7, 0}, .36, .32, kJ, .5, 6));
-    s.add(spindle({.5, .5, .5}, {{-2.2, .7}, {-.5, 1}}, {kD}).bevel(.05));
-    return s.add(piston({0, -.7, -.5}, {0, -2.5, -.38}, .1));
+    Solid s = hinge(.34, .26);
+    s.add(rod({0, 0, 0}, {0, -2.7, 0}, .34, .32));
+    s.add(spindle({.5, .5, .45}, {{-2.3, .7}, {-.9, 1}, {-.4, .6}}, kD).bevel(.05));
+    return s.add(piston({0, -.9, -.5}, {0, -2.5, -.4}, .1));
 }
 
 static Solid forearm() {
-    Solid s = hinge(.42, .42);
-    s.add(limb({0, 0, 0}, {0, -2.7, 0}, .3, .26, kJ, .5, 6));
-    s.add(spindle({.62, .62, .62}, {{-2.5, .5}, {-.8, 1, -.05}, {1, .06, -.35}}, {kL}).bevel(.06));
-    return s;
+    Solid s = hinge(.42, .4);
+    s.add(rod({0, 0, 0}, {0, -2.7, 0}, .3, .24));
+    return s.add(spindle({.62, .62, .62}, {{-2.5, .5}, {-.8, 1, -.05}, {1, .06, -.35}}, kL).bevel(.06));
 }
 
 static Solid hand() { // a fist around a bar along z
-    Solid s = limb({0, .2, 0}, {0, -.2, 0}, .26, .26, kJ, .5, 6);
-    s.add(block({-.2, -.72, -.34}, {.08, -.1, .34}, kD).bevel(.05));
-    for (const double z : {-.23, 0., .23}) {
-        s.add(block({-.16, -.86, z - .1}, {.46, -.62, z + .1}, kJ).bevel(.03, 60));
-        s.add(block({.34, -.86, z - .1}, {.52, -.36, z + .1}, kM));
+    Solid s = rod({0, .2, 0}, {0, -.2, 0}, .2, .2);
+    s.add(block({-.2, -.74, -.38}, {.08, -.1, .38}, kD).bevel(.06));
+    for (const double z : {-.25, 0., .25}) {
+        s.add(block({-.14, -.88, z - .11}, {.5, -.64, z + .11}, kJ).bevel(.05, 60));
+        s.add(block({.34, -.82, z - .1}, {.54, -.34, z + .1}, kJ).bevel(.05, 60));
     }
-    return s.add(hull(
-        {{.0, -.12, .32}, {.0, -.36, .32}, {.4, -.2, .5}, {.42, -.4, .46}, {0, -.2, .52}, {.38, -.2, .34}},
-        kJ));
+    return s.add(limb({0, -.28, .4}, {.42, -.36, .46}, .13, .1, kJ, .5)); // thumb
 }
 
 static Solid pauldron(bool sign) {
     const Solid shell =
-        spindle({1.1, 1.2, 1.25}, {{-1.7, .1, 0, -.1}, {1, 1, 0, .25}, {1.75, .3, 0, -.05}}, {kL});
-    Solid s = shell.cut({0, .62, 0}, {0, -1, 0}, kM)
-                  .bevel(.08)
-                  .add(shell.cut({0, .54, 0}, {0, 1, 0}, kM).bevel(.08));
+        spindle({1.1, 1.2, 1.25}, {{-1.7, .1, 0, -.1}, {1, 1, 0, .25}, {1.75, .3, 0, -.05}}, kL);
+    Solid s = shell.cut({0, .64, 0}, {0, -1, 0}, kM).bevel(.08);
+    s.add(shell.cut({0, .54, 0}, {0, 1, 0}, kM).bevel(.08));
+    s.add(shell.scale(.9, .9, .9).cut({0, .5, 0}, {0, -1, 0}, kJ).cut({0, .7, 0}, {0, 1, 0}, kJ));
     if (sign) { // the side's, on the left shoulder
-        const Vec low = {0, -1.7, 0}, far = {1.35, 1, 0}, front = {.25, 1, 1.2};
-        const Vec middle = (low + far * 1.3 + front * 1.3) * (1 / 3.6),
-                  out = unit(cross(far - low, front - low));
-        Ring sign = {low, far, front};
-        for (Vec &v : sign)
-            v = middle + (v - middle) * .5 + out * .06;
-        s.add(sign, kD);
+        const Ring side = {{.01, -1.7, 0}, {1.35, 1, 0}, {.25, 1, 1.2}};
+        const Vec middle = side[0] * .4 + side[1] * .3 + side[2] * .3;
+        Ring triangle;
+        for (const Vec v : side)
+            triangle.push_back(middle + (v - middle) * .5);
+        s.add(lifted(triangle, .06), kD);
     }
     return s;
 }
 
 static Solid needle() {
     const Shape blade = {1.3, .36, .36};
-    Solid s = spindle(blade, {{-7.3, 0}, {-.35, .95}}, {kD});
-    s.add(spindle(blade, {{.35, .96}, {8.5, 0}}, {kL}));
-    s.add(spindle(blade, {{-.35, .8}, {.35, .8}}, {kJ}));
-    s.add(lathe({{.45, .1}, {.62, .25}, {.62, .6}, {.4, .85}}, 8, {kJ}).turn('x', 90)); // what it turns on
-    return s;
+    Solid s = spindle(blade, {{-7.3, 0}, {0, 1}, {8.5, 0}}, kJ).scale(.8, .8, .7);
+    const auto half = [&](const Solid &whole) { return whole.cut({.06, 0, 0}, {-1, 0, 0}, kJ).both(); };
+    s.add(half(spindle(blade, {{-7.3, 0}, {-.4, .95}}, kD)));
+    s.add(half(spindle(blade, {{.4, .95}, {8.5, 0}}, kL)));
+    return s.add(drum({{.6, .1}, {.6, .75}}, 8, kJ, .12).turn('x', 90)); // what it turns on
 }
 
 static Solid rifle() {
-    Solid s = hull({kite(1.5, .16, 1.1, .2, 1.35, .75), kite(-1.2, .16, 1.1, .34, 1.6, .72),
-                    kite(-4.2, .16, 1.05, .2, 1.3, .85)},
-                   kD)
-                  .bevel(.05);
-    s.add(limb({.16, -3.5, 1.02}, {.16, -7.5, 1.02}, .13, .11, kJ, .5, 6));
-    for (const double side : {-1, 1}) // rails
-        s.add(hull({{.16 + side * .2, -3.6, 1.3},
-                    {.16 + side * .3, -3.6, .95},
-                    {.16 + side * .2, -3.6, .8},
-                    {.16 + side * .16, -7.2, 1.08},
-                    {.16 + side * .24, -7.0, 1.0},
-                    {.16 + side * .16, -7.2, .94}},
-                   kM));
-    return s.add(block({.08, -.75, .2}, {.36, -.1, .8}, kJ).bevel(.04));
+    constexpr double x = .16, z = 1.02; // the barrel's
+    Solid s =
+        hull({kite(1.7, x, z, .16, 1.2, .8), kite(-.9, x, z, .4, 1.62, .68), kite(-3.2, x, z, .3, 1.35, .74)},
+             kD)
+            .bevel(.06);
+    s.add(block({x - .07, -.75, .2}, {x + .21, -.1, .8}, kJ).bevel(.05));
+    for (const double side : {-1, 1}) // rails, with light between them
+        s.add(hull({kite(-2.8, x, z + side * .26, .14, z + side * .26 + .14, z + side * .26 - .14),
+                    kite(-6.9, x, z + side * .13, .07, z + side * .13 + .07, z + side * .13 - .07)},
+                   kJ));
+    s.add(limb({x, -2.8, z}, {x, -6.8, z}, .2, .1, kGlow, .5).lamp());
+    return s.add(rod({x, -6.6, z}, {x, -7.54, z}, .17, .13));
 }
 
 Model tav() {
@@ -209,12 +201,13 @@ Model tav() {
                    {"arm.l", "chest", {2.95, .95, -.1}, {4, 0, 10}},
                    {"elbow.l", "arm.l", {0, -2.75, 0}, {-25, 0, -5}},
                    {"hand.l", "elbow.l", {0, -2.75, 0}},
-                   {"skirt.l", "hips", {.62, .1, .75}, {0, 18, 6}},
+                   {"skirt.l", "hips", {.62, .1, .8}, {0, 18, 6}},
                    {"hip.l", "hips", {.95, 0, -.1}, {-24, 0, 7}},
                    {"knee.l", "hip.l", {0, -3.4, 0}, {38, 0, 0}},
                    {"ankle.l", "knee.l", {0, -4.6, 0}},
-                   {"thruster.l", "chest", {.6, .35, -1.55}, {28, 0, 6}},
-                   {"needle", "chest", {.5, .8, -2.75}, {0, 8, -27}},
+                   {"thruster.l", "chest", {.6, .25, -1.6}, {28, 0, 6}},
+                   {"lamp", "chest", {-.5, .3, 1.3}},
+                   {"needle", "chest", {.5, .9, -2.75}, {0, 8, -27}},
                },
                {}};
     m.add("chest", "chest", chest());
@@ -230,12 +223,17 @@ Model tav() {
     m.add("hand.l", "hand.l", hand());
     m.add("thruster.l", "thruster.l", thruster());
     m.add("needle", "needle", needle());
+    m.add("broken pauldron.l", "pauldron.l", pauldron(false).torn({0, .3, 0}, {.5, -1, .3}, .6, kDeep));
+    m.add("broken shin.l", "knee.l", shin(true));
     m.mirror();
+    m.add("broken needle", "needle", needle().torn({0, 3.5, 0}, {.4, 1, 0}, .45, kDeep));
     m["pauldron.r"] = pauldron(false).mirror();
     m.bone("arm.r").pose = {14, 0, -8};
-    m.bone("elbow.r").pose = {-80, 0, 8};
+    m.bone("elbow.r").pose = {-84, 0, 8};
+    m.bone("hand.r").pose = {-14, 0, 4};
     m.bone("hip.r").pose = {-16, 0, -8};
     m.bone("knee.r").pose = {34, 0, 0};
+    m.bones.push_back({"muzzle", "hand.r", {.16, -7.54, 1.02}});
     m.add("rifle", "hand.r", rifle());
     return m.upright("ankle.l", 9).upright("ankle.r", -12).stand("root");
 }

@@ -37,6 +37,23 @@ static void measure(uint32_t from, uint32_t to, const MATRIX &lw, VECTOR &low, V
     }
 }
 
+// "knee.l 90 0 0, ...": joints by name and their degrees about x, then z, then y.
+static void pose(_paxPx3MDL *model, const char *text) {
+    const auto *header = reinterpret_cast<const PX3_HEADER *>(uintptr_t{model->mdl_addr});
+    const auto *joints = reinterpret_cast<const PX3_JOINT *>(uintptr_t{header->pJointTop});
+    char name[32];
+    for (float x, y, z; std::sscanf(text, " %31[^ ] %f %f %f", name, &x, &y, &z) == 4;) {
+        const VECTOR rotate = {radians(x), radians(y), radians(z), 1};
+        for (int i = 0; i < model->nJoint; i++)
+            if (std::strncmp(joints[i].name, name, sizeof name) == 0)
+                paxPx3ModelSetRotate(model, i, &rotate, ROT_YZX);
+        text += std::strcspn(text, ",");
+        text += *text == ',';
+    }
+    for (int i = 0; i < model->nJoint; i++)
+        paxCrdUpdate(&model->pJointCrd[i]);
+}
+
 ShownModel load_model(const char *name) {
     const std::string textures = std::string(name, std::strcspn(name, ".")) + ".XTS";
     for (uint32_t no = 0; no < kDiscFiles; no++)
@@ -50,6 +67,8 @@ ShownModel load_model(const char *name) {
     _paxPx3MDL *model = paxPx3CreateModel(image, kPx3Shown | kPx3DLight | kPx3Fog | kPx3Clip);
     if (!model || !model->nObj)
         machine::stop("there is nothing to see in %s", name);
+    if (const char *text = std::getenv("POSE"))
+        pose(model, text);
 
     VECTOR low = {INFINITY, INFINITY, INFINITY, 0}, high = {-INFINITY, -INFINITY, -INFINITY, 0}, size;
     for (const _paxPx3OBJ *o = model->pObj; o != model->pObj + model->nObj; o++) {
@@ -97,9 +116,12 @@ void draw_model(const ShownModel &shown, float x, float y, float yaw, float pitc
     param.rotate = {radians(pitch), radians(yaw), 0, 0};
     paxCrdInit(nullptr, &stand, &param);
     paxPx3Bind(&stand, shown.model);
+    const auto *header = reinterpret_cast<const PX3_HEADER *>(uintptr_t{shown.model->mdl_addr});
+    const auto *records = reinterpret_cast<const PX3_OBJECT *>(uintptr_t{header->pObjTop});
     for (int i = 0; i < shown.model->nObj; i++) {
         MATRIX lw;
-        if (object >= 0 && i != object)
+        // Damaged pieces, by the names that recipes give them, stand in the place of others.
+        if (object >= 0 ? i != object : std::strncmp(records[i].name, "broken ", 7) == 0)
             continue;
         paxCrdGetLw(shown.model->pObj[i].pCrd, &lw);
         paxPx3AddLw(&shown.model->pObj[i], &lw);
