@@ -203,16 +203,241 @@ TEST_F(Motions, AimsKeepTheirLimits) {
 
 // A leg whose hip is aimed at a joint reaches it with its foot, wherever that is, and bends to its side.
 TEST_F(Motions, LegsReach) {
-    for (const VECTOR goal : {VECTOR{3, 14, 5, 1}, {-12, 2, -9, 1}, {0, 17, 0, 1}})
-        for (const float side : {1.f, -1.f}) {
-            const uint32_t image = skeleton({{1, 1, 1, 1}, {}, {}, {}, goal}, {-1, 0, 1, 2, -1});
-            CR_EXPRESSION aim = {}, leg = {};
-            aim.AIM = {CR_EXP_AIM, 1, kNoJoint, 0, 4, kY, {}};
-            leg.SIK = {CR_EXP_SKELETON, 1, 0, 1, 2, 3, 4, 8, 10, side, 0};
-            _paxPx3MDL *model = posed(image, {0, 0, {}, {aim, leg}});
-            expect_near(cr_get_matrix_LW(model, 3)[3], goal);
-            EXPECT_GT(cr_joint_in(model, 2, 0).z * side, 1);
+    for (const uint8_t type : {CR_EXP_SKELETON, CR_EXP_QOV_ARM})
+        for (const VECTOR goal : {VECTOR{3, 14, 5, 1}, {-12, 2, -9, 1}, {0, 17, 0, 1}})
+            for (const float side : {1.f, -1.f}) {
+                const uint32_t image = skeleton({{1, 1, 1, 1}, {}, {}, {}, goal, {}}, {-1, 0, 1, 2, -1, -1});
+                CR_EXPRESSION aim = {}, leg = {};
+                aim.AIM = {CR_EXP_AIM, 1, kNoJoint, 0, 4, kY, {}};
+                leg.QOV_arm = {type, 1, 0, 1, 2, 3, 4, 8, 10, side, 5, {5, 5, 5, 5, 5}};
+                _paxPx3MDL *model = posed(image, {0, 0, {}, {aim, leg}});
+                expect_near(cr_get_matrix_LW(model, 3)[3], goal);
+                EXPECT_GT(cr_joint_in(model, 2, 0).z * side, 1);
+            }
+}
+
+// Parts that follow a dial, or other joints: one of them, for a dial that a motion has turned and moved.
+TEST_F(Motions, Rigs) {
+    enum { BASE, DIAL, ASIDE, FAR, FARTHER, FORE, ELBOW, P, P1, P2, P3, P4, P5, P6, P7 };
+    const uint32_t image = skeleton({{},
+                                     {},
+                                     {0, 10, 10, 1},
+                                     {0, 20, 0, 1},
+                                     {0, 39, 0, 1},
+                                     {0, 10, -20, 1},
+                                     {5, 10, 0, 1},
+                                     {},
+                                     {},
+                                     {},
+                                     {},
+                                     {},
+                                     {},
+                                     {},
+                                     {}},
+                                    std::vector<int>(15, -1));
+    const struct {
+        CR_EXPRESSION record;
+        VECTOR turned, moved; // the dial, in degrees
+        int part;
+        VECTOR place, angles;
+    } cases[] = {
+        {{.LOCK = {CR_EXP_LOCK_ROTATE, 1, P, 0, 0, kPi / 2, 0}}, {}, {}, P, {}, {0, 90, 0, 0}},
+        {{.LOCK = {CR_EXP_LOCK_TRANSLATE, 1, P, 0, 1, 2, 3}}, {}, {}, P, {1, 2, 3, 0}, {}},
+        {{.CNS = {CR_EXP_CNS_ROTATE, 1, P, DIAL, 0}}, {5, 6, 7, 0}, {}, P, {}, {5, 6, 7, 0}},
+        {{.CNS = {CR_EXP_CNS_TRANSLATE, 1, P, DIAL, 1}}, {}, {5, 6, 7, 0}, P, {5, 6, 7, 0}, {}},
+        {{.SIK = {CR_EXP_SKELETON_VARIABLE, 1, 0, P, P1, P2, FAR, 9, 9, 1, DIAL}},
+         {},
+         {0, -2, 0, 0},
+         P2,
+         {0, 18, 0, 0},
+         {}},
+        {{.SIK = {CR_EXP_SKELETON_SIMILAR, 1, 0, P, P1, P2, FAR, 9, 9, 1, DIAL}},
+         {0, -9, 0, 0},
+         {},
+         P2,
+         {0, 18, 0, 0},
+         {}},
+        {{.WUF_claw = {CR_EXP_WUF_CLAW, 1, {P, P1, P2}, DIAL}}, {0, 20, 0, 0}, {}, P2, {}, {-20, 0, 0, 0}},
+        {{.FIK_claw = {CR_EXP_FIK_CLAW, 1, {P, P1, P2, P3, P4}, DIAL}},
+         {0, 20, 0, 0},
+         {},
+         P4,
+         {},
+         {-20, 0, 0, 0}},
+        {{.QOV_claw = {CR_EXP_QOV_CLAW, 1, {P, P1, P2, P3, P4, P5}, DIAL}},
+         {0, 20, 0, 0},
+         {},
+         P5,
+         {},
+         {-20, 0, 0, 0}},
+        {{.DWI_claw = {CR_EXP_DWI_CLAW, 1, {P, P1, P2, P3}, DIAL}},
+         {0, 20, 0, 0},
+         {},
+         P3,
+         {},
+         {-20, 0, 0, 0}},
+        {{.QOV_eye = {CR_EXP_QOV_EYE, 1, P, DIAL}},
+         {0, -100, 0, 0},
+         {},
+         P,
+         {27.7681f, -14.8593f, 7.65522f, 0},
+         {0, -90, 0, 0}},
+        {{.HEB_eye = {CR_EXP_HEB_EYE, 1, P, DIAL}},
+         {0, 45, 0, 0},
+         {},
+         P,
+         {-27.6138f, -89.7893f, -59.553f, 0},
+         {-28, 37.5f, 0, 0}},
+        {{.FIK_eye = {CR_EXP_FIK_EYE, 1, P, DIAL}},
+         {10, 90, 0, 0},
+         {},
+         P,
+         {-8.3f, -5.6f, -11.5f, 0},
+         {10, 45, 0, 0}},
+        {{.DWI_eye = {CR_EXP_DWI_EYE, 1, P, DIAL}},
+         {0, -45, 0, 0},
+         {},
+         P,
+         {4.81644f, -37.3736f, -30.688f, 0},
+         {0, -33, 0, 0}},
+        {{.WUF_eye = {CR_EXP_WUF_EYE, 1, P, DIAL}}, {0, 0, 50, 0}, {}, P, {0, -36.5f, -27, 0}, {0, 0, 46, 0}},
+        {{.QU1_gat = {CR_EXP_QU1_GAT, 1, {P, P1, P2, P3}, DIAL}}, {0, -15, 0, 0}, {}, P, {}, {0, -90, 0, 0}},
+        {{.QU1_gat = {CR_EXP_QU1_GAT, 1, {P, P1, P2, P3}, DIAL}},
+         {0, -60, 0, 0},
+         {},
+         P1,
+         {0, 0, 19.5f, 0},
+         {}},
+        {{.WUF_arm = {CR_EXP_WUF_ARM, 1, {P, P1, P2}, {BASE, DIAL, BASE}}},
+         {-90, 0, 0, 0},
+         {},
+         P2,
+         {},
+         {25, 0, 0, 0}},
+        // Two lengths of 10, and then the one that stands upright.
+        {{.YW2_pipe = {CR_EXP_YW2_PIPE, 1, BASE, {P, P1, P2, P3, P4}, FARTHER, 1}},
+         {},
+         {},
+         P,
+         {4.184f, 2.738f, 0, 0},
+         {0, 0, -56.8f, 0}},
+        {{.YW2_pipe = {CR_EXP_YW2_PIPE, 1, BASE, {P, P1, P2, P3, P4}, FARTHER, -1}},
+         {},
+         {},
+         P2,
+         {-12.675f, 19.5f, 0, 0},
+         {}},
+        // Along curves from BASE to FAR.
+        {{.FIK_arm = {CR_EXP_FIK_ARM, 1, {P, P1, P2, P3}, {BASE, ASIDE, FAR}}},
+         {},
+         {},
+         P2,
+         {0, 14, 4.2f, 0},
+         {-21.8f, 0, 0, 0}},
+        {{.DWI_arm = {CR_EXP_DWI_ARM, 1, {P, P1, P2, P3, P4, P5, P6, P7}, {BASE, ASIDE, FAR}}},
+         {},
+         {},
+         P,
+         {0, 2.4f, 2.112f, 0},
+         {37.2f, 0, 0, 0}},
+        {{.WUF_leg = {CR_EXP_WUF_LEG, 1, {P, P1, P2, P3}, {BASE, DIAL}}},
+         {18, 0, 0, 0},
+         {0, 20, 0, 0},
+         P1,
+         {0, 4.486f, -1.181f, 0},
+         {-12.1f, 0, 0, 0}},
+        {{.DWI_leg = {CR_EXP_DWI_LEG, 1, BASE, {P, P1, P2, P3}, {BASE, DIAL, BASE}, 1}},
+         {18, 0, 0, 0},
+         {0, 20, 0, 0},
+         P,
+         {-0.392f, 0.518f, -0.157f, 0},
+         {-13.4f, 0, 36.7f, 0}},
+        {{.DWI_leg = {CR_EXP_DWI_LEG, 1, BASE, {P, P1, P2, P3}, {BASE, DIAL, BASE}, 1}},
+         {18, 0, 0, 0},
+         {0, 20, 0, 0},
+         P3,
+         {},
+         {10, 0, 0, 0}},
+        {{.WZ_ARM01 = {CR_EXP_WZ_ARM01, 1, BASE, P, P1, FORE}}, {}, {}, P, {}, {-43.4f, 0, 0, 0}},
+        {{.WZ_SHOULDER = {CR_EXP_WZ_SHOULDER, 1, BASE, P, P1, ELBOW, 1}}, {}, {}, P, {}, {0, 0, 26.6f, 0}},
+        {{.HEB_shoulder = {CR_EXP_HEB_SHOULDER, 0, BASE, P, P1, FORE, 1}}, {}, {}, P, {}, {-63.4f, 0, 0, 0}},
+        {{.BUQ_tire = {CR_EXP_BUQ_TIRE, 1, {P, P1, P2, P3, P4, P5, P6}, DIAL}},
+         {10, 0, 0, 0},
+         {},
+         P6,
+         {},
+         {12, 0, 0, 0}},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(testing::Message() << "type " << int(c.record.type) << ", part " << c.part);
+        const VECTOR &t = c.turned, &m = c.moved;
+        _paxPx3MDL *model = posed(image, {0,
+                                          0,
+                                          {{DIAL, CR_ATTR_ROTATE, {{t.x, t.y, t.z, 0}}},
+                                           {DIAL, CR_ATTR_TRANSLATE, {{m.x, m.y, m.z, 0}}}},
+                                          {c.record}});
+        expect_near(cr_get_translate(model, c.part), c.place);
+        VECTOR angles;
+        sceVu0ScaleVector(angles, cr_get_rotate(model, c.part), kDegrees);
+        expect_near(angles, c.angles, 0.06f);
+    }
+}
+
+// An eye that looks aside comes back to the middle before it looks up.
+TEST_F(Motions, EyesOnACross) {
+    CR_EXPRESSION eye = {};
+    eye.AIM = {CR_EXP_KUX_EYE, 1, 0, 1, 0, kNZ, {}};
+    _paxPx3MDL *model = posed(skeleton({{}, {}}), {0, 0, {}, {eye}});
+    const auto look = [&](VECTOR at, int frames) {
+        for (int i = 0; i < 20; i++)
+            cr_Animation_set_headOn_target_position(model, at);
+        for (int i = 0; i < frames; i++) {
+            const VECTOR was = cr_get_rotate(model, 1);
+            cr_Animation_action_set_frame_A(model, 0, 0);
+            VECTOR step;
+            sceVu0SubVector(step, cr_get_rotate(model, 1), was);
+            EXPECT_LT(norm3(step), 10.1f * kRadians);
         }
+        return cr_get_rotate(model, 1);
+    };
+    EXPECT_NEAR(look({-100, 0, -100, 1}, 9).y, kPi / 4, 0.001f);
+    const VECTOR back = look({0, -100, -100, 1}, 3);
+    EXPECT_EQ(back.x, 0);
+    EXPECT_NEAR(back.y, 15 * kRadians, 0.001f);
+    EXPECT_NEAR(std::fabs(look({0, -100, -100, 1}, 9).x), kPi / 4, 0.001f);
+}
+
+// One track of five shows at a time, for one frame or two.
+TEST_F(Motions, Caterpillars) {
+    Px3Model m = {"tracks", {"none"}, {{"dial", -1, moved(0, 0, 0)}, {"tire", -1, moved(0, 0, 0)}}, {}};
+    for (int i = 0; i < 5; i++)
+        m.objects.push_back({"track", 0, box(1, 1, 1), {}});
+    const uint32_t image = load_model(px3_file(m));
+    const CR_EXPRESSION track = {.BUQ_caterpillar = {CR_EXP_BUQ_CATERPILLAR, 1, 5, {0, 1, 2, 3, 4}, 0, 1, 2}};
+    for (const auto &[place, expected] : {std::pair{-80.f, "012340123"},
+                                          {-180.f, "001122334"},
+                                          {25.f, "333333333"},
+                                          {0.f, "333333333"},
+                                          {-10.f, "323232323"}}) {
+        _paxPx3MDL *model =
+            animated(image,
+                     to_heap(cra_file(
+                         {{0,
+                           0,
+                           {{0, CR_ATTR_TRANSLATE, {{0, place, 0, 0}}}, {1, CR_ATTR_ROTATE, {{45, 0, 0, 0}}}},
+                           {track}}})),
+                     to_heap(ptn_file({})));
+        std::string shown;
+        for (int frame = 0; frame < 9; frame++) {
+            cr_Animation_action_set_frame_A(model, 0, 0);
+            for (int i = 0; i < 5; i++)
+                if (model->pObj[i].flg & kPx3Shown) {
+                    shown += char('0' + i);
+                    EXPECT_NEAR(model->pObj[i].s_ofs, kPi / 2 - 1, 0.001f);
+                }
+        }
+        EXPECT_EQ(shown, expected);
+    }
 }
 
 // Feet stand flat on a slope, wherever the machine is and however it is turned.
