@@ -75,10 +75,6 @@ float pitch_of(int pitch) {
     return std::exp2(float(pitch - kNormalPitch) / 0x2000);
 }
 
-void release(Voice &voice) {
-    voice.released = true;
-}
-
 Voice *key_on(uint8_t port, uint8_t key, uint8_t id) {
     const Port &p = ports[port];
     if (!p.bank || key >= 128 || !p.bank->sound[key].length)
@@ -115,7 +111,7 @@ void strike(uint8_t port, uint8_t channel, uint8_t key, uint8_t id) {
     struck[id] = true;
     for (Voice &voice : voices) // what had the id before fades out on its own
         if (voice.samples && voice.id == id) {
-            release(voice);
+            voice.released = true;
             voice.id = kNobody;
         }
     if (Voice *voice = key_on(port, key, id)) {
@@ -152,7 +148,7 @@ void obey(const uint8_t *m, int buffer) {
     if (!voice)
         return;
     if (what == 0x10)
-        release(*voice);
+        voice->released = true;
     else if (what == 0)
         voice->volume = volume_of(m[5]);
     else if (what == 1)
@@ -378,7 +374,7 @@ void call(uint32_t code, const void *data, int size, uint8_t (&reply)[64]) {
     case 0x80C2:
         for (Voice &voice : voices)
             if (voice.port == code - 0x80C0)
-                release(voice);
+                voice.released = true;
         break;
     case 0x80D0:
         answer[0] = kMessageArea;
@@ -393,7 +389,7 @@ void call(uint32_t code, const void *data, int size, uint8_t (&reply)[64]) {
     case 0x8120:
         for (Voice &voice : voices)
             if (voice.id == kOther + value)
-                release(voice);
+                voice.released = true;
         break;
 
     case 0x8510: // the streams' mode and buffers: they have their own, outside the sound memory

@@ -148,7 +148,7 @@ TEST_F(Sound, FollowsAnObjectRoundTheListener) {
     at[0] = 9000;
     frames(10);
     EXPECT_LT(level(1), near / 50) << "out of reach";
-    EXPECT_LT(click(), 12);
+    EXPECT_LT(click(), 2.5);
     CikSE_off(SE_JET, 7);
     frames(30);
     EXPECT_EQ(level(1), 0);
@@ -447,7 +447,7 @@ TEST_F(Sound, PausesAndGoesOn) {
     frames(30);
     EXPECT_NEAR(level(0) / before, 1, 0.5);
     EXPECT_EQ(ikgSEWork[1].point.vol, 0);
-    EXPECT_LT(click(), 12);
+    EXPECT_LT(click(), 2.5);
 }
 
 TEST_F(Sound, ComesAndGoesWithTheDistance) {
