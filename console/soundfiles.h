@@ -9,7 +9,7 @@ struct SoundFiles {
     };
     static constexpr int kStreams = 1024, kFiles = 78;
     Place stream[kStreams]; // Ogg Opus
-    Place file[kFiles];     // banks: a header (HD) or its samples (BD)
+    Place file[kFiles];     // banks: a header or its samples
 };
 
 // A bank's header.

@@ -52,16 +52,19 @@ static std::map<std::string, Place> places(const std::string &image) {
     return found;
 }
 
-// The sound driver's table: its numbers are part of the names, as in S0081.OPUS and BANK14.BD.
+// The sound driver's table: its numbers are part of the names, as in S0081.OPUS. In
+// BANK14.IK, the first sector is file 15, the bank's header, and the rest is file 14.
 static SoundFiles sounds(const std::map<std::string, Place> &found) {
     SoundFiles table = {};
     for (const auto &[path, place] : found) {
         int number;
         if (std::sscanf(path.c_str(), "/DATA/SOUND/S%4d.OPUS", &number) == 1 && number < SoundFiles::kStreams)
             table.stream[number] = {place.lsn, place.size};
-        else if (std::sscanf(path.c_str(), "/DATA/SOUND/BANK%d.", &number) == 1 &&
-                 number < SoundFiles::kFiles)
-            table.file[number] = {place.lsn, place.size};
+        else if (std::sscanf(path.c_str(), "/DATA/SOUND/BANK%d.IK", &number) == 1 &&
+                 number + 1 < SoundFiles::kFiles && place.size > sizeof(SoundBank)) {
+            table.file[number + 1] = {place.lsn, sizeof(SoundBank)};
+            table.file[number] = {place.lsn + 1, place.size - uint32_t(sizeof(SoundBank))};
+        }
     }
     return table;
 }

@@ -1,5 +1,5 @@
-// The banks: a stage's effects, and its background with the sound of its title. The driver's numbers of a
-// bank's two files are part of their names: BANK15.HD tells what lies where in BANK14.BD.
+// The banks: a stage's effects, and its background with the sound of its title. In BANK14.IK, the samples are
+// the driver's file 14, and the first sector, which tells what lies where in them, is its file 15.
 #include "console/soundfiles.h"
 #include "disc/recipe.h"
 #include "disc/sound/effects.h"
@@ -55,24 +55,21 @@ static Bank others(const Set &set) {
     return bank;
 }
 
-// The samples' files by set, the others' bank and the effects'; the headers have the numbers after them.
 static const int kFiles[kSets][2] = {{12, 14}, {18, 20}, {24, 26}, {30, 32}, {36, 38}, {42, 44},
                                      {48, 50}, {54, 56}, {60, 62}, {66, 68}, {70, 72}, {74, 76}};
 
 Bytes make(const std::string &name) {
     rate = SoundBank::kRate;
-    const int number = std::atoi(name.c_str() + 4);
-    const bool head = name.ends_with(".HD");
     for (int set = 0; set < kSets; ++set)
         for (int which = 0; which < 2; ++which) {
-            if (number != kFiles[set][which] + head)
+            if (name != "BANK" + std::to_string(kFiles[set][which]) + ".IK")
                 continue;
             const Bank bank = which ? effects(kSet[set]) : others(kSet[set]);
-            const size_t size = head ? sizeof bank.head : bank.samples.size() * sizeof bank.samples[0];
-            Bytes bytes(size);
-            std::memcpy(bytes.data(), head ? static_cast<const void *>(&bank.head) : bank.samples.data(),
-                        size);
+            const size_t size = bank.samples.size() * sizeof bank.samples[0];
+            Bytes bytes(sizeof bank.head + size);
+            std::memcpy(bytes.data(), &bank.head, sizeof bank.head);
+            std::memcpy(bytes.data() + sizeof bank.head, bank.samples.data(), size);
             return bytes;
         }
-    refuse("no bank has this number");
+    refuse("no set of effects has this bank");
 }

@@ -331,6 +331,7 @@ std::vector<uint8_t> opus(const std::vector<float> &frames, int channels, int bi
     if (!encoder)
         refuse("no encoder: %s", ope_strerror(error));
     ope_encoder_ctl(encoder, OPUS_SET_BITRATE(bits_a_second));
+    ope_encoder_ctl(encoder, OPUS_SET_COMPLEXITY(6));
     ope_encoder_ctl(encoder, OPE_SET_SERIALNO(1)); // or no two files would be the same
     const int count = int(frames.size()) / channels;
     for (int done = 0; done < count; done += 4096) {

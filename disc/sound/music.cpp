@@ -2,6 +2,7 @@
 #include "disc/recipe.h"
 #include <algorithm>
 #include <cmath>
+#include <malloc.h>
 #include <map>
 #include <sstream>
 #include <tuple>
@@ -199,6 +200,9 @@ int Score::drum(const Instrument &on, int bar, int bars, const std::string &step
 }
 
 std::vector<float> Score::played(double room_seconds, double brightness) const {
+    // Waves come and go by the thousand. Asking the system for each of them takes a fifth of the time.
+    mallopt(M_MMAP_THRESHOLD, 1 << 30);
+    mallopt(M_TRIM_THRESHOLD, 1 << 30);
     // The same note sounds the same, so it is made once. Loud notes are brighter: there are four kinds.
     std::map<std::tuple<const Instrument *, int, int, int, int>, Wave> made;
     Wave channel[2], sent[2];
@@ -245,14 +249,14 @@ std::vector<float> Score::played(double room_seconds, double brightness) const {
         channel[1][i] += right;
     }
 
-    // As loud to the ear as all music, whole; single peaks are rounded.
+    // As loud to the ear as all music, and well below the voices; single peaks are rounded.
     double power = 0;
     for (Wave &side : channel) {
         side = high(side, 35) + 0.45 * high(side, 2200);
         for (float s : high(side, 120) + 0.6 * high(side, 1800))
             power += s * s;
     }
-    const double gain = std::pow(10, -20.0 / 20) / std::sqrt(power / double(2 * length));
+    const double gain = std::pow(10, -24.0 / 20) / std::sqrt(power / double(2 * length));
     std::vector<float> frames(2 * length);
     for (size_t i = 0; i < 2 * length; ++i) {
         const double x = channel[i % 2][i / 2] * gain, rest = std::fabs(x) - 0.6;

@@ -74,6 +74,6 @@ Bytes make(const std::string &name) {
     else
         wave = echoing(high(wave, 110), line->speaker == MACHINE ? 1.6 : 0.3,
                        line->speaker == MACHINE ? 0.6 : 0.12);
-    wave = levelled(finished(wave), -19);
+    wave = levelled(finished(wave), -16);
     return opus(later(wave, 0.02), 1, 28000);
 }
