@@ -28,6 +28,16 @@ Panel *open_panel(int descriptor) {
     return panel->version == Panel::kVersion ? panel : nullptr;
 }
 
+void put_in_card(Panel &panel, CardKind kind) {
+    panel.card_in_slot = (panel.card_in_slot / 4 + 1) * 4 + kind;
+}
+
+CardKind card_kind(const Panel &panel) {
+    const uint32_t card = panel.card_in_slot;
+    const auto kind = CardKind(card % 4);
+    return kind == kUnformattedCard && panel.card_formatted == card ? kGoodCard : kind;
+}
+
 static long futex(const std::atomic<uint32_t> &word, int operation, uint32_t value) {
     static_assert(sizeof word == 4 && std::atomic<uint32_t>::is_always_lock_free);
     return syscall(SYS_futex, &word, operation, value, nullptr, nullptr, 0);

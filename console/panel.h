@@ -14,8 +14,11 @@ struct PadReport {
     std::atomic<uint8_t> data[20];
 };
 
+// The memory card in slot 1.
+enum CardKind : uint32_t { kNoCard, kGoodCard, kUnformattedCard, kFullCard };
+
 struct Panel {
-    static constexpr uint32_t kVersion = 1;
+    static constexpr uint32_t kVersion = 2;
     static constexpr uint32_t kSoundFrames = 16384; // stereo pairs in the ring, 48,000 a second
     static constexpr uint32_t kGone = 0xffffffff;   // `wanted` once the program has ended
     static constexpr uint32_t kCaptured = 2;
@@ -49,6 +52,10 @@ struct Panel {
     PadReport pad[2];
     std::atomic<uint32_t> motors[2]; // byte 0 the small one, byte 1 the large one
 
+    // The memory card: what kind `play` has put in, as kind + 4 * a number of its own for each card; and the
+    // last one that a program has formatted.
+    std::atomic<uint32_t> card_in_slot, card_formatted;
+
     // The display circuits, written by the program between two steps of `display_turn`.
     std::atomic<uint32_t> display_turn;
     gs::Display display;
@@ -65,6 +72,10 @@ constexpr char kPanelVariable[] = "CAMPAIGN_PANEL";
 Panel *make_panel(int *descriptor);
 // Null when there is no such panel, or `play` was built from other sources.
 Panel *open_panel(int descriptor);
+
+// Put another card in, or take it out. It is the same folder, whatever the kind.
+void put_in_card(Panel &panel, CardKind kind);
+CardKind card_kind(const Panel &panel);
 
 // Sleep while a word of the panel holds `value`, and wake whoever sleeps on it, in any process. It may return
 // early.

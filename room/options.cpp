@@ -27,6 +27,11 @@ Without a controller the keyboard is the first pad:
   I J K L              triangle, square, cross,       U, O       R1, R2
                        circle                         C, M       the sticks' buttons
   F10                  the pad's analogue switch      F11        whole screen
+
+These keys change the memory card; pressed again, they put the usual one back:
+
+  F6                   no card                        F7         one that isn't formatted
+  F8                   a full one                     F9         swapped for another
 )";
 
 void fail(const char *format, ...) {
@@ -37,7 +42,7 @@ void fail(const char *format, ...) {
     std::vfprintf(stderr, format, arguments);
     va_end(arguments);
     std::fputc('\n', stderr);
-    std::_Exit(1); // other threads may be at work
+    std::quick_exit(1); // other threads may be at work
 }
 
 // The vertical blank that a text starts with; `end` is what follows it.

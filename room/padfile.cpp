@@ -10,6 +10,7 @@ static const char *const kButtonNames[kButtons] = {"l2",    "r2",     "l1",     
                                                    "cross", "square", "select", "l3",  "r3",       "start",
                                                    "up",    "right",  "down",   "left"};
 static const char *const kStickNames[kSticks] = {"rx", "ry", "lx", "ly"};
+static const char *const kCardNames[] = {"absent", "swapped", "unformatted", "full"}; // as in CardKind
 
 template <class T> static bool number(const std::string &text, T *value) {
     std::istringstream stream(text);
@@ -60,10 +61,18 @@ std::string read_pad_file(const std::string &file, const std::string &programs, 
         if (!(words >> word) || word[0] == '-' || !number(word, &line.blank))
             return place + "after the program comes a vertical blank, not " +
                    (word.empty() ? "nothing" : word);
+        bool card = false, held = false;
         while (words >> word)
-            if (!read_word(word, &line, &to->second_pad))
+            if (word == "card" && words >> word && find(kCardNames, word) != std::size(kCardNames)) {
+                to->cards.push_back({line.program, line.blank, CardKind(find(kCardNames, word))});
+                card = true;
+            } else if (read_word(word, &line, &to->second_pad)) {
+                held = true;
+            } else {
                 return place + "unknown word " + word;
-        to->lines.push_back(line);
+            }
+        if (held || !card)
+            to->lines.push_back(line);
     }
     std::stable_sort(to->lines.begin(), to->lines.end(),
                      [](const PadLine &a, const PadLine &b) { return a.blank < b.blank; });
@@ -75,4 +84,10 @@ void hands_at(const PadFile &file, const std::string &program, uint32_t blank, H
     for (const PadLine &line : file.lines)
         if (line.blank <= blank && line.program == program)
             std::copy(line.hands, line.hands + 2, hands);
+}
+
+void change_card(const PadFile &file, const std::string &program, uint32_t blank, Panel &panel) {
+    for (const CardLine &line : file.cards)
+        if (std::max(line.blank, 1u) == blank && line.program == program)
+            put_in_card(panel, line.kind);
 }

@@ -2,9 +2,14 @@
 // from then on: `OPENER 120 start lx=-1 2:cross`. A program starts with nothing held. Text after # is for
 // people.
 //
-//     buttons   up down left right triangle circle cross square l1 l2 r1 r2 l3 r3 start select; r2=0.5 is
-//     half pressed sticks    lx ly rx ry, with =-1 to =1; x to the right, y down 2:        before a word: the
-//     second pad
+//     up down left right triangle circle cross square l1 l2 r1 r2 l3 r3 start select
+//                    buttons; r2=0.5 is half pressed
+//     lx ly rx ry    sticks, with =-1 to =1; x to the right, y down
+//     2:             before a word: the second pad
+//
+// `card` and a word change the memory card, which then stays as it is: `OPENER 300 card absent`, or
+// unformatted, full, or swapped for another one that is neither. The pads go on as before unless the line
+// holds more.
 #pragma once
 #include "room/hand.h"
 #include <cstdint>
@@ -17,8 +22,15 @@ struct PadLine {
     Hand hands[2];
 };
 
+struct CardLine {
+    std::string program;
+    uint32_t blank;
+    CardKind kind;
+};
+
 struct PadFile {
     std::vector<PadLine> lines;
+    std::vector<CardLine> cards;
     bool second_pad = false; // some line uses it
 };
 
@@ -26,5 +38,7 @@ struct PadFile {
 // has them.
 std::string read_pad_file(const std::string &file, const std::string &programs, PadFile *to);
 
-// What is held at this vertical blank of the program.
+// What is held at this vertical blank of the program, from 1 on.
 void hands_at(const PadFile &file, const std::string &program, uint32_t blank, Hand (&hands)[2]);
+// What the player does to the memory card at this very blank.
+void change_card(const PadFile &file, const std::string &program, uint32_t blank, Panel &panel);

@@ -66,6 +66,7 @@ static void begin_field(uint32_t tick) {
         hands_at(pad_file, panel->running, tick - panel->started, hands);
         for (int port = 0; port < 2; ++port)
             write_report(hands[port], panel->pad[port]);
+        change_card(pad_file, panel->running, tick - panel->started, *panel);
     }
     panel->tick = tick;
     wake_word(panel->tick);
@@ -111,6 +112,19 @@ static fs::path own_card() {
            "card";
 }
 
+// An empty card for this run only.
+static fs::path new_card() {
+    static std::string folder;
+    folder = fs::temp_directory_path() / "campaign-card-XXXXXX";
+    if (!mkdtemp(folder.data()))
+        fail("the memory card %s: %s", folder.c_str(), std::strerror(errno));
+    std::at_quick_exit([] {
+        std::error_code error;
+        fs::remove_all(folder, error);
+    });
+    return folder;
+}
+
 static void set_panel() {
     // The build folder has the programs beside `play`, and the disc in a folder of its own.
     const fs::path programs = fs::read_symlink("/proc/self/exe").parent_path();
@@ -123,18 +137,19 @@ static void set_panel() {
         if (const std::string wrong = read_pad_file(options.pad, programs, &pad_file); !wrong.empty())
             fail("%s", wrong.c_str());
 
-    // Without a player there, only a card that was asked for is in the slot: a run can't depend on older
-    // ones.
+    // Without a player there, the card is new unless one was asked for: a run can't depend on older ones, nor
+    // change what a player has saved.
     const fs::path card = !options.card.empty() ? fs::path(options.card)
-                          : options.headless    ? fs::path()
+                          : options.headless    ? new_card()
                                                 : own_card();
     std::error_code error;
-    if (!card.empty() && !fs::is_directory(card) && !fs::create_directories(card, error))
+    if (!fs::is_directory(card) && !fs::create_directories(card, error))
         fail("the memory card %s: %s", card.c_str(), error.message().c_str());
 
     copy(panel->disc, sizeof panel->disc, disc);
     copy(panel->programs, sizeof panel->programs, programs);
-    copy(panel->card, sizeof panel->card, card.empty() ? card : fs::absolute(card));
+    copy(panel->card, sizeof panel->card, fs::absolute(card));
+    put_in_card(*panel, kGoodCard);
     copy(panel->first, sizeof panel->first, options.program);
     panel->real_time = !options.headless;
     panel->log = options.log;
@@ -176,5 +191,5 @@ int main(int count, char **arguments) {
     if (status == 0 && options.capture_at && panel->captured != Panel::kCaptured)
         fail("the run ended before a frame from vertical blank %u on was shown", options.capture_at);
     std::fflush(nullptr);
-    std::_Exit(status); // other threads are still at work
+    std::quick_exit(status); // other threads are still at work
 }

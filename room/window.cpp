@@ -55,6 +55,17 @@ constexpr struct {
     {SDL_CONTROLLER_BUTTON_DPAD_LEFT, kLeft},  {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, kRight},
 };
 
+constexpr struct {
+    SDL_Scancode code;
+    CardKind card;
+    const char *title; // of the window, while it is in
+} kCardKeys[] = {
+    {SDL_SCANCODE_F6, kNoCard, "Campaign (no memory card)"},
+    {SDL_SCANCODE_F7, kUnformattedCard, "Campaign (the memory card isn't formatted)"},
+    {SDL_SCANCODE_F8, kFullCard, "Campaign (the memory card is full)"},
+    {SDL_SCANCODE_F9, kGoodCard, kTitle},
+};
+
 struct Controller {
     SDL_GameController *device;
     uint32_t motors;
@@ -179,6 +190,24 @@ void move_pads() {
     }
 }
 
+// The key that pretended a card takes it back.
+void change_card(SDL_Scancode code) {
+    for (const auto &key : kCardKeys)
+        if (key.code == code)
+            put_in_card(*panel, card_kind(*panel) == key.card ? kGoodCard : key.card);
+}
+
+void show_card() {
+    static CardKind shown = kGoodCard;
+    const CardKind now = card_kind(*panel);
+    if (now == shown)
+        return;
+    for (const auto &key : kCardKeys)
+        if (key.card == now)
+            SDL_SetWindowTitle(window, key.title);
+    shown = now;
+}
+
 void run_motors() {
     constexpr Uint32 kAtOnce = 1000; // for so long a controller runs its motors by itself
     const Uint64 now = SDL_GetTicks64();
@@ -209,6 +238,7 @@ bool handle(const SDL_Event &event) {
             whole_screen();
         if (event.key.keysym.scancode == SDL_SCANCODE_F10)
             ++panel->pad[0].analogue_button;
+        change_card(event.key.keysym.scancode);
         break;
     case SDL_CONTROLLERDEVICEADDED:
         plug_in(event.cdevice.which);
@@ -304,6 +334,7 @@ void live_in_window() {
         if (!something_else_moves_the_pads)
             move_pads();
         run_motors();
+        show_card();
         if (waiting_picture & kNew) {
             screen_picture = waiting_picture.exchange(screen_picture) & ~kNew;
             draw();

@@ -1,0 +1,277 @@
+#include "console/card.h"
+#include "console/machine.h"
+#include "console/panel.h"
+#include <algorithm>
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+#include <fcntl.h>
+#include <filesystem>
+#include <fnmatch.h>
+#include <string>
+#include <sys/file.h>
+#include <unistd.h>
+#include <utility>
+#include <vector>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int kMemoryCard = 2, kClusters = 8000, kCluster = 1024;
+
+struct State {
+    McCommand command = kMcNone; // the request that sceMcSync() will tell about
+    int result = 0;
+    uint32_t seen = 0; // the panel's card at the last look; 0: not looked yet
+    fs::path directory = "/";
+    std::vector<McEntry> list; // what is left of it
+};
+State state;
+
+struct OpenFile {
+    int mode; // 0: none
+    std::FILE *reading;
+    fs::path path;
+    std::string written;
+    bool spoilt; // a write has failed: the old file stays
+};
+OpenFile file;
+std::string format_removes;
+
+// A card answers at once: the request is done when it is taken, though the game has yet to wait for its end.
+template <class F> int request(McCommand command, F work) {
+    if (state.command != kMcNone)
+        return 1;
+    state.command = command;
+    state.result = work();
+    return 0;
+}
+
+CardKind card(int port, int slot) {
+    const Panel &panel = machine::panel();
+    return port == 0 && slot == 0 && panel.card[0] ? card_kind(panel) : kNoCard;
+}
+
+// 0 when there are files to work with.
+int fault(int port, int slot) {
+    const CardKind kind = card(port, slot);
+    return kind == kNoCard ? kMcFailed : kind == kUnformattedCard ? kMcUnformatted : 0;
+}
+
+// Where a name on the card lies in the folder; never outside.
+fs::path place(const char *name) {
+    return machine::panel().card / (state.directory / name).lexically_normal().relative_path();
+}
+
+uintmax_t size_of(const fs::path &path) {
+    std::error_code error;
+    const uintmax_t size = fs::file_size(path, error);
+    return error ? 0 : size;
+}
+
+int open_directory(const fs::path &path) {
+    return open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+}
+
+// Bring names in a directory to the disk, where its file system can.
+bool flush(int directory) {
+    return fsync(directory) == 0 || errno == EINVAL;
+}
+
+bool write_all(int to, const std::string &bytes) {
+    for (size_t at = 0; at < bytes.size();) {
+        const ssize_t count = write(to, bytes.data() + at, bytes.size() - at);
+        if (count <= 0)
+            return false;
+        at += size_t(count);
+    }
+    return fsync(to) == 0;
+}
+
+// The new file is written beside the old one, brought to the disk, and then takes its place: whatever happens
+// on the way, one of the two is there. What a killed program leaves behind isn't listed, and is overwritten
+// the next time.
+bool replace_file(const fs::path &path, const std::string &bytes) {
+    const std::string name = path.filename(), beside = "." + name + ".new";
+    const int directory = open_directory(path.parent_path());
+    flock(directory, LOCK_EX); // another console may have the same card; on disks without locks it goes on
+    const int to = openat(directory, beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
+    const bool written = to >= 0 && write_all(to, bytes);
+    const bool done = (to < 0 || close(to) == 0) && written &&
+                      renameat(directory, beside.c_str(), directory, name.c_str()) == 0 && flush(directory);
+    if (!done)
+        unlinkat(directory, beside.c_str(), 0);
+    close(directory);
+    return done;
+}
+
+std::vector<McEntry> files(const fs::path &pattern) {
+    std::vector<McEntry> list;
+    std::error_code error;
+    for (fs::directory_iterator at(pattern.parent_path(), error), end; !error && at != end;
+         at.increment(error)) {
+        McEntry entry = {};
+        const std::string name = at->path().filename();
+        std::error_code gone;
+        if (!at->is_regular_file(gone) || name.size() >= sizeof entry.EntryName ||
+            fnmatch(pattern.filename().c_str(), name.c_str(), FNM_PERIOD) != 0)
+            continue;
+        std::strcpy(entry.EntryName, name.c_str());
+        entry.FileSizeByte = uint32_t(std::min<uintmax_t>(size_of(at->path()), UINT32_MAX));
+        list.push_back(entry);
+    }
+    std::sort(list.begin(), list.end(),
+              [](const McEntry &a, const McEntry &b) { return std::strcmp(a.EntryName, b.EntryName) < 0; });
+    return list;
+}
+
+int open_file(const fs::path &path, int mode) {
+    std::error_code error;
+    if (!(mode & kMcCreate) && !fs::exists(path, error))
+        return kMcNoEntry;
+    if (file.mode)
+        return kMcFailed;
+    std::FILE *reading = nullptr;
+    if (!(mode & kMcForWriting) && !(reading = std::fopen(path.c_str(), "rbe")))
+        return kMcFailed;
+    file = {mode, reading, path, {}, false};
+    return 0;
+}
+
+int close_file(bool keep) {
+    const OpenFile closed = std::exchange(file, {});
+    if (closed.reading)
+        std::fclose(closed.reading);
+    else if (keep)
+        keep = replace_file(closed.path, closed.written);
+    return keep ? 0 : kMcFailed;
+}
+
+} // namespace
+
+int sceMcInit() {
+    close_file(false);
+    state = {};
+    return 0;
+}
+
+int sceMcSync(int, int *command, int *result) {
+    if (state.command == kMcNone)
+        return -1;
+    *command = std::exchange(state.command, kMcNone);
+    *result = state.result;
+    return 1;
+}
+
+int sceMcGetInfo(int port, int slot, int *type, int *free, int *format) {
+    return request(kMcGetInfo, [=]() -> int {
+        const CardKind kind = card(port, slot);
+        *type = kind == kNoCard ? 0 : kMemoryCard;
+        *free = kind == kGoodCard ? kClusters : 0;
+        *format = kind == kGoodCard || kind == kFullCard;
+        const uint32_t now = machine::panel().card_in_slot, before = std::exchange(state.seen, now);
+        if (kind == kNoCard || now == before || before == 0)
+            return 0;
+        return *format ? kMcSwapped : kMcUnformatted;
+    });
+}
+
+int sceMcFormat(int port, int slot) {
+    return request(kMcFormat, [=]() -> int {
+        if (card(port, slot) == kNoCard)
+            return kMcFailed;
+        std::error_code error;
+        if (!format_removes.empty())
+            fs::remove_all(machine::panel().card / fs::path(format_removes), error);
+        if (error)
+            return kMcFailed;
+        machine::panel().card_formatted = machine::panel().card_in_slot.load();
+        return 0;
+    });
+}
+
+int sceMcChdir(int port, int slot, const char *name, char *old) {
+    return request(kMcChdir, [=]() -> int {
+        if (const int wrong = fault(port, slot))
+            return wrong;
+        std::error_code error;
+        if (!fs::is_directory(place(name), error))
+            return kMcNoEntry;
+        if (old)
+            std::snprintf(old, kMcPath, "%s", state.directory.c_str());
+        state.directory = (state.directory / name).lexically_normal();
+        return 0;
+    });
+}
+
+int sceMcMkdir(int port, int slot, const char *name) {
+    return request(kMcMkdir, [=]() -> int {
+        if (const int wrong = fault(port, slot))
+            return wrong;
+        if (card(port, slot) == kFullCard)
+            return kMcFull;
+        std::error_code error;
+        fs::create_directories(place(name), error);
+        const int above = open_directory(place(name).parent_path());
+        const bool done = !error && flush(above);
+        close(above);
+        return done ? 0 : kMcFailed;
+    });
+}
+
+int sceMcOpen(int port, int slot, const char *name, int mode) {
+    return request(kMcOpen, [=] {
+        const int wrong = fault(port, slot);
+        return wrong ? wrong : open_file(place(name), mode);
+    });
+}
+
+int sceMcClose(int fd) {
+    return request(kMcClose, [=]() -> int {
+        if (fd != 0 || !file.mode)
+            return kMcFailed;
+        return close_file(!file.spoilt && !fault(0, 0));
+    });
+}
+
+int sceMcRead(int fd, void *buffer, int size) {
+    return request(kMcRead, [=]() -> int {
+        if (fd != 0 || !file.reading || fault(0, 0))
+            return kMcFailed;
+        const size_t count = std::fread(buffer, 1, size_t(size), file.reading);
+        return std::ferror(file.reading) ? kMcFailed : int(count);
+    });
+}
+
+int sceMcWrite(int fd, const void *buffer, int size) {
+    return request(kMcWrite, [=]() -> int {
+        if (fd != 0 || !(file.mode & kMcForWriting))
+            return kMcFailed;
+        const auto clusters = [](uintmax_t bytes) { return (bytes + kCluster - 1) / kCluster; };
+        const bool full =
+            card(0, 0) == kFullCard && clusters(file.written.size() + size) > clusters(size_of(file.path));
+        file.spoilt = file.spoilt || full || fault(0, 0);
+        if (file.spoilt)
+            return full ? kMcFull : kMcFailed;
+        file.written.append(static_cast<const char *>(buffer), size_t(size));
+        return size;
+    });
+}
+
+int sceMcGetDir(int port, int slot, const char *name, unsigned mode, int max, McEntry *table) {
+    return request(kMcGetDir, [=] {
+        if (const int wrong = fault(port, slot))
+            return wrong;
+        if (mode == 0)
+            state.list = files(place(name));
+        const int count = std::min(max, int(state.list.size()));
+        std::copy_n(state.list.begin(), count, table);
+        state.list.erase(state.list.begin(), state.list.begin() + count);
+        return count;
+    });
+}
+
+void card_format_removes(const char *directory) {
+    format_removes = directory;
+}
