@@ -74,6 +74,10 @@ static_assert(offsetof(EXTRA_GAME_DATA, force_skill) == 4816 - 660);
 static_assert(offsetof(EXTRA_GAME_DATA, stage_clear_total) == 4848 - 660);
 static_assert(offsetof(CMN_SAVE_DATA, reserved) == 5100 && sizeof(CMN_SAVE_DATA) == 6128);
 
+// Whether every value that the programs take for an index, a rank or a level is one. They rely on it: an
+// image from a card becomes the live one only after this.
+bool CmnCheckSaveData(const CMN_SAVE_DATA *sdp);
+
 // CMN_GLOBAL_DATA::flg
 enum : uint32_t {
     GLB_FIRST_START = 0x1,

@@ -3,6 +3,7 @@
 #include "console/png.h"
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cfbman.h"
+#include "prg/cmn/cik_mcard.h"
 #include "prg/cmn/cloadlst.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/csystem.h"
@@ -32,6 +33,10 @@ static const Sheet kSheets[] = {
     {"title", show_title, {1}},
     {"primitives", show_primitives, {1}},
     {"counters", show_counters, {1}},
+    {"card-save", show_card<CikMCARD_save>, {1}},
+    {"card-load", show_card<CikMCARD_load>, {1}},
+    {"card-autosave", show_card<CikMCARD_autosave>, {1, 35}},
+    {"card-autoload", show_card<CikMCARD_autoload>, {2}},
     {"fade-colour", show_fade<kFadeColor>, {12, 22, 32}},
     {"fade-shrink", show_fade<kFadeSmall>, {12, 22, 32}},
     {"fade-shatter", show_fade<kFadeBomb>, {12, 22, 32}},
@@ -56,7 +61,7 @@ const char *shown_file;
 static void show() {
     sheet->show(frame);
     frame++;
-    if (paxPad[0].trig & PAD_START)
+    if (paxPad[0].trig & PAD_START && CikMCARD_check())
         _exit(0);
 }
 

@@ -15,10 +15,16 @@ void show_textures(int frame); // the file that SHOW names; left and right turn 
 // R1 show its objects one by one, and select shows all sides again. TURN="yaw pitch object nearer higher"
 // chooses a view: object -1 is all of them, `nearer` enlarges, and `higher` is a part of the model's radius.
 void show_model(int frame);
-void show_stream(int frame);         // over and over
-void show_effects(int frame);        // of a stage, one after the other; left and right choose, circle repeats
+void show_stream(int frame);  // over and over
+void show_effects(int frame); // of a stage, one after the other; left and right choose, circle repeats
+// A memory-card dialog as the options open it; the program ends with it. With the pads of a file, and its
+// card: `SHOW=card-save ./play --program SHOW --pad FILE`.
+void show_card(int (*start)(), int frame);
 void show_fade(int mode, int frame); // out, over 40 frames from frame 2
 void show_effect(int mode, int frame);
+template <int START()> void show_card(int frame) {
+    show_card(START, frame);
+}
 template <int MODE> void show_fade(int frame) {
     show_fade(MODE, frame);
 }

@@ -1,0 +1,407 @@
+// The four dialogs, one step a frame. Saving and loading each have two forms: asked for by the player, and
+// automatic, which asks only when something is wrong.
+#include "prg/cmn/cik_mcard.h"
+#include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/csave.h"
+#include <cstring>
+
+// IK_MCEnv_tag::procStep. A step whose name ends in SHOWN is the frame in which a message appears, before the
+// card's work holds up the next one.
+enum {
+    BEGIN,
+    ASK,
+    ASKED,
+    CHECK,
+    CHECKING,
+    ASK_FORMAT,
+    ASKED_FORMAT,
+    FORMAT_SHOWN,
+    FORMAT,
+    FIND,
+    NEED_ROOM,
+    ASK_REPLACE,
+    ASKED_REPLACE,
+    WORK,
+    WORK_SHOWN,
+    WORK_NOW,
+    FAILED,
+    RECHECK,
+    RECHECK_SHOWN,
+    RECHECKING,
+    NO_SAVE,
+    DAMAGED,
+    NOT_LOADED,
+    TOLD, // why it can't be done
+    NO_CARD,
+    NO_CARD_TOLD,
+    GO_WITHOUT,
+    GO_WITHOUT_ASKED,
+    DONE,
+    DONE_SOON,
+    DONE_BY_ITSELF,
+    END
+};
+
+enum { SE_CONFIRM = 1, SE_CANCEL = 2, SE_OPEN = 42, SE_CLOSE = 43 };
+
+static void sound(int number) {
+    CikSE_on2(number, 0, nullptr, nullptr);
+}
+
+static bool opened_as(const IK_MCEnv_tag *env, const char *id) {
+    return std::strcmp(env->id, id) == 0;
+}
+
+// ---- what is shown, by numbers of the message table ----
+
+static void open_sheet() {
+    _ik_mcAllReleaseSprite3D();
+    _ik_mcSetTextureSprite3D("bkwin1", 0);
+    _ik_mcSetTextureSprite3D("bkwin1B", 1);
+    _ik_mcSetTextureSprite3D("bkwin1C", 2);
+}
+
+static void say(int a, int b, int c = 0) {
+    _ik_mcReleaseWindow();
+    _ik_mcSetTextureSprite3D("mswin1", a);
+    _ik_mcSetTextureSprite3D("mswin1B", b);
+    if (c)
+        _ik_mcSetTextureSprite3D("mswin1C", c);
+}
+
+static void say_below(int a, int b) {
+    _ik_mcSetTextureSprite3D("mswin2", a);
+    _ik_mcSetTextureSprite3D("mswin2B", b);
+}
+
+enum { YES, NO };
+static void offer(IK_MCEnv_tag *env, int chosen) {
+    env->keySelect = chosen;
+    env->timeCount = 0;
+    say_below(chosen == YES ? 36 : 34, chosen == YES ? 35 : 37);
+}
+
+static int answered(IK_MCEnv_tag *env) {
+    return _ik_mcKeyYesNo(env, 36, 37, 34, 35);
+}
+
+// ---- the card ----
+
+static int card_there() {
+    int card_exist = 0, formatted = 0;
+    mmrCardCheck(0, 0, &card_exist, &formatted);
+    return card_exist;
+}
+
+// A question looks for the card now and then.
+static bool gone(IK_MCEnv_tag *env, uint32_t frames) {
+    return ++env->timeCount % frames == 0 && !card_there();
+}
+
+// The live image stays as it is until the card's has been found whole and sound.
+static int load_image() {
+    static CMN_SAVE_DATA image;
+    const int code = mmrLoadData(0, 0, &image, sizeof image);
+    if (code == 1 && !CmnCheckSaveData(&image))
+        return MMR_DAMAGED;
+    if (code == 1)
+        std::memcpy(CmnSaveData, &image, sizeof image);
+    return code;
+}
+
+// ---- steps that the dialogs share; each gives the next one ----
+
+static int check(IK_MCEnv_tag *env) {
+    _ik_mcCardCheckMessage();
+    env->timeCount = 0;
+    return CHECKING;
+}
+
+static int checking(IK_MCEnv_tag *env, int unformatted) {
+    constexpr uint32_t kFrames = 30;
+    if (++env->timeCount < kFrames)
+        return CHECKING;
+    int card_exist = 0, formatted = 0;
+    mmrCardCheck(0, 0, &card_exist, &formatted);
+    return !card_exist ? NO_CARD : formatted ? FIND : unformatted;
+}
+
+static int left_without_card(bool audibly) {
+    if (card_there())
+        return CHECK;
+    if (!_ik_mcSkipKeyWait())
+        return GO_WITHOUT_ASKED;
+    if (audibly)
+        sound(SE_CANCEL);
+    return END;
+}
+
+static int done_by_itself(IK_MCEnv_tag *env, uint32_t frames) {
+    return ++env->timeCount < frames ? DONE_BY_ITSELF : END;
+}
+
+static int common(IK_MCEnv_tag *env) {
+    switch (env->procStep) {
+    case CHECK:
+        return check(env);
+    case WORK_SHOWN:
+        return WORK_NOW;
+    case NO_CARD_TOLD:
+        return card_there() ? CHECK : _ik_mcKeyWait() ? GO_WITHOUT : NO_CARD_TOLD;
+    case DONE:
+        if (!_ik_mcKeyWait())
+            return DONE;
+        sound(SE_CLOSE);
+        return END;
+    case DONE_SOON:
+        env->timeCount = 0;
+        return DONE_BY_ITSELF;
+    case END:
+        _ik_mcAllReleaseSprite3D();
+        env->process = MC_NONE;
+        return BEGIN;
+    }
+    return env->procStep;
+}
+
+// ---- saving ----
+
+// Back to the question whether to save at all. An automatic save turns into an ordinary one there, so that
+// the player can see to the card.
+static int ask_again(IK_MCEnv_tag *env) {
+    if (env->process == MC_SAVE)
+        return ASK;
+    env->process = MC_SAVE;
+    return BEGIN;
+}
+
+static int save(IK_MCEnv_tag *env) {
+    const bool automatic = env->process == MC_AUTOSAVE;
+    switch (env->procStep) {
+    case BEGIN:
+        env->endStatus = 0;
+        if (automatic) {
+            open_sheet();
+            return check(env);
+        }
+        sound(SE_OPEN);
+        return ASK;
+    case ASK:
+        open_sheet();
+        say(18, 19);
+        offer(env, YES);
+        return ASKED;
+    case ASKED:
+        return !answered(env) ? ASKED : env->keySelect == YES ? CHECK : END;
+    case CHECKING:
+        return checking(env, ASK_FORMAT);
+
+    case ASK_FORMAT:
+        say(20, 21, 22);
+        offer(env, NO);
+        return ASKED_FORMAT;
+    case ASKED_FORMAT:
+        if (gone(env, automatic ? 5 : 10))
+            return NO_CARD;
+        if (!answered(env))
+            return ASKED_FORMAT;
+        if (env->keySelect == NO)
+            return ask_again(env);
+        say(3, 4, 5);
+        _ik_mcNoTouchMessage();
+        return FORMAT_SHOWN;
+    case FORMAT_SHOWN:
+        return FORMAT;
+    case FORMAT:
+        if (mmrCardFormat(0, 0) == 1)
+            return CHECK;
+        say(52, 53);
+        return FAILED;
+
+    case FIND:
+        switch (mmrFileExist(0, 0, sizeof *CmnSaveData)) {
+        case 1:
+        case MMR_DAMAGED:
+            return automatic ? WORK : ASK_REPLACE;
+        case MMR_NO_ENTRY:
+            return NEED_ROOM;
+        }
+        return NO_CARD;
+    case NEED_ROOM:
+        if (mmrFreeArea(0, 0, &ikstIconSys, sizeof *CmnSaveData))
+            return WORK;
+        say(38, 39, 40);
+        say_below(56, 57);
+        return TOLD;
+    case TOLD:
+        return !card_there() ? NO_CARD : _ik_mcKeyWait() ? ask_again(env) : TOLD;
+    case ASK_REPLACE:
+        say(25, 26);
+        offer(env, NO);
+        return ASKED_REPLACE;
+    case ASKED_REPLACE:
+        if (gone(env, 10))
+            return NO_CARD;
+        return !answered(env) ? ASKED_REPLACE : env->keySelect == YES ? WORK : ASK;
+
+    case WORK:
+        say(27, 28);
+        _ik_mcNoTouchMessage();
+        return WORK_SHOWN;
+    case WORK_NOW:
+        if (mmrSaveData(0, 0, &ikstIconSys, CmnSaveData, sizeof *CmnSaveData) != 1) {
+            say(23, 24);
+            return FAILED;
+        }
+        env->endStatus = 1;
+        if (automatic && !opened_as(env, "option")) {
+            say(67, 68);
+            return DONE_SOON;
+        }
+        sound(SE_CONFIRM);
+        say(29, 30);
+        return DONE;
+    case DONE_BY_ITSELF:
+        return done_by_itself(env, 45);
+
+    case FAILED:
+        return _ik_mcKeyWait() ? RECHECK : FAILED;
+    case RECHECK:
+        check(env);
+        return RECHECK_SHOWN;
+    case RECHECK_SHOWN:
+        return RECHECKING;
+    case RECHECKING:
+        return card_there() ? CHECK : ++env->timeCount < 30 ? RECHECKING : NO_CARD;
+
+    case NO_CARD:
+        _ik_mcNoCardMessage();
+        say_below(56, 57);
+        return NO_CARD_TOLD;
+    case GO_WITHOUT:
+        say(58, 59, 60);
+        if (opened_as(env, "option") || (automatic && opened_as(env, "op_auto")))
+            say_below(63, 64);
+        else
+            say_below(61, 62);
+        return GO_WITHOUT_ASKED;
+    case GO_WITHOUT_ASKED:
+        return left_without_card(!automatic);
+    }
+    return common(env);
+}
+
+// ---- loading ----
+
+static int load(IK_MCEnv_tag *env) {
+    const bool automatic = env->process == MC_AUTOLOAD;
+    switch (env->procStep) {
+    case BEGIN:
+        env->endStatus = 0;
+        if (automatic) {
+            open_sheet();
+            return CHECK;
+        }
+        sound(SE_OPEN);
+        return ASK;
+    case ASK:
+        open_sheet();
+        say(6, 7);
+        offer(env, YES);
+        return ASKED;
+    case ASKED:
+        return !answered(env) ? ASKED : env->keySelect == YES ? CHECK : END;
+    case CHECKING:
+        return checking(env, automatic ? END : NO_SAVE);
+
+    case FIND:
+        switch (mmrFileExist(0, 0, sizeof *CmnSaveData)) {
+        case 1:
+            return WORK;
+        case MMR_NO_ENTRY:
+            return automatic ? NEED_ROOM : NO_SAVE;
+        case MMR_DAMAGED:
+            say(8, 9);
+            if (automatic)
+                say_below(65, 66);
+            return TOLD;
+        }
+        return NO_CARD;
+    case NO_SAVE:
+        say(10, 11);
+        return TOLD;
+    case NEED_ROOM: // for the save to come
+        if (mmrFreeArea(0, 0, &ikstIconSys, sizeof *CmnSaveData))
+            return END;
+        say(69, 70, 71);
+        say_below(65, 66);
+        return TOLD;
+    case TOLD:
+        if (!card_there())
+            return NO_CARD;
+        if (automatic)
+            return _ik_mcSkipKeyWait() ? END : TOLD;
+        return _ik_mcKeyWait() ? ASK : TOLD;
+
+    case WORK:
+        say(14, 15);
+        _ik_mcNoTouchMessage();
+        return WORK_SHOWN;
+    case WORK_NOW:
+        switch (load_image()) {
+        case 1:
+            env->endStatus = 1;
+            if (automatic) {
+                say(44, 45);
+                return DONE_SOON;
+            }
+            sound(SE_CONFIRM);
+            say(16, 17);
+            return DONE;
+        case MMR_DAMAGED:
+            say(8, 9);
+            return DAMAGED;
+        }
+        return NO_CARD;
+    case DAMAGED:
+        return !card_there() ? NO_CARD : _ik_mcKeyWait() ? NOT_LOADED : DAMAGED;
+    case NOT_LOADED:
+        say(12, 13);
+        if (automatic)
+            say_below(65, 66);
+        return TOLD;
+    case DONE_BY_ITSELF:
+        return done_by_itself(env, 30);
+
+    case NO_CARD:
+        _ik_mcNoCardMessage();
+        if (automatic)
+            say_below(56, 57);
+        return NO_CARD_TOLD;
+    case GO_WITHOUT:
+        say(58, 59, 60);
+        automatic ? say_below(65, 66) : say_below(63, 64);
+        return GO_WITHOUT_ASKED;
+    case GO_WITHOUT_ASKED:
+        return left_without_card(!automatic);
+    }
+    return common(env);
+}
+
+static int step(IK_MCEnv_tag *env, int (*dialog)(IK_MCEnv_tag *)) {
+    env->procStep = dialog(env);
+    return 0;
+}
+
+int _ik_mcSave(IK_MCEnv_tag *env) {
+    return step(env, save);
+}
+int _ik_mcAutoSave(IK_MCEnv_tag *env) {
+    return step(env, save);
+}
+int _ik_mcLoad(IK_MCEnv_tag *env) {
+    return step(env, load);
+}
+int _ik_mcAutoLoad(IK_MCEnv_tag *env) {
+    return step(env, load);
+}
