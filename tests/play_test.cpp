@@ -109,7 +109,8 @@ TEST_F(Play, SaysInOneLineWhatIsWrong) {
 
 TEST_F(Play, TakesItsProgramWithIt) {
     const std::string command =
-        "cd " + folder.string() + " && { ACT=go bin/play --headless 2>errors & } && sleep 0.5 && kill -9 $!";
+        "cd " + folder.string() +
+        " && { TMPDIR=. ACT=go bin/play --headless 2>errors & } && sleep 0.5 && kill -9 $!";
     std::FILE *pipe = popen(command.c_str(), "r");
     char text[100];
     ASSERT_TRUE(std::fgets(text, sizeof text, pipe));
