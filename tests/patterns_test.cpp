@@ -259,7 +259,7 @@ TEST_F(Patterns, BadFilesAreRefusedByName) {
         const char *message;
     } cases[] = {
         {{{0, PTN_PLAY, 0, 0}}, "pattern 0 has no end"},
-        {{{5, PTN_PLAY, 0, 0}, {4, PTN_SETFLAG, 0, 0}, end}, "frame 4"},
+        {{{5, PTN_PLAY, 0, 0}, {4, PTN_SETFLAG, 0, 0}, end}, "back from frame 5 to 4"},
         {{{0, PTN_PLAY, 1, 0}, end}, "no such motion"},
         {{{0, PTN_HIDE, 2, 0}, end}, "no such object"},
         {{{0, PTN_SETFLAG, 128, 0}, end}, "no such flag"},

@@ -1,14 +1,15 @@
 // Animation: motions pose the joints of a model, patterns play motions and tell the game what happens in
 // them.
 //
-//     cra.h, ptn.h      the files
-//     cr_motion.cpp     makes a motion file ready, and checks it against a model
-//     cr_animation.cpp  a model's instance of it: poses, blends, targets to aim at
-//     cr_pattern.cpp    plays patterns: two play heads, cross-fades, the upper body by itself
-//     cr_event.cpp      what the events of a pattern do
-//     cr_fcurve.cpp     curves onto joints
-//     cr_expression.cpp the controllers that run after the curves; cr_aim.cpp, cr_pilot.cpp, cr_rigs.cpp
-//     cr_model.h        joints and objects as all of these see them
+//     cra.h, ptn.h       the files
+//     cr_motion.cpp      makes a motion file ready, and checks it against a model
+//     cr_animation.cpp   a model's instance of it: poses, blends, targets to aim at
+//     cr_fcurve.cpp      curves onto joints
+//     cr_expression.cpp  the controllers that run after the curves: the list of all types, which are in
+//                        cr_aim.cpp, cr_pilot.cpp and cr_rigs.cpp
+//     cr_pattern.cpp     plays patterns: two play heads, cross-fades, the upper body by itself
+//     cr_event.cpp       what the events of a pattern do
+//     cr_model.cpp       the model as all of these see it
 //
 // The owner of a model stores the addresses of its files in `cr_animation.ptr_motion_data` and
 // `cr_pattern.ptr_pattern`, initialises the pattern instance, starts patterns by number, and updates them
@@ -142,8 +143,9 @@ void cr_Animation_pattern_initialize_instance2(_paxPx3MDL *model);
 // Advance by so many frames, and pose the model.
 void cr_Animation_pattern_update_frame(_paxPx3MDL *model, float frame_diff);
 
-// These give 0 when refused: there is no such pattern, or it isn't the time. A pattern that has nothing to
-// play leaves everything as it was. `t` are updates, `type` easings.
+// These give 0 when refused: there is no such pattern, or it isn't the time. An empty pattern ends the one
+// that it was to follow in its place (switch_sync) or on the upper body (blend_nosync); the others pass over
+// it. `t` are updates, `type` easings.
 
 // mode 0: only when nothing plays; 1: at any time.
 int cr_Animation_pattern_start(_paxPx3MDL *model, int patid, int mode);
@@ -151,7 +153,8 @@ int cr_Animation_pattern_start(_paxPx3MDL *model, int patid, int mode);
 int cr_Animation_pattern_start_end(_paxPx3MDL *model, int patid);
 // Go over into the pattern's first pose, and only then start it.
 int cr_Animation_pattern_interpolate(_paxPx3MDL *model, int patid, float t_total, int interp_type);
-// Cross-fade to a pattern that is as far as this one: a walk into a run. `_back` returns.
+// Cross-fade of the upper body to a pattern that is as far as this one, and in the end of the lower one, too:
+// they are to be the same there. `_back` returns.
 int cr_Animation_pattern_blend_sync(_paxPx3MDL *model, int patid, float t_total, int interp_type);
 int cr_Animation_pattern_blend_sync_back(_paxPx3MDL *model);
 // Go on in another pattern, at once.

@@ -203,16 +203,21 @@ int read_pattern_set_motion(_paxPx3MDL *model, CR_PATTERN_HEAD &head) {
 // ---- checking ----
 
 static const char *fault(const _paxPx3MDL *model, const CR_PTN_EVENT &event) {
+    const auto no = [](bool there, const char *what) { return there ? nullptr : what; };
     int upper, lower;
     switch (event.type) {
     case PTN_PLAY:
-        return translate_upper_lower(model, event.id, upper, lower) ? nullptr : "no such motion";
+        return no(translate_upper_lower(model, event.id, upper, lower), "no such motion");
+    case PTN_BLEND: {
+        const CR_PTN_EVENT *next = search_pattern_next_motion(&event);
+        return no(!next || next->frame > event.frame, "no time before the next motion");
+    }
     case PTN_SHOW:
     case PTN_HIDE:
-        return event.id >= 0 && event.id < model->nObj ? nullptr : "no such object";
+        return no(event.id >= 0 && event.id < model->nObj, "no such object");
     case PTN_SETFLAG:
     case PTN_RESETFLAG:
-        return event.id >= 0 && event.id < 128 ? nullptr : "no such flag";
+        return no(event.id >= 0 && event.id < 128, "no such flag");
     }
     return nullptr;
 }
@@ -226,29 +231,23 @@ void cr_check_patterns(_paxPx3MDL *model) {
     const uint64_t size = from ? from->size : UINT32_MAX;
     const int count = file[0];
     if (count < 0 || (uint64_t(count) + 2) * 4 > size)
-        cr_refuse(file, "%d patterns", count);
+        cr_refuse(file, "it can't have %d patterns", count);
     for (int i = 0; i < count; i++) {
-        const auto refuse = [=](const CR_PTN_EVENT &event, const char *what) {
-            cr_refuse(file, "pattern %d, frame %d, event %#x of %d: %s", i, event.frame, event.type, event.id,
-                      what);
-        };
-        const CR_PTN_EVENT *event = cr_get_pat_ptr(p, i), *last = nullptr, *blend = nullptr;
-        for (uint64_t at = uint32_t(file[1 + i]);; at += sizeof *event, last = event++) {
-            if (at % 4 || at + sizeof *event > size)
+        const uint32_t offset = uint32_t(file[1 + i]);
+        const CR_PTN_EVENT *const first = cr_get_pat_ptr(p, i), *event = first;
+        for (uint64_t end = offset;; event++) {
+            end += sizeof *event;
+            if (offset % 4 || end > size)
                 cr_refuse(file, "pattern %d has no end", i);
-            if (last && event->frame < last->frame)
-                refuse(*event, "later than the next");
-            if (const char *what = fault(model, *event))
-                refuse(*event, what);
-            if (event->type == PTN_BLEND)
-                blend = event;
-            if (event->type == PTN_PLAY && blend && blend->frame == event->frame)
-                refuse(*blend, "no time before the next motion");
-            if (event->type == PTN_PLAY)
-                blend = nullptr;
+            if (event != first && event->frame < event[-1].frame)
+                cr_refuse(file, "pattern %d goes back from frame %d to %d", i, event[-1].frame, event->frame);
             if (event->type == PTN_END)
                 break;
         }
+        for (event = first; event->type != PTN_END; event++)
+            if (const char *what = fault(model, *event))
+                cr_refuse(file, "pattern %d, frame %d, event %#x of %d: %s", i, event->frame, event->type,
+                          event->id, what);
     }
     p.checked = file;
 }

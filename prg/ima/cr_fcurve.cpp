@@ -104,7 +104,7 @@ static VECTOR value_at(const CR_ATTR &attr, float frame) {
     return value;
 }
 
-static void apply(_paxPx3MDL *model, const CR_BIND &bind, VECTOR value) {
+static void cr_Animation_fcurves_set_attr_params(_paxPx3MDL *model, const CR_BIND &bind, VECTOR value) {
     switch (bind.attr) {
     case CR_ATTR_SCALE:
         cr_set_scale(model, bind.crd_no, value);
@@ -127,7 +127,7 @@ void cr_Animation_transact_fcurves(_paxPx3MDL *model, const CR_ACTION &action, f
     const CR_ATTR *attr = attributes(action);
     for (int i = 0; i < action.num_attr_a; i++)
         if (attr[i].bind.valid)
-            apply(model, attr[i].bind, value_at(attr[i], frame));
+            cr_Animation_fcurves_set_attr_params(model, attr[i].bind, value_at(attr[i], frame));
 }
 
 // KEPT: angles are blended as numbers. Half way from 170 to -170 degrees is 0.
@@ -140,7 +140,7 @@ void cr_Animation_transact_fcurves_blend(_paxPx3MDL *model, const CR_ACTION &act
         VECTOR value = value_at(attr0[i], frame0);
         if (i < action1.num_attr_a)
             sceVu0InterVectorXYZ(value, value_at(attr1[i], frame1), value, ratio);
-        apply(model, attr0[i].bind, value);
+        cr_Animation_fcurves_set_attr_params(model, attr0[i].bind, value);
     }
 }
 
@@ -152,7 +152,7 @@ void cr_Animation_transact_fcurves_blend2(_paxPx3MDL *model, const VECTOR *pushe
             continue;
         VECTOR value;
         sceVu0InterVectorXYZ(value, value_at(attr[i], frame), pushed[i], ratio);
-        apply(model, attr[i].bind, value);
+        cr_Animation_fcurves_set_attr_params(model, attr[i].bind, value);
     }
 }
 

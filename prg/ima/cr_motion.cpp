@@ -64,7 +64,7 @@ void cr_Animation_initialize(uint32_t addr) {
         return;
     header->MAGIC = 0;
     const CDFILE *const from = CmnGetCdFileAt(addr);
-    const File file{addr, from ? from->size : ~addr};
+    const File file{addr, from ? from->size : ~addr}; // one that isn't from the disc may be of any size
     auto *const action =
         locate<CR_ACTION>(file, header->ptr_offset_action, header->num_action * sizeof(CR_ACTION), "actions");
     for (int a = 0; a < header->num_action; a++) {

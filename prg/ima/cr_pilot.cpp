@@ -7,8 +7,8 @@ constexpr float kEase = 0.875f; // of the angle that is left, when a joint turns
 
 // ---- towards the enemy ----
 
-static void exec_AimConstraints_WZ(_paxPx3MDL *model, const CR_EXPRESSION &record, int base, int target,
-                                   float waist, float weight) {
+static void cr_Animation_exec_AimConstraints_WZ(_paxPx3MDL *model, const CR_EXPRESSION &record, int base,
+                                                int target, float waist, float weight) {
     const auto &lock = record.LOCKON;
     VECTOR angles;
     if (weight == 0) {
@@ -31,16 +31,16 @@ static void exec_AimConstraints_WZ(_paxPx3MDL *model, const CR_EXPRESSION &recor
 
 void cr_Animation_expressions_WZ_HEADON(_paxPx3MDL *model, const CR_EXPRESSION &record, float weight) {
     const int base = cr_get_parent_crd_no(model, record.LOCKON.crd_no_model);
-    exec_AimConstraints_WZ(model, record, base, CR_HEADON_TARGET, 0, weight);
+    cr_Animation_exec_AimConstraints_WZ(model, record, base, CR_HEADON_TARGET, 0, weight);
 }
 void cr_Animation_expressions_WZ_SHOOT(_paxPx3MDL *model, const CR_EXPRESSION &record, float weight) {
     const int base = cr_get_parent_crd_no(model, record.LOCKON.crd_no_model);
-    exec_AimConstraints_WZ(model, record, base, CR_SHOOT_TARGET, 0, weight);
+    cr_Animation_exec_AimConstraints_WZ(model, record, base, CR_SHOOT_TARGET, 0, weight);
 }
 // As seen from the root; how far the hips have turned already counts.
 void cr_Animation_expressions_WZ_WAIST(_paxPx3MDL *model, const CR_EXPRESSION &record, float weight) {
     const float waist = cr_get_rotate(model, record.LOCKON.crd_no_koshi).y;
-    exec_AimConstraints_WZ(model, record, 0, CR_SHOOT_TARGET, waist, weight);
+    cr_Animation_exec_AimConstraints_WZ(model, record, 0, CR_SHOOT_TARGET, waist, weight);
 }
 
 // ---- on the ground ----

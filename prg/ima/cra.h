@@ -211,10 +211,6 @@ union CR_EXPRESSION {
     } AIM, AIM_limited;
     struct {
         uint8_t type, valid;
-        int16_t crd_no_root_prg, crd_no_root;
-    } WZ_POSTURE;
-    struct {
-        uint8_t type, valid;
         int16_t crd_no_model;
         uint8_t aim_axis;
         CR_LIMIT limit;
@@ -232,13 +228,6 @@ union CR_EXPRESSION {
         float rear_limit0, rear_limit1, rear_root_x, rear_root_y, rear_root_z;
         float side_limit0, side_limit1, side_root_x, side_root_y, side_root_z;
     } WZ_STEP;
-    struct {
-        uint8_t type, valid;
-        int16_t crd_no_mune, crd_no_kata;
-    } WZ_BEND_SLAVE;
-    struct {
-        uint8_t type, valid;
-    } WZ_DEMONSTRATION;
     struct {
         uint8_t type, valid;
         int16_t crd_no_koshi, crd_no_arm01, crd_no_ashi, crd_no_hiza;

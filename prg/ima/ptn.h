@@ -16,6 +16,9 @@
 // into the new motion's first frame in that time.
 //
 //     0 PTN_PLAY 3    20 PTN_BLEND    30 PTN_PLAY 4    60 PTN_LOOP to 30, 3 passes    61 PTN_END
+//
+// After a jump the last event up to the frame that it leads to happens again. If that is a PTN_PLAY, the
+// motion starts anew; otherwise it goes on.
 #pragma once
 #include <cstdint>
 
