@@ -273,6 +273,8 @@ Px3Model game_model(const Model &model, const Numbers &numbers) {
             game.joints.push_back(
                 {bone->name, bone->parent.empty() ? -1 : number(bone->parent, bone->name), place(*bone)});
     }
+    for (const Bone &bone : model.bones)
+        placed(model, {}, bone.name); // refuses bones in a ring
 
     std::map<int, std::string> objects = numbers.objects;
     size_t next = 0;

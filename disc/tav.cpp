@@ -232,7 +232,7 @@ Model tav() {
     m.bone("elbow.r").pose = {-84, 0, 8};
     m.bone("hand.r").pose = {-14, 0, 4};
     m.bone("hip.r").pose = {-16, 0, -8};
-    m.bone("knee.r").pose = {34, 0, 0};
+    m.bone("knee.r").pose = {36.2, 0, 0};
     m.bones.push_back({"muzzle", "hand.r", {.16, -7.54, 1.02}});
     m.add("rifle", "hand.r", rifle());
     return m.upright("ankle.l", 9).upright("ankle.r", -12).stand("root");

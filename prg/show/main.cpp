@@ -27,12 +27,14 @@
 struct Sheet {
     const char *name;
     void (*show)(int frame);
-    int pictures[4]; // frames whose pictures are kept; 0 ends them
+    int pictures[8]; // frames whose pictures are kept; 0 ends them
 };
 static const Sheet kSheets[] = {
     {"title", show_title, {1}},
     {"primitives", show_primitives, {1}},
     {"counters", show_counters, {1}},
+    {"machines", show_machines, {3, 4, 5, 6, 7, 8, 9, 10}},
+    {"outlines", show_outlines, {3}},
     {"card-save", show_card<CikMCARD_save>, {1}},
     {"card-load", show_card<CikMCARD_load>, {1}},
     {"card-autosave", show_card<CikMCARD_autosave>, {1, 35}},

@@ -37,6 +37,11 @@ static void measure(uint32_t from, uint32_t to, const MATRIX &lw, VECTOR &low, V
     }
 }
 
+static const char *object_name(const _paxPx3MDL *model, int object) {
+    const auto *header = reinterpret_cast<const PX3_HEADER *>(uintptr_t{model->mdl_addr});
+    return reinterpret_cast<const PX3_OBJECT *>(uintptr_t{header->pObjTop})[object].name;
+}
+
 // "knee.l 90 0 0, ...": joints by name and their degrees about x, then z, then y.
 static void pose(_paxPx3MDL *model, const char *text) {
     const auto *header = reinterpret_cast<const PX3_HEADER *>(uintptr_t{model->mdl_addr});
@@ -108,20 +113,18 @@ void look_at_models(float half_width) {
     paxCamAngle(0, 2 * std::atan(half_width / distance) * 180 / float(M_PI));
 }
 
-void draw_model(const ShownModel &shown, float x, float y, float yaw, float pitch, int object) {
+void draw_model(const ShownModel &shown, float x, float y, float yaw, float pitch, int object, float z) {
     COORDPARAM param;
     COORDINATE stand;
     paxCrdParamInit(&param);
-    param.trans = {x, y, 0, 1};
+    param.trans = {x, y, z, 1};
     param.rotate = {radians(pitch), radians(yaw), 0, 0};
     paxCrdInit(nullptr, &stand, &param);
     paxPx3Bind(&stand, shown.model);
-    const auto *header = reinterpret_cast<const PX3_HEADER *>(uintptr_t{shown.model->mdl_addr});
-    const auto *records = reinterpret_cast<const PX3_OBJECT *>(uintptr_t{header->pObjTop});
     for (int i = 0; i < shown.model->nObj; i++) {
         MATRIX lw;
         // Damaged pieces, by the names that recipes give them, stand in the place of others.
-        if (object >= 0 ? i != object : std::strncmp(records[i].name, "broken ", 7) == 0)
+        if (object >= 0 ? i != object : std::strncmp(object_name(shown.model, i), "broken ", 7) == 0)
             continue;
         paxCrdGetLw(shown.model->pObj[i].pCrd, &lw);
         paxPx3AddLw(&shown.model->pObj[i], &lw);
@@ -158,4 +161,50 @@ void show_model(int frame) {
     for (int i = 0; all_round && i < 8; i++)
         draw_model(shown, (float(i % 4) - 1.5f) * 1.5f * shown.radius, (i < 4 ? -1 : 1) * 1.1f * shown.radius,
                    float(45 * i), i < 4 ? 10 : -10, object);
+}
+
+// Both sides' machines, standing on y = 0.
+static const ShownModel *machines(int frame) {
+    static ShownModel shown[2];
+    if (frame == 0)
+        for (int i = 0; i < 2; i++) {
+            shown[i] = load_model(i ? "YW2A1.PX3" : "TAVA1.PX3");
+            shown[i].model->baseParam.trans = {0, 0, 0, 1};
+            paxCrdUpdate(&shown[i].model->baseCoord);
+        }
+    return shown;
+}
+
+void show_machines(int frame) {
+    const ShownModel *const shown = machines(frame);
+    const float yaw = float(45 * (frame - 2));
+    paxPx3Plane(1);
+    look_at_models(150);
+    for (const float row : {2, 1, 0}) // into the haze
+        for (int i = 0; i < 2; i++)
+            draw_model(shown[i], (i ? 75 : -75) - 25 * row, 100 - 40 * row, yaw, 5, -1, 600 * row);
+    // A clear needle in front of them.
+    for (int i = 0; i < shown[0].model->nObj; i++) {
+        _paxPx3OBJ &object = shown[0].model->pObj[i];
+        if (std::strcmp(object_name(shown[0].model, i), "needle") != 0)
+            continue;
+        const uint32_t flg = object.flg;
+        object.flg |= kPx3Translucent;
+        object.color.w = .35f;
+        draw_model(shown[0], 10, 170, 180 + yaw, 0, i, -100);
+        object.flg = flg;
+        object.color.w = 1;
+    }
+}
+
+void show_outlines(int frame) {
+    const ShownModel *const shown = machines(frame);
+    paxPx3Plane(1);
+    look_at_models(1150); // 40 pixels for the higher one
+    for (int i = 0; i < 2; i++) {
+        for (int k = 0; k < shown[i].model->nObj; k++)
+            shown[i].model->pObj[k].color = {0, 0, 0, 1};
+        for (int k = 0; k < 8; k++)
+            draw_model(shown[i], 270 * (float(k) - 3.5f), i ? 300 : -100, float(45 * k), 5);
+    }
 }

@@ -14,7 +14,10 @@ void show_textures(int frame); // the file that SHOW names; left and right turn 
 // A model, with the texture set of the same name: from eight sides, until it is turned with the pad; L1 and
 // R1 show its objects one by one, and select shows all sides again. TURN="yaw pitch object nearer higher"
 // chooses a view: object -1 is all of them, `nearer` enlarges, and `higher` is a part of the model's radius.
+// POSE="knee.l 90 0 0, hip.l -90 0 0" bends joints, by degrees about x, y and z.
 void show_model(int frame);
+void show_machines(int frame); // of both sides, from eight angles
+void show_outlines(int frame); // 40 pixels high
 void show_stream(int frame);  // over and over
 void show_effects(int frame); // of a stage, one after the other; left and right choose, circle repeats
 // A memory-card dialog as the options open it; the program ends with it. With the pads of a file, and its
@@ -49,4 +52,5 @@ ShownModel load_model(const char *file); // and its textures
 // Sun, haze, and a camera that sees so much to either side of the origin.
 void look_at_models(float half_width);
 // In this frame. Yaw 0 faces the viewer; pitch shows the top; one object, or -1 for all.
-void draw_model(const ShownModel &shown, float x, float y, float yaw, float pitch, int object = -1);
+void draw_model(const ShownModel &shown, float x, float y, float yaw, float pitch, int object = -1,
+                float z = 0);
