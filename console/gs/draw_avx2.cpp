@@ -167,6 +167,7 @@ static void draw_rows(const Style &s, const Spans &spans, const Slopes &p) {
                     _mm256_and_si256(_mm256_blend_epi16(u, _mm256_slli_epi32(v, 16), 0xaa), mask_uv);
                 alignas(32) uint32_t at[8];
                 _mm256_store_si256((ints *)at, _mm256_madd_epi16(_mm256_srli_epi16(uv, 4), pitch));
+                asm("" : "+m"(at)); // eight loads are faster than as many extractions
                 const ints part = _mm256_and_si256(uv, fifteen);
                 const ints w =
                     _mm256_add_epi16(_mm256_mullo_epi16(part, to_weight), sixteen); // part : 16 - part

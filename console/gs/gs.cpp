@@ -7,6 +7,7 @@
 #include "console/gs/transfer.h"
 #include "console/machine.h"
 #include <algorithm>
+#include <bit>
 #include <climits>
 #include <cstring>
 #include <thread>
@@ -302,21 +303,18 @@ void write(unsigned reg, uint64_t value) {
 }
 
 // One quadword of a PACKED packet, for a register of the tag's list.
-static void packed(unsigned reg, const uint64_t *q) {
+[[gnu::always_inline]] static inline void packed(unsigned reg, const uint64_t *q) {
     switch (reg) {
-    case RGBAQ: {
-        uint32_t bits;
-        std::memcpy(&bits, &packet.q, 4);
-        write(RGBAQ, (q[0] & 255) | (q[0] >> 32 & 255) << 8 | (q[1] & 255) << 16 | (q[1] >> 32 & 255) << 24 |
-                         uint64_t{bits} << 32);
+    case RGBAQ:
+        registers[RGBAQ] = (q[0] & 255) | (q[0] >> 24 & 0xff00) | (q[1] & 255) << 16 |
+                           (q[1] >> 8 & 0xff000000) | uint64_t{std::bit_cast<uint32_t>(packet.q)} << 32;
         break;
-    }
     case ST:
-        write(ST, q[0]);
-        std::memcpy(&packet.q, &q[1], 4);
+        registers[ST] = q[0];
+        packet.q = std::bit_cast<float>(uint32_t(q[1]));
         break;
     case UV:
-        write(UV, (q[0] & 0x3fff) | (q[0] >> 32 & 0x3fff) << 16);
+        registers[UV] = (q[0] & 0x3fff) | (q[0] >> 32 & 0x3fff) << 16;
         break;
     case XYZF2:
     case XYZF3:
@@ -329,7 +327,7 @@ static void packed(unsigned reg, const uint64_t *q) {
                reg == XYZ2 && !(q[1] >> 47 & 1));
         break;
     case FOG:
-        write(FOG, (q[1] >> 36 & 255) << 56);
+        registers[FOG] = (q[1] >> 36 & 255) << 56;
         break;
     case AD:
         write(q[1] & 255, q[0]);
@@ -372,6 +370,12 @@ void gif(const void *data, size_t quadwords) {
             continue;
         }
         if (format == kPacked) {
+            constexpr uint64_t model = ST | RGBAQ << 4 | XYZF2 << 8; // what most packets are
+            if (count == 3 && packet.item == 0 && (packet.list & 0xfff) == model && end - q >= 6) {
+                packed(ST, q), packed(RGBAQ, q + 2), packed(XYZF2, q + 4);
+                packet.loops--, q += 6;
+                continue;
+            }
             packed(packet.list >> 4 * packet.item & 15, q);
             q += 2;
             if (++packet.item == count)

@@ -11,16 +11,19 @@ namespace gs {
 
 constexpr int kLanes = 64, kBand = 8;
 constexpr uint64_t kList = 8192, kStyles = 1024;
-constexpr int kEnough = 40000; // pixels, or as much other work, before a lane is laid down again
+// Amounts of work, in pixels: what a thread does on a lane before it lays it down again, and what the threads
+// are called for.
+constexpr int kEnough = 40000, kWorthwhile = 300000;
 
-// The list is a ring. Each lane has a bit for every primitive that touches it.
+// The list is a ring. Primitive n has a bit for each lane that it touches.
 static Primitive list[kList];
-static std::atomic<uint64_t> touched[kLanes][kList / 64];
+alignas(64) static uint64_t touched[kList];
 static Style styles[kStyles];
 static uint64_t style_end[kStyles]; // the first primitive that doesn't use it any more
 
 // Only the thread that takes packets uses these.
 static uint64_t written, free_until;
+static int kept_back; // work that isn't offered yet
 static uint64_t style_count;
 
 // What the threads keep looking at. It shares no cache line with anything else, or the thread that takes
@@ -43,20 +46,29 @@ static std::vector<std::thread> &threads = *new std::vector<std::thread>;
 using Draw = void (*)(const Primitive &, int, int);
 static Draw draw_common = draw_plain;
 
-// The next primitive from `at` on that touches the lane; `end` if there is none before it.
-static uint64_t next_touched(int lane, uint64_t at, uint64_t end) {
+// The next primitive from `at` on that touches the lane with this bit; `end` if there is none before it.
+static uint64_t next_touched(uint64_t bit, uint64_t at, uint64_t end) {
+    const __m128i bits = _mm_set1_epi64x(int64_t(bit));
     while (at < end) {
-        const uint64_t bits = touched[lane][at % kList / 64].load(std::memory_order_relaxed) >> at % 64;
-        if (bits)
-            return std::min(end, at + std::countr_zero(bits));
-        at = (at | 63) + 1;
+        const uint64_t *const t = &touched[at % kList];
+        if (at % 8 == 0 && at + 8 <= end) { // most of them don't
+            auto two = [&](int i) { return _mm_load_si128(reinterpret_cast<const __m128i *>(t + i)); };
+            const __m128i any = _mm_or_si128(_mm_or_si128(two(0), two(2)), _mm_or_si128(two(4), two(6)));
+            if (_mm_movemask_epi8(_mm_cmpeq_epi32(_mm_and_si128(any, bits), _mm_setzero_si128())) == 0xffff) {
+                at += 8;
+                continue;
+            }
+        }
+        if (*t & bit)
+            return at;
+        at++;
     }
     return end;
 }
 
-// Take a lane on for a while. Of the lanes that have something to do, those of this thread come first, then
-// the one that is furthest behind. False: there is none.
-static bool work(int thread, int count) {
+// Take a lane on for a while. Of the lanes that have something to do, this thread's own come first, then the
+// one that is furthest behind. False: there is none.
+static bool work(uint64_t own) {
     const uint64_t end = shared.offered.load();
     for (;;) {
         const uint64_t busy = shared.taken.load(std::memory_order_relaxed);
@@ -64,7 +76,7 @@ static bool work(int thread, int count) {
         uint64_t least = UINT64_MAX;
         for (int i = 0; i < kLanes; i++) {
             const uint64_t at = shared.done[i].load(std::memory_order_relaxed);
-            const uint64_t rank = at + (i % count == thread ? 0 : kList);
+            const uint64_t rank = at + (own >> i & 1 ? 0 : kList);
             if (at < end && !(busy >> i & 1) && rank < least)
                 least = rank, lane = i;
         }
@@ -75,12 +87,12 @@ static bool work(int thread, int count) {
             continue;
         uint64_t at = shared.done[lane].load(std::memory_order_relaxed);
         for (int spent = 0; at < end && spent < kEnough; at++) { // another thread may have gone further
-            at = next_touched(lane, at, end);
+            at = next_touched(bit, at, end);
             if (at == end)
                 break;
             const Primitive &p = list[at % kList];
             const char *const next =
-                reinterpret_cast<const char *>(&list[next_touched(lane, at + 1, end) % kList]);
+                reinterpret_cast<const char *>(&list[next_touched(bit, at + 1, end) % kList]);
             __builtin_prefetch(next), __builtin_prefetch(next + 64);
             if (p.shape == Shape::job) {
                 job(lane, kLanes, job_data);
@@ -106,26 +118,29 @@ static void wake() {
     }
 }
 
-static void draw_thread(int thread, int count) {
+static void rest() {
+    for (int i = 0; i < 20; i++)
+        _mm_pause();
+}
+
+static void draw_thread(uint64_t own) {
+    pthread_setname_np(pthread_self(), "drawing");
     while (!shared.closing.load(std::memory_order_relaxed)) {
-        int idle = 0;
-        while (idle < 2000) {
-            if (work(thread, count))
+        for (int idle = 0; idle < 500; idle++, rest())
+            if (work(own))
                 idle = 0;
-            else
-                idle++, _mm_pause();
-        }
         shared.asleep.fetch_add(1);
         const uint32_t rung = shared.bell.load();
-        if (!work(thread, count) && !shared.closing.load())
+        if (!work(own) && !shared.closing.load())
             shared.bell.wait(rung);
         shared.asleep.fetch_sub(1);
-        if (work(thread, count))
+        if (work(own))
             wake(); // there may be enough for one more
     }
 }
 
 static void offer() {
+    kept_back = 0;
     shared.offered.store(written);
     wake();
 }
@@ -142,12 +157,11 @@ static void wait_for(uint64_t primitive) {
     if (all_done() >= primitive)
         return;
     offer();
-    const int count = int(threads.size()) + 1;
-    for (int idle = 0; all_done() < primitive;)
-        if (work(count - 1, count))
+    for (int idle = 0; all_done() < primitive; idle++)
+        if (work(0))
             idle = 0;
-        else if (++idle < 1000)
-            _mm_pause();
+        else if (idle < 50)
+            rest();
         else
             std::this_thread::yield();
 }
@@ -173,7 +187,7 @@ const Style *keep(const Style &style) {
 Primitive &next_primitive() {
     if (written == free_until) {
         wait_for(written < kList ? 0 : written - kList * 3 / 4);
-        free_until = (all_done() & ~63ull) + kList; // the lanes' bits are cleared 64 at a time
+        free_until = all_done() + kList;
     }
     return list[written % kList];
 }
@@ -181,16 +195,11 @@ Primitive &next_primitive() {
 void submit(int top, int bottom) {
     Primitive &p = list[written % kList];
     p.top = int16_t(top & ~(kBand - 1)), p.bottom = int16_t(bottom);
-    const uint64_t at = written % kList / 64, bit = 1ull << written % 64;
-    if (bit == 1)
-        for (auto &lane : touched)
-            lane[at].store(0, std::memory_order_relaxed);
-    const int first = top / kBand, last = std::min((bottom - 1) / kBand, first + kLanes - 1);
-    for (int band = first; band <= last; band++) {
-        std::atomic<uint64_t> &bits = touched[band % kLanes][at];
-        bits.store(bits.load(std::memory_order_relaxed) | bit, std::memory_order_relaxed);
-    }
-    if (!(++written % 32))
+    const int first = top / kBand, bands = (bottom - 1) / kBand - first;
+    touched[written % kList] = bands >= kLanes - 1 ? ~0ull : std::rotl((2ull << bands) - 1, first % kLanes);
+    written++;
+    kept_back += p.size * (bands + 1);
+    if (kept_back >= kWorthwhile)
         offer();
 }
 
@@ -205,8 +214,12 @@ void share(Job what, void *data) {
 void start_lanes(int count, bool plain) {
     draw_common = __builtin_cpu_supports("avx2") && !plain ? draw_avx2 : draw_plain;
     shared.closing = false;
-    for (int i = 0; i < count - 1; i++)
-        threads.emplace_back(draw_thread, i, count);
+    for (int i = 0; i < count - 1; i++) {
+        uint64_t own = 0;
+        for (int lane = i; lane < kLanes; lane += count - 1)
+            own |= 1ull << lane;
+        threads.emplace_back(draw_thread, own);
+    }
 }
 
 void stop_lanes() {
