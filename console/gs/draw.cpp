@@ -66,8 +66,7 @@ static void shade(const Style &s, const Slopes &p, const float *row, float x, co
     if (s.textured) {
         const float r = 1.f / (row[Q] + x * p.dx[Q]);
         int t[4];
-        sample(s, nearest((row[S] + x * p.dx[S]) * r + s.shift),
-               nearest((row[T] + x * p.dx[T]) * r + s.shift), t);
+        sample(s, nearest((row[S] + x * p.dx[S]) * r), nearest((row[T] + x * p.dx[T]) * r), t);
         for (int i = 0; i < 4; i++)
             c[i] = std::min(t[i] * vertex[i] >> 16, 255);
     } else {

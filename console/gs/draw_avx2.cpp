@@ -76,8 +76,7 @@ static void draw_rows(const Style &s, const Spans &spans, const Slopes &p) {
                below_hi = constant(_mm256_broadcastsi128_si256(
                    _mm_setr_epi8(10, 11, 10, 11, 10, 11, 10, 11, 14, 15, 14, 15, 14, 15, 14, 15)));
     const floats dz = all(p.dx[Z]), ds = all(p.dx[S]), dt = all(p.dx[T]), dq = all(p.dx[Q]);
-    const ints depth_tested = all(s.depth_test == 1 ? 0 : -1), depth_bias = all(s.depth_test == 3 ? 1 : 0);
-    const ints frame_mask = all(int(s.frame_mask)), depth_mask = all(s.depth_write ? -1 : 0);
+    const ints frame_mask = all(int(s.frame_mask));
     const bool even = p.dx[Q] == 0, limited = s.low_u != INT_MIN || s.low_v != INT_MIN;
     const ints mask_uv = all(s.mask_u | s.mask_v << 16);
     const ints pitch = all(1 | ((1 << s.texture.w) + kTextureMargin) << 16);
@@ -139,8 +138,11 @@ static void draw_rows(const Style &s, const Spans &spans, const Slopes &p) {
             const ints z = _mm256_cvttps_epi32(_mm256_add_ps(row_z, _mm256_mul_ps(dx, dz)));
             const ints old_z = _mm256_cvtepu16_epi32(_mm_load_si128((const __m128i *)at_depth));
             const ints inside = _mm256_andnot_si256(_mm256_cmpgt_epi32(first, x), _mm256_cmpgt_epi32(end, x));
-            const ints behind = _mm256_cmpgt_epi32(old_z, _mm256_sub_epi32(z, depth_bias));
-            ints pass = _mm256_andnot_si256(_mm256_and_si256(behind, depth_tested), inside);
+            ints pass = inside;
+            if (s.depth_test == 2)
+                pass = _mm256_andnot_si256(_mm256_cmpgt_epi32(old_z, z), inside);
+            else if (s.depth_test == 3)
+                pass = _mm256_and_si256(_mm256_cmpgt_epi32(z, old_z), inside);
             if (_mm256_testz_si256(pass, pass))
                 continue;
 
@@ -155,8 +157,7 @@ static void draw_rows(const Style &s, const Spans &spans, const Slopes &p) {
                 const floats r =
                     even ? even_r : _mm256_div_ps(all(1.f), _mm256_add_ps(row_q, _mm256_mul_ps(dx, dq)));
                 auto coordinate = [&](floats row, floats d) {
-                    return _mm256_cvtps_epi32(_mm256_add_ps(
-                        _mm256_mul_ps(_mm256_add_ps(row, _mm256_mul_ps(dx, d)), r), all(s.shift)));
+                    return _mm256_cvtps_epi32(_mm256_mul_ps(_mm256_add_ps(row, _mm256_mul_ps(dx, d)), r));
                 };
                 ints u = coordinate(row_s, ds), v = coordinate(row_t, dt);
                 if (limited) {
@@ -234,9 +235,11 @@ static void draw_rows(const Style &s, const Spans &spans, const Slopes &p) {
                     out = _mm256_blendv_epi8(out, source, alpha);
             }
             _mm256_store_si256(at_frame, _mm256_blendv_epi8(old, out, _mm256_and_si256(pass, frame_mask)));
-            const ints new_z = _mm256_blendv_epi8(old_z, z, _mm256_and_si256(pass, depth_mask));
-            _mm_store_si128((__m128i *)at_depth, _mm_packus_epi32(_mm256_castsi256_si128(new_z),
-                                                                  _mm256_extracti128_si256(new_z, 1)));
+            if (s.depth_write) {
+                const ints new_z = _mm256_blendv_epi8(old_z, z, pass);
+                _mm_store_si128((__m128i *)at_depth, _mm_packus_epi32(_mm256_castsi256_si128(new_z),
+                                                                      _mm256_extracti128_si256(new_z, 1)));
+            }
         }
     }
 }

@@ -65,8 +65,8 @@ struct Spans {
 };
 
 static inline void values(const Style &s, const Vertex &v, float *to) {
-    to[S] = v.s * s.scale_s;
-    to[T] = v.t * s.scale_t;
+    to[S] = v.s * s.scale_s + v.q * s.shift;
+    to[T] = v.t * s.scale_t + v.q * s.shift;
     to[Q] = v.q;
     to[Z] = float(v.z);
     const uint32_t colour = (v.colour & s.colour_and) | s.colour_or;
