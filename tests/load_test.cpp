@@ -8,6 +8,7 @@
 #include "prg/cmn/csystem.h"
 #include "prg/cmn/pax_mem.h"
 #include "prg/cmn/xmf.h"
+#include "prg/ima/cra.h"
 #include <cstdio>
 #include <cstring>
 #include <gtest/gtest.h>
@@ -138,18 +139,26 @@ TEST_F(Load, ListsRememberWhereFilesWent) {
     EXPECT_NE(_pxMalloc(kHeapSize - 80 - 48), nullptr) << "the texture set's memory is free again";
 }
 
-TEST_F(Load, ListsMapXmfModels) {
+TEST_F(Load, ListsMakeFilesReady) {
     XMF_HEADER model = {kXmfId, 0, 0, 0, 0, 0, {}};
     std::FILE *disc = std::fopen(path.c_str(), "r+b");
     std::fseek(disc, 50 * kSector, SEEK_SET);
     std::fwrite(&model, sizeof model, 1, disc);
+    const CR_MOTION_HEADER motion = {kCraNew, 0, 0, 0, 0, sizeof motion, 0, 0, 0};
+    std::fseek(disc, 54 * kSector, SEEK_SET);
+    std::fwrite(&motion, sizeof motion, 1, disc);
     std::fclose(disc);
     fileDesc[13] = {50, kSector, "MODEL.XMF", {}};
-    LOAD_ITEM list[] = {{LOAD_XMF, 13, 0}, {LOAD_XMF, 1, 0}, {LOAD_END, 0, 0}}; // the other is none
+    fileDesc[14] = {54, kSector, "MOTION.CRA", {}};
+    LOAD_ITEM list[] = {
+        {LOAD_XMF, 13, 0}, {LOAD_XMF, 1, 0}, {LOAD_MOTION, 14, 0}, {LOAD_END, 0, 0}}; // file 1 is no model
     EXPECT_EQ(CmnListLoadB(list), 0);
     const uintptr_t at = CmnGetListLoadDataAddr(list, 13);
     std::memcpy(&model, reinterpret_cast<const void *>(at), sizeof model);
     EXPECT_EQ(model.flg, 1u);
     EXPECT_EQ(model.obj_tbl_top, at);
     EXPECT_EQ(byte(CmnGetListLoadDataAddr(list, 1) + 4), 4);
+    const auto *ready = reinterpret_cast<const CR_MOTION_HEADER *>(CmnGetListLoadDataAddr(list, 14));
+    EXPECT_EQ(ready->MAGIC, 0);
+    EXPECT_EQ(ready->ptr_offset_action, uint32_t(reinterpret_cast<uintptr_t>(ready + 1)));
 }
