@@ -7,7 +7,7 @@ namespace gs {
 extern uint8_t *memory;
 
 // A corner as the packets give it. Texel coordinates (UV) come as s and t with q 1.
-struct Vertex {
+struct alignas(16) Vertex {
     float s, t, q;
     uint32_t colour, z;
     uint16_t x, y; // in 1/16 of a pixel

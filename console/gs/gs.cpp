@@ -10,6 +10,7 @@
 #include <bit>
 #include <climits>
 #include <cstring>
+#include <emmintrin.h>
 #include <thread>
 
 namespace gs {
@@ -205,17 +206,16 @@ static void corner(uint32_t x, uint32_t y, uint32_t z, uint32_t fog, bool kick) 
     if (!needs[type])
         no_such("PRIM", registers[PRIM]);
     Vertex *v = corners.v;
-    Vertex &n = v[corners.count++];
-    const uint64_t colour = registers[RGBAQ];
-    n.colour = uint32_t(colour);
+    uint64_t st = registers[ST], colour_q = std::rotl(registers[RGBAQ], 32);
     if (registers[PRIM] >> 8 & 1) {
-        n.s = float(registers[UV] & 0x3fff) / 16, n.t = float(registers[UV] >> 16 & 0x3fff) / 16, n.q = 1;
-    } else {
-        const uint32_t q = colour >> 32;
-        std::memcpy(&n.s, &registers[ST], 8);
-        std::memcpy(&n.q, &q, 4);
+        const float u = float(registers[UV] & 0x3fff) / 16, v = float(registers[UV] >> 16 & 0x3fff) / 16;
+        st = std::bit_cast<uint32_t>(u) | uint64_t{std::bit_cast<uint32_t>(v)} << 32;
+        colour_q = std::bit_cast<uint32_t>(1.f) | (colour_q & ~0xffffffffull);
     }
-    n.x = uint16_t(x), n.y = uint16_t(y), n.z = z, n.fog = fog;
+    // Written in halves, as it is read again at once: from single words that would take ten times as long.
+    auto halves = reinterpret_cast<__m128i *>(&v[corners.count++]);
+    _mm_store_si128(halves, _mm_set_epi64x(int64_t(colour_q), int64_t(st)));
+    _mm_store_si128(halves + 1, _mm_set_epi64x(fog, int64_t(z | uint64_t{x} << 32 | uint64_t{y} << 48)));
     if (corners.count < needs[type])
         return;
     if (kick) {

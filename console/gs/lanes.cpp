@@ -198,6 +198,8 @@ void submit(int top, int bottom) {
     const int first = top / kBand, bands = (bottom - 1) / kBand - first;
     touched[written % kList] = bands >= kLanes - 1 ? ~0ull : std::rotl((2ull << bands) - 1, first % kLanes);
     written++;
+    const char *const later = reinterpret_cast<const char *>(&list[(written + 12) % kList]);
+    __builtin_prefetch(later, 1), __builtin_prefetch(later + 64, 1); // other processors have it
     kept_back += p.size * (bands + 1);
     if (kept_back >= kWorthwhile)
         offer();
