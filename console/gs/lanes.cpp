@@ -111,6 +111,14 @@ static bool work(uint64_t own) {
     }
 }
 
+// How far the last lane is.
+static uint64_t all_done() {
+    uint64_t least = UINT64_MAX;
+    for (const auto &lane : shared.done)
+        least = std::min(least, lane.load(std::memory_order_acquire));
+    return least;
+}
+
 static void wake() {
     if (shared.asleep.load()) {
         shared.bell.fetch_add(1);
@@ -134,8 +142,8 @@ static void draw_thread(uint64_t own) {
         if (!work(own) && !shared.closing.load())
             shared.bell.wait(rung);
         shared.asleep.fetch_sub(1);
-        if (work(own))
-            wake(); // there may be enough for one more
+        if (all_done() < shared.offered.load())
+            wake(); // there is something for one more
     }
 }
 
@@ -143,14 +151,6 @@ static void offer() {
     kept_back = 0;
     shared.offered.store(written);
     wake();
-}
-
-// How far the last lane is.
-static uint64_t all_done() {
-    uint64_t least = UINT64_MAX;
-    for (const auto &lane : shared.done)
-        least = std::min(least, lane.load(std::memory_order_acquire));
-    return least;
 }
 
 static void wait_for(uint64_t primitive) {

@@ -25,7 +25,7 @@ static bool line(const uint8_t *memory, const Circuit &c, int row, int width, ui
     const Storage *s = storage(c.psm);
     if (row < 0 || !s || s->bits < 16)
         return false;
-    const uint32_t y = c.y + row / c.magnify, last = c.x + std::min(c.columns, width - c.left);
+    const uint32_t y = c.y + row / c.magnify, last = c.x + std::max(0, std::min(c.columns, width - c.left));
     std::fill_n(to, width, 0);
     to += c.left;
     for (uint32_t x = c.x; x < last;) {
