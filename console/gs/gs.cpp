@@ -69,9 +69,8 @@ static void claim() {
     Area depth = {s.depth, s.depth_base, s.width, s.left, s.top, s.right, s.bottom, s.depth_bits};
     if (!s.uses_depth)
         depth = {};
-    if (s.left >= s.right || s.top >= s.bottom)
-        return;
-    if (claimed == settled && frame == frame_area && depth == depth_area)
+    if (s.left >= s.right || s.top >= s.bottom ||
+        (claimed == settled && frame == frame_area && depth == depth_area))
         return;
     do { // a wait for either gives up both
         claimed = settled;
@@ -83,10 +82,7 @@ static void claim() {
     calm_since = watches - 1;
 }
 
-static void restyle() {
-    Style s = {};
-    stale = false;
-    const uint64_t prim = registers[PRIM], test = registers[TEST_1], alpha = registers[ALPHA_1];
+static void style_buffers(Style &s) {
     const uint64_t frame = registers[FRAME_1], zbuf = registers[ZBUF_1];
     const int psm = frame >> 24 & 63, zpsm = 0x30 | (zbuf >> 24 & 15);
     s.frame = storage(psm), s.depth = storage(zpsm);
@@ -100,40 +96,39 @@ static void restyle() {
     s.depth_bits = uint32_t((1ull << pixel_bits(zpsm)) - 1);
 
     s.offset_x = field(XYOFFSET_1, 0, 16), s.offset_y = field(XYOFFSET_1, 32, 16);
-    s.left = field(SCISSOR_1, 0, 11), s.right = field(SCISSOR_1, 16, 11) + 1;
+    s.left = field(SCISSOR_1, 0, 11),
+    s.right = int(std::min<uint64_t>(field(SCISSOR_1, 16, 11) + 1, s.width * 64));
     s.top = field(SCISSOR_1, 32, 11), s.bottom = field(SCISSOR_1, 48, 11) + 1;
-    s.right = std::min(s.right, int(s.width * 64));
+}
 
-    s.textured = prim >> 4 & 1;
-    s.colour_and = ~0u, s.colour_or = 0;
-    if (s.textured) {
-        const uint64_t tex0 = registers[TEX0_1], clamp = registers[CLAMP_1];
-        s.texture = texture(tex0, clamp, registers[TEXA]);
-        s.uv = prim >> 8 & 1;
-        // Both filters are always set alike; the one for larger pictures decides.
-        const bool filter = field(TEX1_1, 5, 1);
-        s.shift = filter ? -8 : 0;
-        s.scale_s = s.uv ? 16 : float(16 << (tex0 >> 26 & 15)),
-        s.scale_t = s.uv ? 16 : float(16 << (tex0 >> 30 & 15));
-        int limits[3];
-        wrap(clamp & 3, clamp >> 4 & 1023, clamp >> 14 & 1023, s.texture.w, filter, limits);
-        s.low_u = limits[0], s.high_u = limits[1], s.mask_u = limits[2];
-        wrap(clamp >> 2 & 3, clamp >> 24 & 1023, clamp >> 34 & 1023, s.texture.h, filter, limits);
-        s.low_v = limits[0], s.high_v = limits[1], s.mask_v = limits[2];
-        const int function = tex0 >> 35 & 3;
-        if (function > 1)
-            no_such("TEX0_1", tex0);
-        if (function == 1) {
-            const uint32_t texture_alpha = tex0 >> 34 & 1 ? 0xff000000 : 0;
-            s.colour_and = ~(0xffffff | texture_alpha), s.colour_or = 0x808080 | (texture_alpha & 0x80000000);
-        }
+static void style_texture(Style &s) {
+    const uint64_t tex0 = registers[TEX0_1], clamp = registers[CLAMP_1];
+    s.texture = texture(tex0, clamp, registers[TEXA]);
+    s.uv = field(PRIM, 8, 1);
+    // Both filters are always set alike; the one for larger pictures decides.
+    const bool filter = field(TEX1_1, 5, 1);
+    s.shift = filter ? -8 : 0;
+    s.scale_s = s.uv ? 16 : float(16 << (tex0 >> 26 & 15));
+    s.scale_t = s.uv ? 16 : float(16 << (tex0 >> 30 & 15));
+    int limits[3];
+    wrap(clamp & 3, clamp >> 4 & 1023, clamp >> 14 & 1023, s.texture.w, filter, limits);
+    s.low_u = limits[0], s.high_u = limits[1], s.mask_u = limits[2];
+    wrap(clamp >> 2 & 3, clamp >> 24 & 1023, clamp >> 34 & 1023, s.texture.h, filter, limits);
+    s.low_v = limits[0], s.high_v = limits[1], s.mask_v = limits[2];
+    const int function = tex0 >> 35 & 3;
+    if (function > 1)
+        no_such("TEX0_1", tex0);
+    if (function == 1) {
+        const uint32_t texture_alpha = tex0 >> 34 & 1 ? 0xff000000 : 0;
+        s.colour_and = ~(0xffffff | texture_alpha), s.colour_or = 0x808080 | (texture_alpha & 0x80000000);
     }
-    s.fogged = prim >> 5 & 1;
-    s.fog_colour = registers[FOGCOL] & 0xffffff;
+}
 
+static void style_tests(Style &s) {
+    const uint64_t test = registers[TEST_1];
     const bool deep = test >> 16 & 1; // without the test, depth isn't written either
     s.depth_test = deep ? test >> 17 & 3 : 1;
-    s.depth_write = deep && !(zbuf >> 32 & 1);
+    s.depth_write = deep && !field(ZBUF_1, 32, 1);
     s.alpha_test = test & 1 ? test >> 1 & 7 : 1;
     s.alpha_reference = test >> 4 & 255, s.alpha_fail = test >> 12 & 3;
     if (s.alpha_test == 0) { // nothing passes: what AFAIL leaves is all there is
@@ -143,21 +138,38 @@ static void restyle() {
     }
     s.destination_test = test >> 14 & 1 && !s.frame24 ? test >> 15 & 1 : -1;
     s.uses_depth = s.depth_write || s.depth_test != 1;
+}
 
-    s.blended = prim >> 6 & 1;
+static void style_colours(Style &s) {
+    const uint64_t alpha = registers[ALPHA_1];
+    s.fogged = field(PRIM, 5, 1);
+    s.fog_colour = registers[FOGCOL] & 0xffffff;
+    s.blended = field(PRIM, 6, 1);
     s.a = alpha & 3, s.b = alpha >> 2 & 3, s.c = alpha >> 4 & 3, s.d = alpha >> 6 & 3;
     s.fixed_alpha = alpha >> 32 & 255;
     s.force_alpha = registers[FBA_1] & 1 ? 0x80 : 0;
     s.clamped = registers[COLCLAMP] & 1;
     s.dithered = registers[DTHE] & 1 && s.frame->bits == 16;
-    const uint32_t bytes = (s.frame_mask & 0x01010101) * 255; // whole ones are written
-    s.common = s.frame->bits == 32 && s.frame_mask == bytes && !s.force_alpha && s.depth == &kStorageZ16S &&
-               (s.alpha_test == 1 || (s.alpha_test == 7 && !s.alpha_reference && !s.alpha_fail)) &&
-               s.destination_test < 0 && s.clamped && s.depth_test;
     for (int i = 0; i < 16; i++) // three bits with a sign in each four
         s.dither[i] = int8_t(registers[DIMX] >> 4 * i << 5) >> 5;
+}
+
+static void restyle() {
+    Style s = {};
+    style_buffers(s);
+    style_tests(s);
+    style_colours(s);
+    s.textured = field(PRIM, 4, 1);
+    s.colour_and = ~0u;
+    if (s.textured)
+        style_texture(s);
+
+    const bool whole_bytes = s.frame_mask == (s.frame_mask & 0x01010101) * 255;
+    const bool simple_test = s.alpha_test == 1 || (s.alpha_test == 7 && !s.alpha_reference && !s.alpha_fail);
+    s.common = s.frame->bits == 32 && whole_bytes && !s.force_alpha && s.clamped && simple_test &&
+               s.destination_test < 0 && s.depth == &kStorageZ16S && s.depth_test;
     style = keep(s);
-    style_epoch = texture_epoch;
+    stale = false, style_epoch = texture_epoch;
     claim();
 }
 
@@ -238,7 +250,9 @@ void write(unsigned reg, uint64_t value) {
         corners.count = 0;
         if (value >> 7 & 1 || value >> 9 & 1)
             no_such("PRIM", value);
-        break;
+        stale |= (registers[PRIM] ^ value) >> 4 != 0; // not for another shape
+        registers[PRIM] = value;
+        return;
     case XYZF2:
     case XYZF3:
         return corner(value & 0xffff, value >> 16 & 0xffff, value >> 32 & 0xffffff, value >> 56,
@@ -407,7 +421,6 @@ void set_registers(const uint64_t *from) {
 void reset() {
     finish();
     std::memset(registers, 0, sizeof registers);
-    registers[FRAME_1] = registers[SCISSOR_1] = 0;
     packet = {};
     corners = {};
     stale = true;

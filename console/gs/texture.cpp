@@ -235,8 +235,9 @@ const Texture &texture(uint64_t tex0, uint64_t clamp, uint64_t texa) {
         machine::stop("gs: TEX0 %016llx: no such texture", (unsigned long long)tex0);
 
     const Palette *colours = bits <= 8 ? &palette(tex0, texa, 1 << bits) : nullptr;
-    const Key key = {tex0 & 0x7ffffffff, (clamp & 10) ? clamp : 0, bits == 16 || bits == 24 ? texa : 0,
-                     colours ? colours->version : 0};
+    const bool regions = across.mode == 3 || down.mode == 3;
+    const Key key = {(tex0 & 0x403ffffff) | uint64_t(w) << 26 | uint64_t(h) << 30, regions ? clamp : 0,
+                     bits == 16 || bits == 24 ? texa : 0, colours ? colours->version : 0};
     const Storage &s = *storage(psm);
     Area area = {&s,
                  uint32_t(tex0 & 0x3fff),
@@ -266,7 +267,7 @@ const Texture &texture(uint64_t tex0, uint64_t clamp, uint64_t texa) {
 
     Made &m = found->second;
     m.epoch = texture_epoch;
-    Making k = {m, tex0, texa, across, down, across.mode == 3 || down.mode == 3 ? h : s.page_h, 0};
+    Making k = {m, tex0, texa, across, down, regions ? h : s.page_h, 0};
     bool used = false;
     for (int y = 0, i = 0; y < 1 << h; y += 1 << k.strip, i++) {
         area.top = y, area.bottom = std::min(y + (1 << k.strip), 1 << h);
