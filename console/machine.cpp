@@ -4,6 +4,7 @@
 #include "console/memory.h"
 #include "console/panel.h"
 #include <algorithm>
+#include <atomic>
 #include <cerrno>
 #include <condition_variable>
 #include <csignal>
@@ -59,15 +60,16 @@ std::mutex lock; // guards what follows, down to the empty line
 // For the one thread that looks for something to go on with. Never taken apart: a device may signal to the
 // very end.
 std::condition_variable &changed = *new std::condition_variable;
-uint64_t changes;
+std::atomic<uint64_t> changes;
 int devices_at_work;
 uint32_t arrived; // vertical blanks that the devices have had
-std::vector<Handler> handlers, running_handlers;
+std::vector<Handler> handlers;
 std::vector<void (*)(uint32_t)> tick_devices;
 
 // Whoever has the turn reads and writes these.
 std::atomic<uint32_t> seen_tick;
 std::vector<Thread *> waiting; // the one that waits longest first
+std::vector<Handler> running_handlers;
 bool in_handler;
 
 thread_local Thread *self;
@@ -136,12 +138,8 @@ bool run_handlers() {
 
 // With the turn held: the thread that can go on, taken off the list. Until there is one, things happen here.
 Thread *next_thread() {
-    for (uint32_t first_tick = seen_tick;;) {
-        uint64_t before;
-        {
-            std::lock_guard held(lock);
-            before = changes;
-        }
+    for (const uint32_t first_tick = seen_tick;;) {
+        const uint64_t before = changes;
         for (size_t i = 0; i < waiting.size(); ++i)
             if (Thread *thread = waiting[i]; thread->ready(thread->what)) {
                 waiting.erase(waiting.begin() + i);
@@ -305,6 +303,9 @@ void end(Thread *thread) {
 }
 
 void stop(const char *format, ...) {
+    static std::atomic_flag stopping;
+    while (stopping.test_and_set()) // one line is enough
+        pause();
     char text[1024];
     va_list arguments;
     va_start(arguments, format);

@@ -1,5 +1,5 @@
 // What the console's devices share: the clock, the turn of the game's threads, and the way to stop.
-// Programs don't include this; they call the headers named after the devices.
+// Programs need only stop() of this; else they call the headers named after the devices.
 //
 // Threads of the game take strict turns: one runs, and it gives its turn up only inside a wait. Devices
 // (a chain being drawn, a stream being read) have threads of their own and never take the turn.

@@ -1,5 +1,7 @@
 // `play` without a window, in a build folder of the test's own, whose programs are stand_in.cpp.
 #include "console/png.h"
+#include <chrono>
+#include <csignal>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -32,9 +34,10 @@ protected:
     }
     void write(const char *name, const std::string &text) { std::ofstream(folder / name) << text; }
 
-    int run(const std::string &act, const std::string &options) {
-        const std::string command =
-            "cd " + folder.string() + " && ACT=" + act + " bin/play --headless " + options + " >out 2>errors";
+    int run(const std::string &act, const std::string &options, const std::string &mode = "--headless ") {
+        const std::string command = "cd " + folder.string() + " && ACT=" + act +
+                                    " XDG_DATA_HOME=. SDL_VIDEODRIVER=dummy SDL_AUDIODRIVER=dummy bin/play " +
+                                    mode + options + " >out 2>errors";
         const int status = std::system(command.c_str());
         out = contents(folder / "out");
         errors = contents(folder / "errors");
@@ -48,6 +51,16 @@ TEST_F(Play, RunsAsLongAsItIsTold) {
     EXPECT_EQ(out.substr(0, 46), "0 RODA_482.17\n0 OPENER\nOPENER: 0 words differ\n");
     EXPECT_EQ(run("end", "--log --program PLANS1"), 0);
     EXPECT_EQ(out.substr(0, 46), "0 RODA_482.17\n0 PLANS1\nPLANS1: 0 words differ\n");
+}
+
+// With a player, the time is real, and a program that isn't there doesn't end the game.
+TEST_F(Play, RunsInRealTime) {
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_EQ(run("go", "--until 60", ""), 0) << errors;
+    EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(950));
+    EXPECT_EQ(run("next", "", ""), 0);
+    EXPECT_EQ(errors, "the disc has no program cdrom0:\\ELF\\NOWHERE.ELF;1\n");
+    EXPECT_NE(out.find("back again"), out.npos) << out;
 }
 
 TEST_F(Play, ReadsThePadsFromAFile) {
@@ -109,11 +122,11 @@ TEST_F(Play, SaysInOneLineWhatIsWrong) {
 
 TEST_F(Play, TakesItsProgramWithIt) {
     const std::string command =
-        "cd " + folder.string() +
-        " && { TMPDIR=. ACT=go bin/play --headless 2>errors & } && sleep 0.5 && kill -9 $!";
+        "cd " + folder.string() + " && echo $$ && TMPDIR=. ACT=go exec bin/play --headless";
     std::FILE *pipe = popen(command.c_str(), "r");
-    char text[100];
-    ASSERT_TRUE(std::fgets(text, sizeof text, pipe));
+    char process[100], text[100];
+    ASSERT_TRUE(std::fgets(process, sizeof process, pipe) && std::fgets(text, sizeof text, pipe));
+    kill(std::atoi(process), SIGKILL);
     // The pipe ends with the last process that could write to it.
     pollfd end = {fileno(pipe), 0, 0};
     EXPECT_EQ(poll(&end, 1, 20'000), 1) << "the program lives on";

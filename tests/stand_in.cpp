@@ -6,6 +6,7 @@
 #include "console/gs/registers.h"
 #include "console/machine.h"
 #include "console/pad.h"
+#include "console/panel.h"
 #include "console/thread.h"
 #include "prg/cmn/csystem.h"
 #include <cstdio>
@@ -73,6 +74,10 @@ int main(int, char **arguments) {
         StartThread(
             "helper", [](void *) { std::abort(); }, nullptr);
         sceGsSyncV(0);
+    }
+    if (act == "next" && machine::panel().starts == 3) {
+        std::puts("back again");
+        return 0;
     }
     if (act == "next")
         CmnExecElf("cdrom0:\\ELF\\NOWHERE.ELF;1");
