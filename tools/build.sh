@@ -12,9 +12,10 @@ install_missing() {
     echo "installing:$missing" >&2
     root=
     [ "$(id -u)" = 0 ] || root=sudo
-    $root apt-get update -qq >&2 &&
-        $root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >&2 ||
-        { echo "could not install:$missing" >&2; exit 1; }
+    mkdir -p "$top/build"
+    { $root apt-get update -q && $root env DEBIAN_FRONTEND=noninteractive \
+        apt-get install -y -q --no-install-recommends $missing; } >"$top/build/install.log" 2>&1 ||
+        { tail -n 20 "$top/build/install.log" >&2; echo "could not install:$missing" >&2; exit 1; }
 }
 
 # build FOLDER [cmake options] -- [targets]
