@@ -77,6 +77,8 @@ static int read_stream(void *which, unsigned char *to, int size) {
 
 void open_stream(Stream &stream, uint32_t sector, uint32_t size) {
     static const OpusFileCallbacks callbacks = {read_stream, nullptr, nullptr, nullptr};
+    if (stream.file)
+        op_free(stream.file);
     stream.sector = sector;
     stream.at = 0;
     stream.size = size;

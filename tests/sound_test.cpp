@@ -403,6 +403,17 @@ TEST_F(Sound, StreamsWaitStartAndGiveWay) {
              return CikSDStream_end(TALK, 0) + CikSDStream_end(CHAT, 0);
          },
          1, 2, 0, -1, -1},
+        {"many, each stopped at once",
+         [](Sound &sound) {
+             for (int i = 0; i < 20; ++i) {
+                 CikSDStream_start(MUSIC, 0);
+                 sound.frames(2);
+                 CikSDStream_end(MUSIC, 15); // fades out for five seconds
+                 sound.frames(1);
+             }
+             return CikSDStream_check(MUSIC);
+         },
+         0, 2, 0, -1, -1},
         {"begins again at its end",
          [](Sound &sound) {
              CikVOICE_start(138, 1); // a second and a bit
