@@ -1,5 +1,5 @@
-// Where a primitive lies and how its values change over it, the same for every version of the rasterizer.
-// Each of them compiles this for its own instructions, so everything here is static.
+// Where a primitive lies and how its values change over it, the same for every version of the rasterizer. Each
+// of them compiles this for its own instructions, so they must not share it: hence the nameless namespace.
 #pragma once
 #include "console/gs/draw.h"
 #include <cstdlib>
@@ -7,17 +7,18 @@
 #include <initializer_list>
 
 namespace gs {
+namespace {
 
-static inline int nearest(float f) {
+inline int nearest(float f) {
     return _mm_cvtss_si32(_mm_set_ss(f));
 }
-static inline int truncated(float f) {
+inline int truncated(float f) {
     return _mm_cvttss_si32(_mm_set_ss(f));
 }
-static inline int larger(int a, int b) {
+inline int larger(int a, int b) {
     return a > b ? a : b;
 }
-static inline int smaller(int a, int b) {
+inline int smaller(int a, int b) {
     return a < b ? a : b;
 }
 
@@ -30,7 +31,7 @@ struct alignas(32) Slopes {
 };
 
 // The first pixel whose centre is at or behind this coordinate, in 1/16 pixels.
-static inline int first_pixel(int at) {
+inline int first_pixel(int at) {
     return (at + 7) >> 4;
 }
 
@@ -64,7 +65,7 @@ struct Spans {
     }
 };
 
-static inline void values(const Style &s, const Vertex &v, float *to) {
+inline void values(const Style &s, const Vertex &v, float *to) {
     to[S] = v.s * s.scale_s + v.q * s.shift;
     to[T] = v.t * s.scale_t + v.q * s.shift;
     to[Q] = v.q;
@@ -78,7 +79,7 @@ static inline void values(const Style &s, const Vertex &v, float *to) {
 }
 
 // False: it covers nothing between the rows top..bottom.
-static inline bool triangle(const Style &s, const Vertex *v, int top, int bottom, Spans &spans, Slopes &p) {
+inline bool triangle(const Style &s, const Vertex *v, int top, int bottom, Spans &spans, Slopes &p) {
     int order[3] = {0, 1, 2};
     auto swap = [&](int a, int b) {
         if (v[order[b]].y < v[order[a]].y) {
@@ -129,7 +130,7 @@ static inline bool triangle(const Style &s, const Vertex *v, int top, int bottom
     return true;
 }
 
-static inline bool sprite(const Style &s, const Vertex *v, int top, int bottom, Spans &spans, Slopes &p) {
+inline bool sprite(const Style &s, const Vertex *v, int top, int bottom, Spans &spans, Slopes &p) {
     const int x0 = v[0].x - s.offset_x, y0 = v[0].y - s.offset_y, x1 = v[1].x - s.offset_x,
               y1 = v[1].y - s.offset_y;
     spans.triangle = false;
@@ -153,4 +154,5 @@ static inline bool sprite(const Style &s, const Vertex *v, int top, int bottom, 
     return true;
 }
 
+} // namespace
 } // namespace gs
