@@ -217,6 +217,13 @@ Bytes px3_file(const Px3Model &model) {
         PX3_OBJECT &record = objects.emplace_back();
         set_name(record.name, object.name, model);
         record.iJoint = object.joint;
+        if (size_t(object.joint) >= model.joints.size())
+            refuse("model %s: %s hangs on joint %d", model.name.c_str(), object.name.c_str(), object.joint);
+        for (const auto *triangles : {&object.opaque, &object.translucent})
+            for (const Px3Triangle &t : *triangles)
+                if (size_t(t.image) >= model.images.size()) // it wouldn't be drawn
+                    refuse("model %s: a triangle of %s has texture %d", model.name.c_str(),
+                           object.name.c_str(), t.image);
         measure(record, object);
         std::vector<Px3Triangle> opaque = object.opaque;
         std::ranges::stable_sort(opaque, {}, &Px3Triangle::image);

@@ -11,5 +11,5 @@ void refuse(const char *format, ...) {
     std::vfprintf(stderr, format, arguments);
     std::fputc('\n', stderr);
     va_end(arguments);
-    std::exit(1);
+    std::_Exit(1);
 }

@@ -90,7 +90,7 @@ static Solid hips() {
 }
 
 static Solid skirt() { // hangs before the thigh, and gives way to it
-    return spindle({.55, .24, .14}, {{-2.1, .08, .3}, {-.6, 1, .2}, {.15, .55, 0}}, kL).bevel(.05);
+    return spindle({.55, .24, .14}, {{-2.1, .08, .3}, {-.6, 1, .2}, {.15, .55, 0}}, kD).bevel(.05);
 }
 
 static Solid thigh() {
@@ -122,7 +122,8 @@ static Solid foot() {
     s.add(shell.cut({0, 0, .45}, {0, 0, -1}, kJ).cut({.05, 0, 0}, {-1, 0, 0}, kJ).bevel(.05).both()); // two
                                                                                                       // toes
     s.add(shell.cut({0, 0, .36}, {0, 0, 1}, kJ).bevel(.05));
-    return s.add(spindle({.7, 2.4, 1.35}, {{-1.05, .94}, {-.9, 1}}, kJ));
+    s.add(spindle({.7, 2.4, 1.35}, {{-1.05, .94}, {-.9, 1}}, kJ));
+    return s.add(vent({{.3, -1.05, .9}, {-.3, -1.05, .9}, {-.3, -1.05, -.5}, {.3, -1.05, -.5}}, 4, kD));
 }
 
 static Solid upper_arm() {

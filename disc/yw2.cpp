@@ -110,6 +110,8 @@ static Solid thruster() {
 static Solid hips() {
     Solid s =
         turned({{1.5, -.75, kB}, {2.3, -.4, kB}, {2.85, .35, kB}, {2.5, .9, kB}}, 12).scale(1.1, 1, .95);
+    for (const double z : {-.7, 0., .7}) // the grate
+        s.add(block({-1, -.79, z - .16}, {1, -.7, z + .16}, kVorxLamp).lamp());
     return s.add(ball(1.3).move(2.45, -.2, 0).both());
 }
 

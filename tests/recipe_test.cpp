@@ -120,9 +120,12 @@ TEST(Recipe, Refused) {
     for (const auto &c : cases) {
         Model m = lamp_post();
         c.spoil(m);
-        EXPECT_EXIT((px3_file(game_model(m)), std::exit(0)), testing::ExitedWithCode(1), c.message)
+        EXPECT_EXIT((px3_file(game_model(m)), std::_Exit(0)), testing::ExitedWithCode(1), c.message)
             << c.message;
     }
+    Px3Model game = game_model(lamp_post());
+    game.objects[0].opaque[0].image = 1;
+    EXPECT_EXIT(px3_file(game), testing::ExitedWithCode(1), "model post: a triangle of post has texture 1");
     EXPECT_EXIT(game_model(lamp_post(), {{{1, "hand"}}, {}, {}}), testing::ExitedWithCode(1),
                 "joint 1 is to be hand");
 }
