@@ -6,6 +6,7 @@
 #include "prg/cmn/cfbman.h"
 #include "prg/cmn/pax_dma.h"
 #include "prg/cmn/pax_lgt.h"
+#include "prg/cmn/px3.h"
 #include "tests/frame.h"
 #include "tests/models.h"
 #include <algorithm>
@@ -52,14 +53,14 @@ static void set_up() {
     win->flg |= kWinOn;
     paxWinFogDist(win, 500, 4000);
     paxLgtSetDirDLGT(pWinDLGT, 0, .5f, .7f, .5f);
-    paxLgtSetColDLGT(pWinDLGT, 0, .7f, .7f, .6f);
+    paxLgtSetColDLGT(pWinDLGT, 0, .5f, .5f, .4f);
     paxLgtSetDirDLGT(pWinDLGT, 1, -.2f, -.4f, .9f);
     paxLgtSetColDLGT(pWinDLGT, 1, .2f, .2f, .2f);
-    paxLgtSetColAMBI(pWinAMBI, 0, .4f, .4f, .5f);
+    paxLgtSetColAMBI(pWinAMBI, 0, .2f, .2f, .3f);
     paxWinAddDLight(win, 0);
     paxWinAddDLight(win, 1);
     paxWinPLightPos(win, 0, nullptr, 0, 0, -200);
-    paxWinPLightCol(win, 0, 1, .8f, .5f);
+    paxWinPLightCol(win, 0, .5f, .3f, .1f);
     paxWinPLightDist(win, 0, 500, 0);
 }
 
@@ -129,5 +130,10 @@ int main() {
     std::printf("%-28s %8.2f ms\n", "models, chain executed", draw);
     std::printf("%-28s %8.2f ms\n", "models, only their packets", paint);
     std::printf("%-28s %8.1f frames/s\n", "models", 1000 / frame);
+    const auto vertices = [](uint32_t image) {
+        return reinterpret_cast<const PX3_HEADER *>(uintptr_t{image})->uni_vnum;
+    };
+    const int all = kRobots * vertices(robot_image) + kField * vertices(piece_image);
     std::printf("%-28s %8.2f million/s\n", "models, triangles", kTriangles / frame / 1000);
+    std::printf("%-28s %8.2f million/s\n", "models, vertices", all / frame / 1000);
 }

@@ -5,7 +5,9 @@
 #include "console/vu.h"
 #include <algorithm>
 #include <cstring>
+#include <emmintrin.h>
 #include <iterator>
+#include <type_traits>
 
 VectorUnit vu0, vu1;
 
@@ -45,15 +47,26 @@ bool is_direct(uint32_t code) {
     machine::stop("VIF%d: the code %08x at %p %s", v.number, v.code, static_cast<const void *>(v.at), what);
 }
 
-// The elements of an UNPACK as quadwords, with a gap after each run of them. A single field fills all four;
-// others that are lacking are 0.
+// One element as a quadword. A single field fills all four; others that are lacking are 0.
+template <class T, int fields> __m128i expanded(const T *from) {
+    if constexpr (fields == 1)
+        return _mm_set1_epi32(from[0]);
+    else if constexpr (sizeof(T) == 4 && fields == 2)
+        return _mm_loadl_epi64(reinterpret_cast<const __m128i *>(from));
+    else if constexpr (std::is_same_v<T, uint8_t> && fields == 4) {
+        const __m128i zero = _mm_setzero_si128(), bytes = _mm_loadu_si32(from);
+        return _mm_unpacklo_epi16(_mm_unpacklo_epi8(bytes, zero), zero);
+    } else
+        return _mm_set_epi32(fields > 3 ? from[3] : 0, fields > 2 ? from[2] : 0, from[1], from[0]);
+}
+
+// The elements of an UNPACK, with a gap after each run of them.
 template <class T, int fields>
 void expand(VuQuad *to, const void *words, uint32_t count, uint32_t run, uint32_t gap) {
     auto *from = static_cast<const T *>(words);
     for (uint32_t n; count; count -= n, to += gap)
         for (uint32_t i = n = std::min(run, count); i; --i, ++to, from += fields)
-            for (int f = 0; f < 4; ++f)
-                to->i[f] = f < fields ? from[f] : fields == 1 ? from[0] : 0;
+            _mm_store_si128(reinterpret_cast<__m128i *>(to), expanded<T, fields>(from));
 }
 void expand_5551(VuQuad *to, const void *words, uint32_t count, uint32_t run, uint32_t gap) {
     auto *from = static_cast<const uint16_t *>(words);

@@ -47,16 +47,16 @@ void copy(VuQuad &to, const Px3GifTag &tag) {
     to = {.d = {tag[0], tag[1]}};
 }
 
-// Fog for the synthesizer at the distance w.
-uint32_t fog(const _paxPx3VUMEM &m, float w) {
-    return uint32_t(std::min(std::max(0.0f, m.mGS_MAX.z + m.mGS_MIN.z * w), 255.0f)) << 4;
+// x and y of the first, z of the second, w of the third.
+__m128 with_zw(__m128 xy, __m128 z, __m128 w) {
+    return _mm_shuffle_ps(xy, _mm_unpackhi_ps(z, w), _MM_SHUFFLE(3, 0, 1, 0));
 }
-// Screen coordinates as the synthesizer takes them.
-VuQuad packed(__m128 screen, uint32_t fog) {
-    VuQuad q;
-    store(q, _mm_cvttps_epi32(screen * _mm_set1_ps(16)));
-    q.u[3] = fog;
-    return q;
+
+// What the synthesizer takes of a corner: x and y in 1/16 pixels; z, and fog by its distance, from bit 4 on.
+__m128i packed(const _paxPx3VUMEM &m, __m128 screen, __m128 w) {
+    const __m128 fog = _mm_set1_ps(m.mGS_MAX.z) + _mm_set1_ps(m.mGS_MIN.z) * w;
+    const __m128 clamped = _mm_min_ps(_mm_max_ps(fog, _mm_setzero_ps()), _mm_set1_ps(255));
+    return _mm_cvttps_epi32(with_zw(screen, screen, clamped) * _mm_set1_ps(16));
 }
 
 void choose_tag(_paxPx3VUMEM &m, bool textured) {
@@ -134,15 +134,12 @@ void paxVu1Px3_Vertices(VectorUnit &vu) {
     for (uint32_t i = 0; i < count; i++) {
         const __m128 p = place(m.mLS_MTX, _mm_load_ps(m.vertex[i].f)), w = all<3>(p);
         const __m128 q = _mm_set1_ps(1) / w, screen = p * q;
-        const __m128 seen = _mm_shuffle_ps(screen, _mm_unpackhi_ps(screen, p), _MM_SHUFFLE(3, 0, 1, 0));
+        const __m128 seen = with_zw(screen, screen, p);
         const __m128 inside =
             _mm_and_ps(_mm_cmpge_ps(seen, vu0Load(m.mGS_MIN)), _mm_cmple_ps(seen, vu0Load(m.mGS_MAX)));
-        uint32_t word = fog(m, w[0]);
-        if ((_mm_movemask_ps(inside) & kBounded) != kBounded)
-            word |= mark;
-        vu0Store(m.screen[i], _mm_shuffle_ps(screen, _mm_unpackhi_ps(screen, q), _MM_SHUFFLE(3, 0, 1, 0)));
-        m.xyzf[i] = packed(screen, word);
-        m.vertex[i].u[3] = word;
+        vu0Store(m.screen[i], with_zw(screen, screen, q));
+        store(m.xyzf[i], packed(m, screen, w));
+        m.vertex[i].u[3] = m.xyzf[i].u[3] | ((_mm_movemask_ps(inside) & kBounded) == kBounded ? 0 : mark);
     }
     vu.next = run_commands;
 }
@@ -176,20 +173,30 @@ template <int lights> void paxVu1Px3_dpp(VectorUnit &vu) {
 
 void light(VectorUnit &vu, const _paxPx3VUMEM &m, const PX3_TRIANGLE &record, Triangle &t) {
     const Px3ObjectMemory &o = m.object;
+    __m128 light[3], normal[3];
     for (int k = 0; k < 3; k++) {
-        const __m128 normal = _mm_cvtepi32_ps(load(record.normal[k]));
-        __m128 products = _mm_max_ps(turn(o.mLLM, normal), _mm_setzero_ps());
+        normal[k] = _mm_cvtepi32_ps(load(record.normal[k]));
+        if (k && _mm_movemask_ps(_mm_cmpneq_ps(normal[k], normal[k - 1])) == 0) { // a flat face
+            light[k] = light[k - 1];
+            continue;
+        }
+        __m128 products = _mm_max_ps(turn(o.mLLM, normal[k]), _mm_setzero_ps());
         for (int s = 0; s < o.mSPEC.dlgt_ns; s++)
             products *= products;
-        store(vu.vf[1 + k], vu0Load(o.mAMBI) + turn(o.mLCM, products));
-        store(vu.vf[4 + k], normal);
+        light[k] = vu0Load(o.mAMBI) + turn(o.mLCM, products);
     }
     if (const int lights = o.mSPEC._pjIdx & 7) {
-        std::copy_n(t.vertex, 3, vu.vf[7].u);
+        for (int k = 0; k < 3; k++) {
+            store(vu.vf[1 + k], light[k]);
+            store(vu.vf[4 + k], normal[k]);
+            vu.vf[7].u[k] = t.vertex[k];
+        }
         paxVu1Px3[m.mPLGT_JMP[lights][3] / 2].run(vu);
+        for (int k = 0; k < 3; k++)
+            light[k] = _mm_load_ps(vu.vf[1 + k].f);
     }
     for (int k = 0; k < 3; k++)
-        t.colour[k] *= _mm_load_ps(vu.vf[1 + k].f);
+        t.colour[k] *= light[k];
 }
 
 void shade(VectorUnit &vu, const _paxPx3VUMEM &m, const PX3_TRIANGLE &record, Triangle &t) {
@@ -210,10 +217,10 @@ const PX3_TRIANGLE &record_at(const VectorUnit &vu, int at) {
 }
 
 // One corner for the synthesizer.
-VuQuad *put(VuQuad *out, __m128 st, float q, __m128 colour, const VuQuad &xyzf) {
+VuQuad *put(VuQuad *out, __m128 st, float q, __m128 colour, __m128i xyzf) {
     store(out[0], st * _mm_set1_ps(q));
     store(out[1], _mm_cvttps_epi32(colour));
-    out[2] = xyzf;
+    store(out[2], xyzf);
     return out + 3;
 }
 
@@ -244,7 +251,7 @@ template <bool both_sides> void draw_triangle(VectorUnit &vu) {
     VuQuad *out = &vu.memory[s.out];
     copy(*out++, m.mGIF_GT3);
     for (int k = 0; k < 3; k++)
-        out = put(out, t.st[k], m.screen[t.vertex[k]].w, t.colour[k], m.xyzf[t.vertex[k]]);
+        out = put(out, t.st[k], m.screen[t.vertex[k]].w, t.colour[k], load(m.xyzf[t.vertex[k]].i));
     s.out = uint16_t(out - vu.memory);
 }
 constexpr auto paxVu1Px3_DrawPrim = draw_triangle<false>;
@@ -356,11 +363,11 @@ void paxVu1Px3_DrawScis(VectorUnit &vu) {
     for (int i = 0; i < count; i++) {
         const Point &p = points[0][i];
         if (p.vertex >= 0) {
-            out = put(out, p.st, m.screen[p.vertex].w, p.colour, m.xyzf[p.vertex]);
+            out = put(out, p.st, m.screen[p.vertex].w, p.colour, load(m.xyzf[p.vertex].i));
             continue;
         }
         const __m128 screen = vu0Apply(m.mCS_MTX, p.at), q = _mm_set1_ps(1) / all<3>(screen);
-        out = put(out, p.st, q[0], p.colour, packed(screen * q, fog(m, p.at[3])));
+        out = put(out, p.st, q[0], p.colour, packed(m, screen * q, all<3>(p.at)));
     }
     vu1_xgkick(uint32_t(m.scissored - reinterpret_cast<VuQuad *>(&m)));
 }
