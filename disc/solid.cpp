@@ -303,6 +303,16 @@ Solid lathe(const std::vector<Radius> &profile, int sides, const Colours &colour
     return loft(rings, colours);
 }
 
+Solid lathe(const std::vector<Band> &profile, int sides) {
+    std::vector<Radius> points;
+    Colours colours;
+    for (const Band &band : profile) {
+        points.insert(points.end(), band.points.begin(), band.points.end());
+        colours.resize(points.size(), band.colour);
+    }
+    return lathe(points, sides, colours);
+}
+
 Solid drum(const std::vector<Radius> &profile, int sides, Colour colour, double width) {
     std::vector<Radius> cut = {{0, profile[0].y}};
     Colours colours = {colour};
@@ -357,6 +367,50 @@ Ring part_of(const Ring &side, double u0, double v0, double u1, double v1) {
 
 Ring kite(double y, double x, double z, double half_width, double front, double back) {
     return {{x, y, front}, {x + half_width, y, z}, {x, y, back}, {x - half_width, y, z}};
+}
+
+Ring lifted(const Ring &side, double by) {
+    const Vec out = Face{side, {}}.normal();
+    Ring other;
+    for (const Vec v : side)
+        other.push_back(v + out * by);
+    return other;
+}
+
+Solid spindle(Shape shape, const std::vector<Section> &sections, Colour colour) {
+    std::vector<Ring> rings;
+    for (const Section &s : sections)
+        rings.push_back(kite(s.y, s.x, s.z, shape.half_width * s.size, s.z + shape.front * s.size,
+                             s.z - shape.back * s.size));
+    return loft(rings, {colour});
+}
+
+Solid hinge(double radius, double half_width, Colour colour) {
+    return drum({{radius, -half_width}, {radius, half_width}}, 8, colour, radius * .2).turn('z', 90);
+}
+
+Solid ball(double radius, Colour colour) {
+    std::vector<Radius> profile;
+    for (int i = -2; i <= 2; i++)
+        profile.push_back({radius * std::cos(i * .55), radius * std::sin(i * .55)});
+    return lathe(profile, 8, {colour});
+}
+
+Solid piston(Vec from, Vec to, double radius, Colour cylinder, Colour rod) {
+    const Vec middle = from + (to - from) * .55;
+    return limb(from, middle, radius, radius, cylinder, .5, 6)
+        .add(limb(middle, to, radius * .5, radius * .5, rod, .5));
+}
+
+Solid vent(const Ring &side, int slats, Colour slat, Colour hole) {
+    Solid s;
+    s.add(lifted(side, .04), hole);
+    for (int i = 0; i < slats; i++) {
+        const Ring back = part_of(side, .03, (i + .15) / slats, .97, (i + .7) / slats),
+                   front = lifted(back, .13);
+        s.add(hull({back[0], back[1], back[2], back[3], front[3], front[2]}, slat));
+    }
+    return s;
 }
 
 void portrait(cairo_t *c, const Solid &solid, double x, double y, double scale, double yaw, double pitch,

@@ -62,6 +62,11 @@ Solid block(Vec low, Vec high, Colour colour);
 struct Radius {
     double r, y;
 };
+struct Band { // the colour from its first point to the next band's
+    Colour colour;
+    std::vector<Radius> points;
+};
+Solid lathe(const std::vector<Band> &profile, int sides);
 Solid lathe(const std::vector<Radius> &profile, int sides, const Colours &colours, double wide = 1,
             double deep = 1);
 // The same in one colour. Where the profile bends sharply, the edge is cut off, `width` wide on either side.
@@ -70,9 +75,25 @@ Solid dome(double radius, double height, int sides, int steps, Colour colour);
 // A tapered prism from one joint to another.
 Solid limb(Vec from, Vec to, double from_radius, double to_radius, Colour colour, double phase = 0,
            int sides = 4);
+// A spindle with four edges. Its sections are alike, each so many times the shape, and so its sides are flat.
+struct Shape {
+    double half_width, front, back;
+};
+struct Section {
+    double y, size, z = 0, x = 0;
+};
+Solid spindle(Shape shape, const std::vector<Section> &sections, Colour colour);
+
+// Machine parts. Joints: a hinge along x, and a ball in the space between two drums.
+Solid hinge(double radius, double half_width, Colour colour);
+Solid ball(double radius, Colour colour);
+Solid piston(Vec from, Vec to, double radius, Colour cylinder, Colour rod);
+Solid vent(const Ring &side, int slats, Colour slat, Colour hole); // on a face with four corners
+
 // Of a face with four corners: between `u0` and `u1` of the way from its first to its second, and between
 // `v0` and `v1` of the way to the third and fourth.
 Ring part_of(const Ring &side, double u0, double v0, double u1, double v1);
+Ring lifted(const Ring &side, double by); // off the body that it lies on
 // A ring of four corners: a ridge in front, a corner at either side, a spine behind.
 Ring kite(double y, double x, double z, double half_width, double front, double back);
 

@@ -5,49 +5,8 @@ constexpr Colour kL = kQuirLight, kD = kQuirDark, kJ = kQuirJoint;
 static const Colour kM = mix(kL, kD, .35), kDeep = mix(kJ, {0x000000}, .45); // armour from within; holes
 static const Colour kGlow = faint(kQuirLamp, .4);
 
-// A spindle with four edges. Its sections are alike, so that its sides are flat.
-struct Shape {
-    double half_width, front, back;
-};
-struct Section {
-    double y, size, z = 0, x = 0;
-};
-static Solid spindle(Shape shape, const std::vector<Section> &sections, Colour colour) {
-    std::vector<Ring> rings;
-    for (const Section &s : sections)
-        rings.push_back(kite(s.y, s.x, s.z, shape.half_width * s.size, s.z + shape.front * s.size,
-                             s.z - shape.back * s.size));
-    return loft(rings, {colour});
-}
-
-// A hinge along x.
-static Solid hinge(double radius, double half_width) {
-    return drum({{radius, -half_width}, {radius, half_width}}, 8, kJ, radius * .2).turn('z', 90);
-}
 static Solid rod(Vec from, Vec to, double from_radius, double to_radius) {
     return limb(from, to, from_radius, to_radius, kJ, .5, 6);
-}
-static Solid piston(Vec from, Vec to, double radius) {
-    const Vec middle = from + (to - from) * .55;
-    return rod(from, middle, radius, radius).add(limb(middle, to, radius * .5, radius * .5, kM, .5));
-}
-
-static Ring lifted(Ring side, double by) {
-    const Vec out = Face{side, {}}.normal();
-    for (Vec &v : side)
-        v = v + out * by;
-    return side;
-}
-// Slats across a side.
-static Solid vent(const Ring &side, int slats, Colour colour) {
-    Solid s;
-    s.add(lifted(side, .04), kDeep);
-    for (int i = 0; i < slats; i++) {
-        const Ring slat = part_of(side, .03, (i + .15) / slats, .97, (i + .7) / slats),
-                   edge = lifted(slat, .13);
-        s.add(hull({slat[0], slat[1], slat[2], slat[3], edge[3], edge[2]}, colour));
-    }
-    return s;
 }
 
 static Solid chest() {
@@ -58,7 +17,8 @@ static Solid chest() {
     s.add(shell.cut({0, 1.45, 0}, {0, -1, 0}, kM).bevel(.09).both());
     const Ring left = {{0, -.8, .64}, {.64, -.8, -.05}, {2.3, 2.1, -.2}, {0, 2.1, 2.25}};
     const Ring right = {{-.64, -.8, -.05}, {0, -.8, .64}, {0, 2.1, 2.25}, {-2.3, 2.1, -.2}};
-    s.add(vent(part_of(left, .4, .24, .8, .42), 3, kM)).add(vent(part_of(right, .2, .24, .6, .42), 3, kM));
+    s.add(vent(part_of(left, .4, .24, .8, .42), 3, kM, kDeep))
+        .add(vent(part_of(right, .2, .24, .6, .42), 3, kM, kDeep));
     // one upright lamp, on one side of the ridge only
     const Ring slot = part_of(right, .75, .14, .88, .66), lamp = part_of(slot, .25, .05, .75, .95);
     s.add(lifted(slot, .04), kDeep).add(lifted(lamp, .08), kQuirLamp, true);
@@ -81,12 +41,12 @@ static Solid waist() {
     const Shape shape = {.85, .9, .75};
     Solid s = spindle(shape, {{-.75, .62}, {-.25, .95}, {-.02, .85}}, kJ).bevel(.06);
     s.add(spindle(shape, {{.02, .75}, {.3, .95}, {.6, .8}}, kJ).bevel(.06));
-    return s.add(piston({.6, -.9, -.4}, {.8, .95, -.5}, .12).both());
+    return s.add(piston({.6, -.9, -.4}, {.8, .95, -.5}, .12, kJ, kM).both());
 }
 
 static Solid hips() {
     Solid s = spindle({1.15, 1, .85}, {{-1.35, .16, .1}, {0, 1}, {.5, .62}}, kD).bevel(.08);
-    return s.add(hinge(.5, 1.3));
+    return s.add(hinge(.5, 1.3, kJ));
 }
 
 static Solid skirt() { // hangs before the thigh, and gives way to it
@@ -94,21 +54,21 @@ static Solid skirt() { // hangs before the thigh, and gives way to it
 }
 
 static Solid thigh() {
-    Solid s = hinge(.6, .46);
+    Solid s = hinge(.6, .46, kJ);
     s.add(rod({0, 0, 0}, {0, -3.3, 0}, .42, .36));
     const Solid shell = spindle({.72, .8, .55}, {{-2.75, .55, .1}, {-.7, 1, .05}, {-.1, .6, 0}}, kD);
     s.add(shell.cut({0, -1.9, 0}, {0, -1, 0}, kJ).bevel(.06));
     s.add(shell.cut({0, -2.02, 0}, {0, 1, 0}, kJ).bevel(.06));
-    return s.add(piston({0, -.8, -.62}, {0, -3.1, -.48}, .13));
+    return s.add(piston({0, -.8, -.62}, {0, -3.1, -.48}, .13, kJ, kM));
 }
 
 static Solid shin(bool broken = false) {
-    Solid s = hinge(.52, .54);
+    Solid s = hinge(.52, .54, kJ);
     s.add(rod({0, 0, 0}, {0, -4.5, 0}, .4, .26));
     const Solid shell = spindle({.86, .95, .95}, {{-4.3, .36, .05}, {-1.4, 1, -.05}, {-.45, .72, .05}}, kD);
     Solid armour = shell.cut({0, -2.55, 0}, {0, -1, 0}, kJ).bevel(.07);
     const Ring calf = {{0, -4.3, -.29}, {-.31, -4.3, .05}, {-.86, -1.4, -.05}, {0, -1.4, -1}};
-    armour.add(vent(part_of(calf, .2, .66, .7, .92), 3, kJ).both());
+    armour.add(vent(part_of(calf, .2, .66, .7, .92), 3, kJ, kDeep).both());
     // the blade's point above the knee
     armour.add(spindle({.62, .5, .35}, {{-1.25, .6, .62}, {-.3, 1, .55}, {1.5, .05, .75}}, kL).bevel(.05));
     if (broken)
@@ -117,24 +77,25 @@ static Solid shin(bool broken = false) {
 }
 
 static Solid foot() {
-    Solid s = hinge(.4, .44);
+    Solid s = hinge(.4, .44, kJ);
     const Solid shell = spindle({.78, 2.6, 1.5}, {{-.95, 1}, {-.8, .99}, {-.1, .36, .05}}, kD);
     s.add(shell.cut({0, 0, .45}, {0, 0, -1}, kJ).cut({.05, 0, 0}, {-1, 0, 0}, kJ).bevel(.05).both()); // two
                                                                                                       // toes
     s.add(shell.cut({0, 0, .36}, {0, 0, 1}, kJ).bevel(.05));
     s.add(spindle({.7, 2.4, 1.35}, {{-1.05, .94}, {-.9, 1}}, kJ));
-    return s.add(vent({{.3, -1.05, .9}, {-.3, -1.05, .9}, {-.3, -1.05, -.5}, {.3, -1.05, -.5}}, 4, kD));
+    return s.add(
+        vent({{.3, -1.05, .9}, {-.3, -1.05, .9}, {-.3, -1.05, -.5}, {.3, -1.05, -.5}}, 4, kD, kDeep));
 }
 
 static Solid upper_arm() {
-    Solid s = hinge(.34, .26);
+    Solid s = hinge(.34, .26, kJ);
     s.add(rod({0, 0, 0}, {0, -2.7, 0}, .34, .32));
     s.add(spindle({.5, .5, .45}, {{-2.3, .7}, {-.9, 1}, {-.4, .6}}, kD).bevel(.05));
-    return s.add(piston({0, -.9, -.5}, {0, -2.5, -.4}, .1));
+    return s.add(piston({0, -.9, -.5}, {0, -2.5, -.4}, .1, kJ, kM));
 }
 
 static Solid forearm() {
-    Solid s = hinge(.42, .4);
+    Solid s = hinge(.42, .4, kJ);
     s.add(rod({0, 0, 0}, {0, -2.7, 0}, .3, .24));
     return s.add(spindle({.62, .62, .62}, {{-2.5, .5}, {-.8, 1, -.05}, {1, .06, -.35}}, kL).bevel(.06));
 }

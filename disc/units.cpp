@@ -31,7 +31,7 @@ static const Unit kUnits[] = {
      tav,
      {{15, "hand.r"}, {32, "lamp"}, {35, "thruster.r"}, {36, "thruster.l"}},
      {9, 11, 13, 15, 17},
-     {{4, "rifle"}}},
+     {{4, "rifle"}, {5, ""}}}, // both vanish while a hammer flies
     {"XO1", tav, {{4, "chest"}, {15, "hand.r"}, {35, "lamp"}}, {7, 9, 11, 13, 16}},
     {"ZN_", tav, {{16, "hand.r"}, {35, "thruster.r"}, {36, "thruster.l"}}, {9, 12, 13, 15, 17}},
     // VORX
