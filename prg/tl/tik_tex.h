@@ -1,11 +1,11 @@
-// The pictures of OPENER's screens: how the texture sets call them, and where they stand. The programs and
-// the disc's recipes share this table, so a picture is painted for its place.
+// The pictures of OPENER's screens. The program and the disc's recipes share this table, so a picture is
+// painted for its place.
 #pragma once
+#include "prg/cmn/cik_texinfo.h"
+#include <array>
 
-struct IK_TextureINFO_tag {
-    char bmpName[12];
-    float x, y, z, w, h; // pixels from the top left corner
-};
+constexpr int kTitleTextures = 914;
+extern const std::array<IK_TextureINFO_tag, kTitleTextures> ikstTexInfo;
 
-constexpr int kTitleTextures = 36; // from number 0 on
-extern const IK_TextureINFO_tag ikstTexInfo[kTitleTextures];
+// Tops of the first row's bar, and from row to row.
+constexpr int kMenuTop = 98, kMenuRows = 42, kOptionTop = 64, kOptionRows = 48;

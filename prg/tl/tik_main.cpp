@@ -1,0 +1,86 @@
+#include "prg/tl/tik_main.h"
+#include "console/graph.h"
+#include "disc/files.h"
+#include "prg/cmn/cprocman.h"
+#include "prg/cmn/csystem.h"
+#include "prg/cmn/pax_main.h"
+#include "prg/cmn/pax_pad.h"
+#include "prg/tl/tik_model.h"
+#include "prg/tl/tik_tex.h"
+#include "prg/tl/tik_tree.h"
+#include "prg/tl/tlmanager.h"
+
+IK_TitleSEQUENCE_tag *ikpSEQNow;
+int ikgGalleryTEX_LoadOK;
+
+constexpr uint32_t kLayer = 15, kId = 0x07020000;
+
+static LOAD_ITEM iktlLoadList[] = {
+    {LOAD_FILE, FILE_SALOGO15_XTS, 0},                                      // the title
+    {LOAD_FILE, FILE_SA_TOP01_XTS, 0},                                      // top menu
+    {LOAD_FILE, FILE_SA_TOP02_XTS, 0},    {LOAD_FILE, FILE_SA_OP01_XTS, 0}, // options
+    {LOAD_FILE, FILE_SA_OP02_XTS, 0},     {LOAD_FILE, FILE_SA_MC15_XTS, 0}, // the memory card's dialogs
+    {LOAD_FILE, FILE_SA_REC_XTS, 0},                                        // records
+    {LOAD_FILE, FILE_SA_SS01_XTS, 0},                                       // stage select
+    {LOAD_FILE, FILE_SA_SS02_XTS, 0},     {LOAD_FILE, FILE_SA_OPKC_XTS, 0}, // key sets
+    {LOAD_END, kLoadUnused, kLoadUnused},
+};
+
+void tikTitleInit() {
+    CmnListLoadB(iktlLoadList);
+    ikgGalleryTEX_LoadOK = 0;
+    tik_initSprite3D(ikstTexInfo.data());
+    tik_titleWorkInit();
+    CmnAddProc(kLayer, kId, "tikTitleMain", tikTitleMain, 0);
+}
+
+void tik_titleWorkInit() {
+    tik_allReleaseSprite3D();
+    tik_allReleaseWZModel();
+    ikpSEQNow = nullptr;
+    paxPadSetRepeatButton(0, PAD_UP | PAD_DOWN | PAD_LEFT | PAD_RIGHT);
+    paxPadSetRepeat(0, 15, 3);
+}
+
+void tikTitleStart() {
+    ikpSEQNow = &ikgSEQ_titleScreen;
+    ikpSEQNow->localStep = 0;
+    ikpSEQNow->localTime = ikpSEQNow->startTime = 0;
+    ikpSEQNow->selectChildNumber = ikpSEQNow->selectLocalNumber = 0;
+}
+
+void tikTitleMain() {
+    if (ikpSEQNow)
+        ikpSEQNow = tik_runSequence(ikpSEQNow);
+    tik_sprite3DExecute();
+    tik_wzModelExecute();
+}
+
+int tikTitleCheck() {
+    return ikgSEQ_topMenu.localStep != kTopMenuEnd;
+}
+
+void tikTitleClose() {
+    tik_titleWorkInit();
+    tik_closeSprite3D();
+    CmnDelProc(1, kLayer, kId);
+}
+
+void tik_FbLoadXts(uint32_t area, uint32_t load_num) {
+    tik_FbLoadXts_2(iktlLoadList, area, load_num);
+}
+
+int tik_moviePlay(uint32_t /* movie_file_id */) {
+    paxMainDraw();
+    sceGsSyncPath(0, 0);
+    // There is no film player yet: every film is over at once.
+    CmnSetVSyncCntCallback();
+    paxMainBegin();
+    TlResetDrawEnv();
+    return 1;
+}
+
+void tik_menuMusic() {
+    if (!CikSDStream_check(-1))
+        CikSDStream_start(84, 0);
+}

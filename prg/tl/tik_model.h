@@ -1,0 +1,32 @@
+// The title program's one place for a moving model of a unit.
+#pragma once
+#include "prg/cmn/cloadlst.h"
+#include "prg/cmn/pax_px3.h"
+
+struct IK_WZModel_tag {
+    int8_t flag; // 1 in use
+    char id[8];
+    int status; // as of sprites
+    float rotate[4];
+    _paxPx3MDL *px3model;
+    uint32_t cra_addr, ptn_addr, px3_addr; // its files
+    COORDINATE wzcoord;                    // the model, which the viewer turns and moves,
+    COORDPARAM wzparam;
+    COORDINATE abscrd; // and where it stands on the screen
+    COORDPARAM absprm;
+    void (*func)(IK_WZModel_tag *model);
+};
+using WZ_MODEL_FUNC = void(IK_WZModel_tag *model);
+extern IK_WZModel_tag ikstWZModel;
+
+// A unit's disc files: model, textures, motions, patterns, and the pictures of its name.
+using WZ_FILES = uint32_t[5];
+
+// Set up the model of files cdf[load_wz], which list[load_wz] has loaded. Null while there is another one.
+IK_WZModel_tag *tikInitWZModel_core(LOAD_ITEM *const *list, const WZ_FILES *cdf, const char *id, int load_wz,
+                                    WZ_MODEL_FUNC *func);
+WZ_MODEL_FUNC tik_func_NormalDrawPX3;
+
+void tik_wzModelExecute();
+IK_WZModel_tag *tik_searchWZModel(const char *id);
+void tik_allReleaseWZModel();

@@ -1,0 +1,39 @@
+#include "prg/tl/tik_tree.h"
+
+// Screens that are still to come lead back at once.
+static int to_come(IK_TitleSEQUENCE_tag *) {
+    return SEQ_BACK;
+}
+
+static IK_TitleSEQUENCE_tag *const ikgTBL_titleTable[] = {&ikgSEQ_topMenu};
+static IK_TitleSEQUENCE_tag *const ikgTBL_topMenuTable[] = {
+    &ikgSEQ_T_storyMode, // the top menu sees to these two itself
+    &ikgSEQ_T_stageSelect,
+    &ikgSEQ_T_tacticsBattle, //
+    &ikgSEQ_T_record,        &ikgSEQ_T_movieViewer, &ikgSEQ_T_wzViewer, &ikgSEQ_T_bgmPlayer, &ikgSEQ_T_option,
+};
+static IK_TitleSEQUENCE_tag *const ikgTBL_optionTable[] = {
+    &ikgSEQ_TO_keyConfig,
+    &ikgSEQ_TO_saveMemoryCard,
+    &ikgSEQ_TO_loadMemoryCard,
+};
+
+static IK_TitleSEQUENCE_tag *const kTitle = &ikgSEQ_titleScreen, *const kMenu = &ikgSEQ_topMenu,
+                                   *const kOptions = &ikgSEQ_T_option;
+
+IK_TitleSEQUENCE_tag ikgSEQ_titleScreen = {
+    .menuFunc = to_come, .maxChildNumber = 0, .childMenuTable = ikgTBL_titleTable};
+IK_TitleSEQUENCE_tag ikgSEQ_topMenu = {
+    .menuFunc = to_come, .parentMenu = kTitle, .maxChildNumber = 7, .childMenuTable = ikgTBL_topMenuTable};
+IK_TitleSEQUENCE_tag ikgSEQ_T_storyMode = {.menuFunc = to_come, .parentMenu = kMenu};
+IK_TitleSEQUENCE_tag ikgSEQ_T_stageSelect = {.menuFunc = to_come, .parentMenu = kMenu};
+IK_TitleSEQUENCE_tag ikgSEQ_T_tacticsBattle = {.menuFunc = to_come, .parentMenu = kMenu};
+IK_TitleSEQUENCE_tag ikgSEQ_T_record = {.menuFunc = to_come, .parentMenu = kMenu};
+IK_TitleSEQUENCE_tag ikgSEQ_T_movieViewer = {.menuFunc = to_come, .parentMenu = kMenu};
+IK_TitleSEQUENCE_tag ikgSEQ_T_wzViewer = {.menuFunc = to_come, .parentMenu = kMenu};
+IK_TitleSEQUENCE_tag ikgSEQ_T_bgmPlayer = {.menuFunc = to_come, .parentMenu = kMenu};
+IK_TitleSEQUENCE_tag ikgSEQ_T_option = {
+    .menuFunc = to_come, .parentMenu = kMenu, .maxChildNumber = 2, .childMenuTable = ikgTBL_optionTable};
+IK_TitleSEQUENCE_tag ikgSEQ_TO_keyConfig = {.menuFunc = to_come, .parentMenu = kOptions};
+IK_TitleSEQUENCE_tag ikgSEQ_TO_saveMemoryCard = {.menuFunc = to_come, .parentMenu = kOptions};
+IK_TitleSEQUENCE_tag ikgSEQ_TO_loadMemoryCard = {.menuFunc = to_come, .parentMenu = kOptions};
