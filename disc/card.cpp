@@ -79,7 +79,14 @@ Bytes make(const std::string &) {
         return Point{wide, top};
     };
 
-    add(paint(512, 448, sheet), "sa_mc_01");
+    // The sheet holds the hint as well: a second line covers it, and where there is none, the dialog waits
+    // for that button.
+    const Painting hint = paint(512, 448, [](cairo_t *c) {
+        sheet(c);
+        hints(c, kSheetX + kPadding, down(kSheetY + 64) + 35, {{kCircle, "Next"}}, kNight);
+    });
+    add(hint, "sa_mc_01");
+    add(hint, "sa_mc_30");
     for (const Message &m : kMessages)
         add(paint(512, 448,
                   [&](cairo_t *c) {
@@ -99,12 +106,6 @@ Bytes make(const std::string &) {
                       text(c, x + text(c, x, base, "START", kHint, kNight) + 8, base, m.words, kHint, kNight);
                   }),
             m.key);
-    add(paint(512, 448,
-              [&](cairo_t *c) {
-                  sheet(c);
-                  hints(c, kSheetX + kPadding, down(room("sa_mc_30").y) + 35, {{kCircle, "Next"}}, kNight);
-              }),
-        "sa_mc_30");
 
     // 18: yes and no as they are when the other one is chosen; 19: each as the chosen one.
     for (const bool chosen : {false, true})

@@ -35,7 +35,7 @@ protected:
     void write(const char *name, const std::string &text) { std::ofstream(folder / name) << text; }
 
     int run(const std::string &act, const std::string &options, const std::string &mode = "--headless ") {
-        const std::string command = "cd " + folder.string() + " && ACT=" + act +
+        const std::string command = "cd " + folder.string() + " && TMPDIR=. ACT=" + act +
                                     " XDG_DATA_HOME=. SDL_VIDEODRIVER=dummy SDL_AUDIODRIVER=dummy bin/play " +
                                     mode + options + " >out 2>errors";
         const int status = std::system(command.c_str());
@@ -83,11 +83,42 @@ TEST_F(Play, ReadsThePadsFromAFile) {
     }
 }
 
+TEST_F(Play, ChangesTheCardAsTheFileSays) {
+    write("pads", "OPENER 20 card absent\n"
+                  "OPENER 30 card unformatted\n"
+                  "OPENER 40 card full\n"
+                  "OPENER 50 card swapped\n"
+                  "OPENER 15 start\n");
+    ASSERT_EQ(run("card", "--pad pads --until 60"), 0);
+    EXPECT_EQ(out.substr(out.find("files")), "files: 0, then 0\n"
+                                             "11 card: 0 2 1 1\n"
+                                             "15 pad 1: f7ff 128\n"
+                                             "20 card: 0 0 0 0\n"
+                                             "30 card: -2 2 0 0\n"
+                                             "31 card: 0 2 0 0\n"
+                                             "40 card: -1 2 0 1\n"
+                                             "41 card: 0 2 0 1\n"
+                                             "50 card: -1 2 1 1\n"
+                                             "51 card: 0 2 1 1\n");
+}
+
+TEST_F(Play, HasANewCardUnlessOneIsNamed) {
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_EQ(run("card", "--until 20"), 0);
+        EXPECT_NE(out.find("files: 0, then 0\n"), out.npos) << out;
+        ASSERT_EQ(run("card", "--card cards/one --until 20"), 0);
+        EXPECT_NE(out.find("files: " + std::to_string(i)), out.npos) << out;
+    }
+    for (const fs::directory_entry &file : fs::directory_iterator(folder))
+        EXPECT_EQ(file.path().filename().string().find("campaign-card"), std::string::npos);
+}
+
 TEST_F(Play, SaysInOneLineWhatIsWrong) {
     write("pads", "OPENER 1 start\nOPENER 2 strat\n");
     write("programs", "OPENRE 1 start\n");
     write("blanks", "OPENER start\n");
     write("sticks", "OPENER 1 lx=-1.5\n");
+    write("cards", "OPENER 1 card lost\n");
     const struct {
         const char *act, *options, *message;
     } cases[] = {
@@ -98,6 +129,7 @@ TEST_F(Play, SaysInOneLineWhatIsWrong) {
         {"go", "--pad programs", "play: programs:1: there is no program OPENRE"},
         {"go", "--pad blanks", "play: blanks:1: after the program comes a vertical blank, not start"},
         {"go", "--pad sticks", "play: sticks:1: unknown word lx=-1.5"},
+        {"go", "--pad cards", "play: cards:1: unknown word lost"},
         {"go", "--pad none", "play: none: No such file"},
         {"go", "--program NONE", "play: there is no program NONE"},
         {"go", "--until 0", "play: 0 doesn't start with the number of a vertical blank"},

@@ -1,5 +1,6 @@
 // The programs of play_test: the boot program hands 16 KB over, the next one tells what arrived, and what its
 // player does; then it does what ACT says.
+#include "console/card.h"
 #include "console/clock.h"
 #include "console/exec.h"
 #include "console/graph.h"
@@ -26,6 +27,33 @@ static void tell_pads() {
         std::memcpy(last[port], now, sizeof now);
         std::printf("%u pad %d: %02x%02x %d\n", CmnVSyncCnt, port + 1, now[2], now[3], now[6]);
     }
+}
+
+static int card_result() {
+    int command, result;
+    sceMcSync(0, &command, &result);
+    return result;
+}
+
+static void tell_card() {
+    static int last[4] = {-1};
+    int type, free, format;
+    sceMcGetInfo(0, 0, &type, &free, &format);
+    const int now[4] = {card_result(), type, free > 0, format};
+    if (std::memcmp(now, last, sizeof now) != 0)
+        std::printf("%u card: %d %d %d %d\n", CmnVSyncCnt, now[0], now[1], now[2], now[3]);
+    std::memcpy(last, now, sizeof now);
+}
+
+// One more file than there were.
+static void leave_file() {
+    McEntry list[10];
+    sceMcGetDir(0, 0, "/file*", 0, 10, list);
+    const int count = card_result();
+    sceMcOpen(0, 0, ("/file" + std::to_string(count)).c_str(), kMcForWriting | kMcCreate);
+    card_result();
+    sceMcClose(0);
+    std::printf("files: %d, then %d\n", count, card_result());
 }
 
 // A picture with a value of its own for every pixel, and a round that shows the screen's shape.
@@ -85,9 +113,13 @@ int main(int, char **arguments) {
         show_picture();
     if (act == "stop")
         machine::stop("something is wrong");
+    if (act == "card")
+        leave_file();
     while (act != "end") {
         sceGsSyncV(0);
         tell_pads();
+        if (act == "card")
+            tell_card();
         std::fflush(stdout);
     }
     std::fflush(stdout);

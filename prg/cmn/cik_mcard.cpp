@@ -4,6 +4,7 @@
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cfbman.h"
 #include "prg/cmn/cik_mctex.h"
+#include "prg/cmn/cik_number.h"
 #include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/pax_mem.h"
 #include "prg/cmn/pax_pad.h"
@@ -215,7 +216,7 @@ int _ik_mcKeyYesNo(IK_MCEnv_tag *env, int yes, int yesB, int no, int noB) {
     const uint32_t trig = paxPad[0].trig;
     if (trig & (PAD_LEFT | PAD_RIGHT)) {
         env->keySelect = trig & PAD_LEFT ? 0 : 1;
-        CikSE_on2(0, 0, nullptr, nullptr);
+        CikSE_on2(SE_CURSOR, 0, nullptr, nullptr);
         _ik_mcReleaseSprite3D("mswin2");
         _ik_mcReleaseSprite3D("mswin2B");
         _ik_mcSetTextureSprite3D("mswin2", env->keySelect ? no : yes);

@@ -1,6 +1,7 @@
 // The four dialogs, one step a frame. Saving and loading each have two forms: asked for by the player, and
 // automatic, which asks only when something is wrong.
 #include "prg/cmn/cik_mcard.h"
+#include "prg/cmn/cik_number.h"
 #include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/csave.h"
 #include <cstring>
@@ -41,8 +42,6 @@ enum {
     DONE_BY_ITSELF,
     END
 };
-
-enum { SE_CONFIRM = 1, SE_CANCEL = 2, SE_OPEN = 42, SE_CLOSE = 43 };
 
 static void sound(int number) {
     CikSE_on2(number, 0, nullptr, nullptr);
@@ -132,7 +131,7 @@ static int left_without_card(bool audibly) {
     if (!_ik_mcSkipKeyWait())
         return GO_WITHOUT_ASKED;
     if (audibly)
-        sound(SE_CANCEL);
+        sound(SE_BACK);
     return END;
 }
 
@@ -258,7 +257,7 @@ static int save(IK_MCEnv_tag *env) {
             say(67, 68);
             return DONE_SOON;
         }
-        sound(SE_CONFIRM);
+        sound(SE_DECIDE);
         say(29, 30);
         return DONE;
     case DONE_BY_ITSELF:
@@ -300,7 +299,7 @@ static int load(IK_MCEnv_tag *env) {
         env->endStatus = 0;
         if (automatic) {
             open_sheet();
-            return CHECK;
+            return check(env);
         }
         sound(SE_OPEN);
         return ASK;
@@ -355,7 +354,7 @@ static int load(IK_MCEnv_tag *env) {
                 say(44, 45);
                 return DONE_SOON;
             }
-            sound(SE_CONFIRM);
+            sound(SE_DECIDE);
             say(16, 17);
             return DONE;
         case MMR_DAMAGED:
