@@ -4,3 +4,6 @@
 
 Model tav();
 Model yw2();
+
+// By the model's name, which begins with its unit's.
+Model &set_apart(Model &model);

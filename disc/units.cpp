@@ -181,7 +181,7 @@ Bytes make(const std::string &file) {
             continue;
         Model model = unit.machine();
         model.name = name;
-        return px3_file(game_model(model, {unit.joints, unit.objects, unit.broken}));
+        return px3_file(game_model(set_apart(model), {unit.joints, unit.objects, unit.broken}));
     }
     refuse("there is no unit of this name");
 }
