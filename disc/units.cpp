@@ -1,22 +1,22 @@
-// Models and textures of the units. The game knows some of their joints and objects by number: effects and
-// weapons hang on them, and damaged pieces are hidden until they are needed. A unit without a machine of its
-// own yet has its side's, with its own numbers.
-#include "disc/machines.h"
+// Models, textures, motions and patterns of the units. The game knows some of their joints and objects by
+// number: effects and weapons hang on them, and damaged pieces are hidden until they are needed. A unit
+// without a machine of its own yet has its side's, with its own numbers.
+#include "disc/walker.h"
 
 struct Unit {
     const char *name; // of all its models
-    Model (*machine)();
+    const Walker &machine;
     std::map<int, std::string> joints;
     std::vector<int> broken;
     std::map<int, std::string> objects = {};
 };
 static const Unit kUnits[] = {
     // QUIR
-    {"BUQ", tav, {{3, "hips"}, {4, "chest"}, {31, "chest"}}, {55}},
-    {"HUW", tav, {{4, "chest"}, {15, "hand.r"}, {22, "hand.l"}}, {9, 11, 14, 16}},
-    {"JE2", tav, {{9, "knee.r"}, {16, "knee.l"}, {22, "chest"}, {33, "hand.r"}}, {17, 19, 21, 25, 26}},
+    {"BUQ", kTav, {{3, "hips"}, {4, "chest"}, {31, "chest"}}, {55}},
+    {"HUW", kTav, {{4, "chest"}, {15, "hand.r"}, {22, "hand.l"}}, {9, 11, 14, 16}},
+    {"JE2", kTav, {{9, "knee.r"}, {16, "knee.l"}, {22, "chest"}, {33, "hand.r"}}, {17, 19, 21, 25, 26}},
     {"JOW",
-     tav,
+     kTav,
      {{1, "root"},
       {13, "ankle.r"},
       {20, "ankle.l"},
@@ -26,21 +26,21 @@ static const Unit kUnits[] = {
       {37, "arm.l"},
       {47, "hand.l"}},
      {21, 24, 26}},
-    {"QU1", tav, {{15, "hand.r"}, {40, "thruster.r"}, {41, "thruster.l"}}, {11, 13, 16, 19, 20, 22}},
+    {"QU1", kTav, {{15, "hand.r"}, {40, "thruster.r"}, {41, "thruster.l"}}, {11, 13, 16, 19, 20, 22}},
     {"TAV",
-     tav,
+     kTav,
      {{15, "hand.r"}, {32, "lamp"}, {35, "thruster.r"}, {36, "thruster.l"}},
      {9, 11, 13, 15, 17},
      {{4, "rifle"}, {5, ""}}}, // both vanish while a hammer flies
-    {"XO1", tav, {{4, "chest"}, {15, "hand.r"}, {35, "lamp"}}, {7, 9, 11, 13, 16}},
-    {"ZN_", tav, {{16, "hand.r"}, {35, "thruster.r"}, {36, "thruster.l"}}, {9, 12, 13, 15, 17}},
+    {"XO1", kTav, {{4, "chest"}, {15, "hand.r"}, {35, "lamp"}}, {7, 9, 11, 13, 16}},
+    {"ZN_", kTav, {{16, "hand.r"}, {35, "thruster.r"}, {36, "thruster.l"}}, {9, 12, 13, 15, 17}},
     // VORX
     {"DWI",
-     yw2,
+     kYw2,
      {{38, "body"}, {39, "shoulder.r"}, {49, "hand.r"}, {64, "shoulder.l"}, {74, "hand.l"}, {92, "lamp"}},
      {37, 38, 40, 42, 44, 46, 48, 50, 52, 54, 65}},
     {"FIK",
-     yw2,
+     kYw2,
      {{4, "body"},
       {6, "shoulder.r"},
       {16, "hand.r"},
@@ -50,7 +50,7 @@ static const Unit kUnits[] = {
       {55, "lamp"}},
      {13, 15, 17, 19, 21, 23, 25, 27, 29, 31, 33, 35}},
     {"HEB",
-     yw2,
+     kYw2,
      {{3, "body"},
       {34, "body"},
       {66, "lamp"},
@@ -61,7 +61,7 @@ static const Unit kUnits[] = {
       {78, "thruster.l"}},
      {30, 32, 34, 36, 39}},
     {"JIP",
-     yw2,
+     kYw2,
      {{4, "body"},
       {12, "hand.r"},
       {28, "hand.l"},
@@ -72,7 +72,7 @@ static const Unit kUnits[] = {
       {57, "thruster.r"}},
      {7, 9, 12, 14, 16, 18}},
     {"KUX",
-     yw2,
+     kYw2,
      {{22, "body"},
       {24, "shoulder.r"},
       {34, "hand.r"},
@@ -84,7 +84,7 @@ static const Unit kUnits[] = {
       {62, "hips"}},
      {18, 21, 23}},
     {"PUX",
-     yw2,
+     kYw2,
      {{38, "shoulder.r"},
       {48, "hand.r"},
       {52, "shoulder.l"},
@@ -94,7 +94,7 @@ static const Unit kUnits[] = {
       {71, "thruster.l"}},
      {24, 31, 42}},
     {"QOV",
-     yw2,
+     kYw2,
      {{4, "body"},
       {6, "shoulder.r"},
       {19, "hand.r"},
@@ -106,7 +106,7 @@ static const Unit kUnits[] = {
       {59, "thruster.l"}},
      {15, 17, 19, 21}},
     {"VEQ",
-     yw2,
+     kYw2,
      {{6, "shoulder.r"},
       {15, "hand.r"},
       {18, "shoulder.l"},
@@ -116,7 +116,7 @@ static const Unit kUnits[] = {
       {39, "thruster.l"}},
      {7, 9, 11, 14, 16}},
     {"WUF",
-     yw2,
+     kYw2,
      {{4, "body"},
       {5, "shoulder.r"},
       {12, "hand.r"},
@@ -127,7 +127,7 @@ static const Unit kUnits[] = {
       {57, "thruster.r"}},
      {7, 9, 12, 14, 16, 18}},
     {"YAZ",
-     yw2,
+     kYw2,
      {{4, "body"},
       {20, "shoulder.r"},
       {30, "hand.r"},
@@ -138,7 +138,7 @@ static const Unit kUnits[] = {
      {15, 17, 36, 39, 41},
      {{34, "bomb"}}},
     {"YUB",
-     yw2,
+     kYw2,
      {{38, "shoulder.r"},
       {48, "hand.r"},
       {52, "shoulder.l"},
@@ -149,7 +149,7 @@ static const Unit kUnits[] = {
      {26, 32, 44},
      {{36, "bomb"}}},
     {"YW1",
-     yw2,
+     kYw2,
      {{24, "shoulder.r"},
       {34, "hand.r"},
       {38, "shoulder.l"},
@@ -160,7 +160,7 @@ static const Unit kUnits[] = {
      {20, 26, 32},
      {{22, "bomb"}}},
     {"YW2",
-     yw2,
+     kYw2,
      {{38, "shoulder.r"},
       {48, "hand.r"},
       {52, "shoulder.l"},
@@ -179,9 +179,13 @@ Bytes make(const std::string &file) {
     for (const Unit &unit : kUnits) {
         if (!name.starts_with(unit.name))
             continue;
-        Model model = unit.machine();
+        Model model = unit.machine.model();
         model.name = name;
-        return px3_file(game_model(set_apart(model), {unit.joints, unit.objects, unit.broken}));
+        const Px3Model game = game_model(set_apart(model), {unit.joints, unit.objects, unit.broken});
+        if (file.ends_with(".PX3"))
+            return px3_file(game);
+        const Animation animation = animate(unit.machine, game);
+        return file.ends_with(".CRA") ? animation.motions : animation.patterns;
     }
     refuse("there is no unit of this name");
 }

@@ -9,7 +9,11 @@ namespace {
 constexpr float kDegree = kPi / 180;
 
 struct Motions : testing::Test {
-    void SetUp() override { pxMemInit(kHeap, kHeapSize); }
+    void SetUp() override {
+        pxMemInit(kHeap, kHeapSize);
+        static const CDFILE heap = {0, kHeapSize, "the heap", {}}; // no file of another test lies in it
+        CmnNoteCdFile(&heap, kHeap);
+    }
 };
 
 // Joints at these places, each on the one before, or where `parent` says.

@@ -54,7 +54,8 @@ static const Sheet kSheets[] = {
     {"blur", show_effect<kWEffBlur>, {10}},
 };
 static const Sheet kTextures = {"file", show_textures, {1}}, kModel = {"file", show_model, {3}},
-                   kStream = {"file", show_stream, {1}}, kEffects = {"file", show_effects, {1}};
+                   kMotions = {"file", show_motions, {3}}, kStream = {"file", show_stream, {1}},
+                   kEffects = {"file", show_effects, {1}};
 
 static const Sheet *sheet;
 static int frame;
@@ -142,6 +143,7 @@ static void choose_sheet() {
         }
     shown_file = name;
     sheet = std::strstr(name, ".PX3")    ? &kModel
+            : std::strstr(name, ".PTN")  ? &kMotions
             : std::strstr(name, ".OPUS") ? &kStream
             : std::strstr(name, "STGSE") ? &kEffects
                                          : &kTextures;

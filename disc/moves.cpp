@@ -1,0 +1,577 @@
+// What machines on two legs can do.
+#include "disc/walker.h"
+#include "prg/ima/wzptn.h"
+
+// ---- standing ----
+
+static Motion stand(const Manner &m) {
+    Motion s = {"stand", 72 * m.slowness, true};
+    s.at(0, {{"@hips", {0, -.010, 0}}, {"torso", {0, 0, 0}}, {"arm.l", {0, 0, 0}}, {"arm.r", {0, 0, 0}}});
+    s.at(s.frames / 2,
+         {{"@hips", {0, -.018, 0}}, {"torso", {1.5, 0, 0}}, {"arm.l", {1.5, 0, 1}}, {"arm.r", {1, 0, -1}}});
+    return s;
+}
+
+// Shifts its weight from one leg to the other, and looks about.
+static Motion show(const Manner &m) {
+    const double T = 240;
+    Motion s = {"show", T, true};
+    const Pose right = {{"@hips", {-m.sway, -.015, .01}}, {"hips", {0, 4, 3}}};
+    const Pose left = {{"@hips", {m.sway, -.015, .01}}, {"hips", {0, -4, -3}}};
+    s.at(0, right + Pose{{"torso", {0, -6, -4}}, {"arm.l", {0, 0, 0}}, {"elbow.l", {0, 0, 0}}});
+    s.at(T * .28, right + Pose{{"torso", {2, 18, -4}}, {"arm.l", {6, 0, 2}}, {"elbow.l", {-8, 0, 0}}});
+    s.at(T * .42, right + Pose{{"torso", {2, 18, -4}}, {"arm.r", {0, 0, 0}}, {"elbow.r", {0, 0, 0}}});
+    s.at(T * .56, left + Pose{{"torso", {0, 4, 4}}, {"arm.l", {0, 0, 0}}, {"elbow.l", {0, 0, 0}}});
+    s.at(T * .72, left + Pose{{"torso", {1, -20, 4}}, {"arm.r", {-8, 0, 0}}, {"elbow.r", {6, 0, 0}}});
+    s.at(T * .86, left + Pose{{"torso", {1, -20, 4}}, {"arm.r", {-8, 0, 0}}, {"elbow.r", {6, 0, 0}}});
+    return s.late(4, {"torso"}).late(8, {"arm.l", "arm.r", "elbow.l", "elbow.r"});
+}
+
+// ---- walking ----
+
+static Motion walk(const Manner &m) {
+    const double T = m.cycle, s = m.step, reach = .56 * s;
+    Motion w = {"walk", T, true};
+    // The left foot swings, and the hips go over the right one. They turn with the foot that goes ahead.
+    w.at(0, {{"@base", {0, 0, 0}},
+             {"=@foot.r", {-m.spread, 0, reach}},
+             {"foot.r", {-m.toes / 2, 0, 0}},
+             {"=@foot.l", {m.spread, 0, reach - s}},
+             {"foot.l", {m.toes * .6, 0, 0}},
+             {"@hips", {0, -.02, 0}},
+             {"hips", {3, m.twist, 0}},
+             {"torso", {2, -1.7 * m.twist, 0}}});
+    w.at(T * .06,
+         {{"foot.r", {0, 0, 0}}, {"=@foot.l", {m.spread, 0, reach - s}}, {"foot.l", {m.toes, 0, 0}}});
+    w.at(T * .10, {{"@hips", {-m.sway * .6, -.05, .01}}, {"hips", {5, m.twist * .5, m.twist * .4}}});
+    w.at(T * .13, {{"=@foot.l", {m.spread, m.lift * .6, reach - .85 * s}}}); // it goes up before it goes ahead
+    w.at(T * .25, {{"=@foot.l", {m.spread * 1.2, m.lift, reach - .1 * s}},
+                   {"foot.l", {m.toes * .4, 0, 0}},
+                   {"@hips", {-m.sway, 0, 0}},
+                   {"hips", {3, 0, m.twist * .3}},
+                   {"torso", {1, 0, -m.twist * .4}}});
+    w.at(T * .38, {{"foot.r", {0, 0, 0}}});
+    w.at(T * .42,
+         {{"=@foot.l", {m.spread, m.lift * .35, reach + s}}, {"foot.l", {-m.toes * .6, 0, 0}}});
+    w.at(T * .5, {{"@base", {0, 0, s}}});
+    w.hit(0, {{"=@foot.r", {-m.spread, 0, reach}}});
+    w.mirror();
+    w.at(0, {{"arm.l", {-15, 0, 0}}, {"elbow.l", {-12, 0, 0}}, {"arm.r", {4, 0, 0}}, {"elbow.r", {0, 0, 0}}});
+    w.at(T / 2,
+         {{"arm.l", {14, 0, 0}}, {"elbow.l", {0, 0, 0}}, {"arm.r", {-4, 0, 0}}, {"elbow.r", {-3, 0, 0}}});
+    return w.late(T * .04, {"torso", "arm.l", "arm.r"}).late(T * .09, {"elbow.l", "elbow.r"});
+}
+
+static Motion run(const Manner &m) {
+    const double T = m.cycle, s = m.run, down = .36,
+                 reach = down * s; // a foot is down for that part of a turn
+    Motion r = {"run", T, true};
+    r.at(0, {{"@base", {0, 0, 0}},
+             {"=@foot.r", {-m.spread / 2, 0, reach}},
+             {"foot.r", {-m.toes / 4, 0, 0}},
+             {"=@foot.l", {m.spread, m.lift * 1.3, .35 * s - s}},
+             {"foot.l", {m.toes * 1.6, 0, 0}},
+             {"@hips", {0, -.03, 0}},
+             {"hips", {8, m.twist * 1.2, 0}},
+             {"torso", {6, -2.2 * m.twist, 0}}});
+    r.at(T * .05, {{"foot.r", {0, 0, 0}}});
+    r.at(T * .14, {{"@hips", {-m.sway * .7, -.12, 0}}, {"hips", {12, 0, m.twist * .5}}});
+    r.at(
+        T * .18,
+        {{"=@foot.l", {m.spread, m.lift * 1.6, .36 * s}}, {"foot.l", {m.toes, 0, 0}}, {"foot.r", {0, 0, 0}}});
+    r.at(T * .36, {{"=@foot.r", {-m.spread / 2, 0, reach}},
+                   {"foot.r", {m.toes * 1.3, 0, 0}},
+                   {"=@foot.l", {m.spread, m.lift * .9, .72 * s + .42 * s}},
+                   {"foot.l", {-m.toes * .3, 0, 0}},
+                   {"@hips", {-m.sway * .3, -.02, 0}}});
+    r.at(T * .43, {{"@hips", {0, .01, 0}}});
+    r.at(T * .5, {{"@base", {0, 0, s}}});
+    r.hit(0, {{"=@foot.r", {-m.spread / 2, 0, reach}}});
+    r.mirror();
+    r.at(
+        0,
+        {{"arm.l", {-34, 0, 4}}, {"elbow.l", {-50, 0, 0}}, {"arm.r", {10, 0, -4}}, {"elbow.r", {-10, 0, 0}}});
+    r.at(T / 2,
+         {{"arm.l", {26, 0, 8}}, {"elbow.l", {-34, 0, 0}}, {"arm.r", {-10, 0, 0}}, {"elbow.r", {-14, 0, 0}}});
+    return r.late(T * .04, {"torso", "arm.l", "arm.r"}).late(T * .09, {"elbow.l", "elbow.r"});
+}
+
+// A leap to the left, low over the ground.
+static Motion step(const Manner &m) {
+    const double k = m.slowness, far = 1.5;
+    Motion s = {"step left", 26 * k};
+    s.at(4 * k, {{"@hips", {-.02, -.16, 0}},
+                 {"hips", {4, 0, 6}},
+                 {"torso", {8, 0, 6}},
+                 {"@base", {0, 0, 0}},
+                 {"@foot.l", {0, 0, 0}},
+                 {"@foot.r", {0, 0, 0}},
+                 {"foot.l", {0, 0, 0}},
+                 {"foot.r", {0, 0, 0}}});
+    s.at(8 * k, {{"@hips", {.10, -.02, 0}},
+                 {"hips", {4, 0, -10}},
+                 {"@foot.l", {.25, .10, 0}},
+                 {"foot.l", {16, 0, 0}},
+                 {"@foot.r", {0, 0, 0}},
+                 {"foot.r", {14, 0, 0}}});
+    s.at(11 * k, {{"@foot.r", {far * .45, .12, -.05}},
+                  {"foot.r", {24, 0, 0}},
+                  {"torso", {4, 0, -12}},
+                  {"arm.l", {0, 0, 22}},
+                  {"arm.r", {0, 0, -8}}});
+    s.hit(15 * k, {{"@base", {far, 0, 0}}, {"@foot.l", {far, 0, 0}}, {"foot.l", {0, 0, 0}}});
+    s.hit(17 * k, {{"@foot.r", {far, 0, 0}},
+                   {"foot.r", {0, 0, 0}},
+                   {"hips", {6, 0, 6}},
+                   {"@hips", {.04, -.17, 0}},
+                   {"torso", {12, 0, 8}},
+                   {"arm.l", {0, 0, 4}}});
+    s.mark(WZF_THRUST, 6 * k, 14 * k).mark(WZF_FREE, 20 * k, 26 * k);
+    return s.stand(26 * k).late(1 * k, {"torso"}).late(2 * k, {"arm.l", "arm.r"});
+}
+
+// ---- in the air ----
+
+static const Pose kAir = {
+    {"@hips", {0, 0, 0}},          {"hips", {6, 0, 0}},    {"torso", {4, 0, 0}},
+    {"=@foot.l", {.02, .10, .04}}, {"foot.l", {26, 0, 0}}, {"=@foot.r", {-.02, .17, -.14}},
+    {"foot.r", {38, 0, 0}},        {"arm.l", {8, 0, 16}},  {"elbow.l", {-14, 0, 0}},
+    {"arm.r", {0, 0, -8}},         {"elbow.r", {0, 0, 0}}};
+
+static Motion jump(const Manner &m) {
+    const double k = m.slowness;
+    Motion j = {"jump", 17 * k};
+    j.at(8 * k, {{"@hips", {0, -.7 * m.sink, -.03}},
+                 {"hips", {14, 0, 0}},
+                 {"torso", {14, 0, 0}},
+                 {"@foot.l", {0, 0, 0}},
+                 {"@foot.r", {0, 0, 0}},
+                 {"foot.l", {0, 0, 0}},
+                 {"foot.r", {0, 0, 0}},
+                 {"arm.l", {26, 0, 6}},
+                 {"elbow.l", {-10, 0, 0}},
+                 {"arm.r", {12, 0, -4}},
+                 {"elbow.r", {0, 0, 0}}});
+    j.at(12 * k, {{"@hips", {0, .05, .02}},
+                  {"hips", {0, 0, 0}},
+                  {"torso", {-4, 0, 0}},
+                  {"@foot.l", {0, 0, 0}},
+                  {"@foot.r", {0, 0, 0}},
+                  {"foot.l", {m.toes, 0, 0}},
+                  {"foot.r", {m.toes, 0, 0}},
+                  {"arm.l", {-30, 0, 8}}});
+    return j.at(17 * k, kAir).mark(WZF_THRUST, 11 * k, 17 * k);
+}
+
+static Motion flight(const Manner &m) {
+    Motion f = {"flight", 40 * m.slowness, true};
+    const Pose other =
+        kAir + Pose{{"@hips", {0, .012, 0}},       {"hips", {2, 1, 0}},         {"torso", {-2, 0, 0}},
+                    {"=@foot.l", {0, -.02, -.02}}, {"=@foot.r", {0, .02, .02}}, {"arm.l", {4, 0, 4}}};
+    f.at(0, kAir).at(f.frames / 2, other);
+    return f.mark(WZF_THRUST, 0, f.frames).late(4, {"arm.l"});
+}
+
+static Motion land(const Manner &m) {
+    const double k = m.slowness;
+    Motion l = {"land", 30 * k};
+    l.at(0, kAir);
+    l.hit(2, {{"@foot.l", {0, 0, 0}}, {"foot.l", {0, 0, 0}}, {"@foot.r", {0, 0, 0}}, {"foot.r", {0, 0, 0}}});
+    l.at(7 * k, {{"@hips", {0, -m.sink, -.02}},
+                 {"hips", {12, 0, 0}},
+                 {"torso", {10, 0, 0}},
+                 {"arm.l", {-4, 0, 22}},
+                 {"arm.r", {-4, 0, -14}},
+                 {"elbow.l", {-24, 0, 0}}});
+    l.at(11 * k, {{"torso", {20, 0, 0}}, {"arm.l", {-16, 0, 6}}, {"arm.r", {-8, 0, 0}}});
+    l.at(22 * k, {{"@hips", {0, .004, 0}}, {"hips", {-1, 0, 0}}, {"torso", {-3, 0, 0}}});
+    l.mark(WZF_LAND, 2, 5).mark(WZF_FREE, 14 * k, 30 * k);
+    return l.stand(30 * k);
+}
+
+// ---- at rest for a while ----
+
+static Motion from(const char *name, double frames, const Pose &a, const Pose &b) {
+    Motion m = {name, frames};
+    return m.at(0, a).at(frames, b);
+}
+static Pose none(const Pose &pose) { // the same joints, as it stands
+    Pose other;
+    for (const auto &[name, value] : pose)
+        other[name.substr(name[0] == '=')] = {};
+    return other;
+}
+static Motion hold(const char *name, const Pose &pose, const Pose &breath, double frames) {
+    Motion m = {name, frames, true};
+    return m.at(0, pose).at(frames / 2, pose + breath);
+}
+
+static Pose crouched(const Manner &m) {
+    return {{"@hips", {0, -m.sink, -.04}}, {"hips", {12, 0, 0}},     {"torso", {10, 0, 0}},
+            {"arm.l", {-20, 0, 4}},        {"elbow.l", {-50, 0, 0}}, {"arm.r", {-10, 0, 0}},
+            {"elbow.r", {0, 0, 0}}};
+}
+static Pose guarding(const Manner &m) {
+    return {{"@hips", {0, -.4 * m.sink, -.02}}, {"hips", {4, -14, 0}},     {"torso", {8, -16, 0}},
+            {"=arm.l", {-62, -30, 0}},          {"=elbow.l", {-98, 0, 0}}, {"arm.r", {18, 0, -6}}};
+}
+static const Pose kAim = {{"@hips", {0, -.03, 0}},    {"hips", {2, 8, 0}},       {"torso", {2, 10, 0}},
+                          {"=arm.r", {-34, -16, -4}}, {"=elbow.r", {-58, 0, 0}}, {"=hand.r", {0, 0, 0}},
+                          {"arm.l", {8, 0, 8}},       {"elbow.l", {-24, 0, 0}}};
+
+static Motion fire(const Manner &m) {
+    Motion f = {"fire", 12 * m.slowness, true};
+    f.at(0, kAim);
+    f.at(2, kAim + Pose{{"@hips", {0, -.01, -.012}},
+                        {"torso", {-4, -5, 0}},
+                        {"=arm.r", {7, 0, 0}},
+                        {"=elbow.r", {-9, 0, 0}}});
+    return f.at(f.frames * .7, kAim).mark(WZF_SHOT, 1, 2);
+}
+
+// ---- blows ----
+
+static const Pose kAfter1 = {{"@hips", {.03, -.10, .10}}, {"hips", {10, 24, 0}},     {"torso", {14, 30, 0}},
+                             {"=arm.r", {-42, 34, 0}},    {"=elbow.r", {-20, 0, 0}}, {"=hand.r", {46, 0, 0}},
+                             {"arm.l", {20, 0, 20}},      {"elbow.l", {-30, 0, 0}}};
+static const Pose kAfter2 = {{"@hips", {-.03, -.08, .12}}, {"hips", {6, -26, 0}},     {"torso", {6, -34, 0}},
+                             {"=arm.r", {-74, -62, 0}},    {"=elbow.r", {-12, 0, 0}}, {"=hand.r", {80, 0, 0}},
+                             {"arm.l", {-20, 0, 10}},      {"elbow.l", {-50, 0, 0}}};
+
+// From above the right shoulder, down to the left.
+static Motion strike1(const Manner &m) {
+    Motion s = {"strike 1", 34};
+    s.at(9, {{"@hips", {-.03, -.04, -.05}},
+             {"hips", {-4, -22, 0}},
+             {"torso", {-8, -30, 0}},
+             {"=arm.r", {-150, -20, -20}},
+             {"=elbow.r", {-62, 0, 0}},
+             {"=hand.r", {10, 0, 0}},
+             {"arm.l", {-40, 0, 10}},
+             {"elbow.l", {-40, 0, 0}},
+             {"@foot.r", {0, 0, 0}},
+             {"foot.r", {0, 0, 0}}});
+    s.at(16, kAfter1 + Pose{{"foot.r", {m.toes * .6, 0, 0}}});
+    s.at(21, kAfter1 + Pose{{"foot.r", {m.toes * .6, 0, 0}}});
+    return s.stand(34).mark(WZF_FREE, 19, 34);
+}
+// Back, level.
+static Motion strike2() {
+    Motion s = {"strike 2", 40};
+    s.at(0, kAfter1);
+    s.at(14, kAfter1 + Pose{{"hips", {0, 10, 0}},
+                            {"torso", {-8, 16, 0}},
+                            {"=arm.r", {-30, 26, 0}},
+                            {"=hand.r", {34, 0, 0}}});
+    s.at(22, kAfter2);
+    s.at(27, kAfter2);
+    return s.stand(40).mark(WZF_FREE, 25, 40);
+}
+// From above, with all its weight.
+static Motion strike3(const Manner &m) {
+    Motion s = {"strike 3", 38};
+    s.at(0, kAfter2);
+    s.at(6, {{"@hips", {0, .02, -.02}},
+             {"hips", {-10, -4, 0}},
+             {"torso", {-14, -8, 0}},
+             {"=arm.r", {-176, 0, -6}},
+             {"=elbow.r", {-40, 0, 0}},
+             {"=hand.r", {10, 0, 0}},
+             {"arm.l", {-60, 0, 10}}});
+    s.hit(12, {{"@hips", {0, -.8 * m.sink, .12}},
+               {"hips", {22, 4, 0}},
+               {"torso", {26, 8, 0}},
+               {"=arm.r", {-40, 10, 0}},
+               {"=elbow.r", {-8, 0, 0}},
+               {"=hand.r", {50, 0, 0}},
+               {"arm.l", {30, 0, 24}}});
+    s.at(20, {{"@hips", {0, -.85 * m.sink, .12}},
+              {"hips", {23, 4, 0}},
+              {"torso", {28, 8, 0}},
+              {"=arm.r", {-38, 10, 0}},
+              {"=elbow.r", {-8, 0, 0}},
+              {"=hand.r", {50, 0, 0}},
+              {"arm.l", {26, 0, 20}}});
+    return s.stand(38).mark(WZF_FREE, 24, 38);
+}
+
+// ---- hit ----
+
+static Motion hit_front(const Manner &m) {
+    const double k = m.slowness;
+    Motion h = {"hit in front", 24 * k};
+    h.at(3, {{"@hips", {0, -.04, -.08}},
+             {"hips", {-8, 0, 0}},
+             {"torso", {-20, 6, 0}},
+             {"foot.l", {-8, 0, 0}},
+             {"foot.r", {-8, 0, 0}},
+             {"arm.l", {-30, 0, 14}},
+             {"arm.r", {-14, 0, -8}},
+             {"elbow.l", {-20, 0, 0}}});
+    h.at(9 * k, {{"@hips", {0, -.10, -.05}},
+                 {"hips", {4, 0, 0}},
+                 {"torso", {10, 0, 0}},
+                 {"foot.l", {0, 0, 0}},
+                 {"foot.r", {0, 0, 0}},
+                 {"arm.l", {12, 0, 4}},
+                 {"arm.r", {8, 0, 0}}});
+    return h.stand(24 * k)
+        .late(1, {"torso"})
+        .late(2, {"arm.l", "arm.r", "elbow.l"})
+        .mark(WZF_FREE, 14 * k, 24 * k);
+}
+static Motion hit_back(const Manner &m) {
+    const double k = m.slowness;
+    Motion h = {"hit in the back", 24 * k};
+    h.at(3, {{"@hips", {0, -.03, .10}},
+             {"hips", {10, 0, 0}},
+             {"torso", {18, -6, 0}},
+             {"foot.l", {12, 0, 0}},
+             {"foot.r", {12, 0, 0}},
+             {"arm.l", {30, 0, 18}},
+             {"arm.r", {16, 0, -8}},
+             {"elbow.l", {-20, 0, 0}}});
+    h.at(10 * k, {{"@hips", {0, -.10, .02}},
+                  {"hips", {-2, 0, 0}},
+                  {"torso", {-8, 0, 0}},
+                  {"foot.l", {0, 0, 0}},
+                  {"foot.r", {0, 0, 0}},
+                  {"arm.l", {-14, 0, 4}},
+                  {"arm.r", {-8, 0, 0}}});
+    return h.stand(24 * k)
+        .late(1, {"torso"})
+        .late(2, {"arm.l", "arm.r", "elbow.l"})
+        .mark(WZF_FREE, 14 * k, 24 * k);
+}
+static Motion hit_left(const Manner &m) { // and pushed to the right
+    const double k = m.slowness;
+    Motion h = {"hit on the left", 24 * k};
+    h.at(3, {{"@hips", {-.09, -.04, 0}},
+             {"hips", {0, 0, 8}},
+             {"torso", {2, -8, 16}},
+             {"@foot.l", {-.01, .03, 0}},
+             {"foot.l", {6, 0, 0}},
+             {"arm.l", {-8, 0, 26}},
+             {"arm.r", {0, 0, -14}},
+             {"elbow.l", {-20, 0, 0}}});
+    h.hit(8 * k, {{"@foot.l", {0, 0, 0}}, {"foot.l", {0, 0, 0}}});
+    h.at(11 * k, {{"@hips", {.02, -.10, 0}},
+                  {"hips", {4, 0, -3}},
+                  {"torso", {8, 0, -8}},
+                  {"arm.l", {4, 0, -4}},
+                  {"arm.r", {0, 0, -2}}});
+    return h.stand(24 * k)
+        .late(1, {"torso"})
+        .late(2, {"arm.l", "arm.r", "elbow.l"})
+        .mark(WZF_FREE, 14 * k, 24 * k);
+}
+
+// ---- down ----
+
+static const Pose kLying = {
+    {"@hips", {0, -1, -.45}},    {"hips", {-86, 0, 0}},    {"torso", {0, 0, 0}},
+    {"=@foot.l", {.12, 0, .42}}, {"foot.l", {-50, 14, 0}}, {"=@foot.r", {-.08, 0, .36}},
+    {"foot.r", {-44, -16, 0}},   {"=arm.l", {-10, 0, 62}}, {"=elbow.l", {-16, 0, 0}},
+    {"=arm.r", {-14, 0, -48}},   {"=elbow.r", {-30, 0, 0}}};
+
+static Motion fall(const Manner &m) {
+    const double k = m.slowness;
+    Motion f = {"fall", 44 * k, false, true};
+    f.at(4, {{"@hips", {0, -.06, -.10}},
+             {"hips", {-14, 0, 0}},
+             {"torso", {-22, 0, 0}},
+             {"foot.l", {-12, 0, 0}},
+             {"foot.r", {-10, 0, 0}},
+             {"@foot.l", {0, 0, 0}},
+             {"@foot.r", {0, 0, 0}}});
+    f.hit(17 * k, {{"@hips", {0, -1, -.42}},
+                   {"hips", {-52, 0, 0}},
+                   {"=@foot.l", {.08, .16, .50}},
+                   {"=@foot.r", {-.06, .10, .44}},
+                   {"foot.l", {-40, 10, 0}},
+                   {"foot.r", {-36, -10, 0}},
+                   {"=arm.l", {-70, 0, 40}},
+                   {"=arm.r", {-50, 0, -30}},
+                   {"=elbow.l", {-30, 0, 0}},
+                   {"=elbow.r", {-40, 0, 0}}});
+    f.at(23 * k, {{"hips", {-88, 0, 0}}, {"torso", {6, 0, 0}}});
+    f.hit(27 * k, {{"=@foot.l", {.12, 0, .42}}, {"=@foot.r", {-.08, 0, .36}}});
+    f.at(30 * k, {{"hips", {-83, 0, 0}}});
+    return f.at(36 * k, kLying).mark(WZF_DOWN, 5, f.frames);
+}
+
+static Motion rise(const Manner &m) {
+    const double k = m.slowness;
+    Motion r = {"rise", 64 * k, false, true};
+    r.at(0, kLying);
+    r.at(14 * k, {{"hips", {-50, 0, 0}},
+                  {"torso", {24, 0, 0}},
+                  {"@hips", {0, -1, -.42}},
+                  {"=@foot.l", {.06, 0, .26}},
+                  {"=@foot.r", {-.06, 0, .20}},
+                  {"foot.l", {-10, 8, 0}},
+                  {"foot.r", {-8, -8, 0}},
+                  {"=arm.l", {34, 0, 26}},
+                  {"=arm.r", {30, 0, -26}},
+                  {"=elbow.l", {-14, 0, 0}},
+                  {"=elbow.r", {-30, 0, 0}}});
+    r.at(30 * k, {{"hips", {16, 0, 0}},
+                  {"torso", {34, 0, 0}},
+                  {"@hips", {0, -1.5 * m.sink, -.14}},
+                  {"@foot.l", {0, 0, .04}},
+                  {"@foot.r", {0, 0, 0}},
+                  {"foot.l", {0, 0, 0}},
+                  {"foot.r", {0, 0, 0}},
+                  {"arm.l", {-20, 0, 8}},
+                  {"arm.r", {-10, 0, -6}},
+                  {"elbow.l", {-30, 0, 0}},
+                  {"elbow.r", {0, 0, 0}}});
+    r.at(40 * k, {{"hips", {14, 0, 0}},
+                  {"torso", {24, 0, 0}},
+                  {"@hips", {0, -1.1 * m.sink, -.04}},
+                  {"@foot.l", {0, 0, .02}}});
+    r.mark(WZF_DOWN, 0, 40 * k).mark(WZF_THRUST, 16 * k, 34 * k).mark(WZF_FREE, 54 * k, r.frames);
+    return r.stand(r.frames).late(2 * k, {"torso"});
+}
+
+// Its knees give way, and it stays there.
+static Motion die(const Manner &m) {
+    const double k = m.slowness;
+    Motion d = {"die", 76 * k, false, true};
+    d.at(4, {{"@hips", {.02, -.05, -.05}},
+             {"hips", {-6, 8, 0}},
+             {"torso", {-16, 14, 6}},
+             {"arm.l", {-24, 0, 20}},
+             {"arm.r", {-10, 0, -14}}});
+    d.at(12 * k, {{"@hips", {-.02, -.08, 0}},
+                  {"hips", {4, -6, 4}},
+                  {"torso", {6, -14, -8}},
+                  {"arm.l", {10, 0, 6}},
+                  {"arm.r", {6, 0, -4}}});
+    d.at(22 * k, {{"@hips", {.01, -.05, .02}},
+                  {"hips", {2, 0, 0}},
+                  {"torso", {-10, 0, 4}},
+                  {"@foot.l", {0, 0, 0}},
+                  {"@foot.r", {0, 0, 0}},
+                  {"foot.l", {0, 0, 0}},
+                  {"foot.r", {0, 0, 0}}});
+    d.hit(36 * k, {{"@hips", {0, -1.9 * m.sink, .10}},
+                   {"hips", {4, 0, 0}},
+                   {"foot.l", {m.toes * 1.8, 0, 0}},
+                   {"foot.r", {m.toes * 1.8, 0, 0}},
+                   {"arm.l", {-20, 0, 16}},
+                   {"arm.r", {-20, 0, -10}}});
+    d.at(48 * k, {{"hips", {14, 0, 4}},
+                  {"torso", {44, 0, 6}},
+                  {"=arm.l", {-36, 0, 4}},
+                  {"=arm.r", {-40, 0, -4}},
+                  {"=elbow.l", {-4, 0, 0}},
+                  {"=elbow.r", {-10, 0, 0}}});
+    d.at(56 * k, {{"torso", {38, 0, 6}}, {"=arm.l", {-26, 0, 4}}, {"=arm.r", {-30, 0, -4}}});
+    d.at(66 * k, {{"torso", {42, 0, 7}}, {"=arm.l", {-32, 0, 4}}, {"=arm.r", {-34, 0, -4}}});
+    return d.mark(WZF_DOWN, 36 * k, d.frames).late(2, {"arm.l", "arm.r"});
+}
+
+std::vector<Motion> motions(const Manner &m) {
+    const Pose low = crouched(m), guard = guarding(m);
+    const double k = m.slowness;
+    const Motion left = step(m), side = hit_left(m);
+    return {stand(m),
+            show(m),
+            walk(m),
+            run(m),
+            left,
+            left.mirrored("step right"),
+            jump(m),
+            flight(m),
+            land(m),
+            from("crouch", 14 * k, none(low), low),
+            hold("crouched", low, {{"@hips", {0, -.008, 0}}, {"torso", {1, 0, 0}}}, 50 * k),
+            from("up again", 16 * k, low, none(low)),
+            from("raise the guard", 8 * k, none(guard), guard),
+            hold("guard", guard, {{"@hips", {0, -.008, 0}}, {"torso", {1, 0, 0}}}, 40 * k),
+            from("lower the guard", 12 * k, guard, none(guard)),
+            from("aim", 8 * k, none(kAim), kAim),
+            fire(m),
+            from("lower the weapon", 14 * k, kAim, none(kAim)),
+            strike1(m),
+            strike2(),
+            strike3(m),
+            hit_front(m),
+            hit_back(m),
+            side,
+            side.mirrored("hit on the right"),
+            fall(m),
+            rise(m),
+            die(m)};
+}
+
+const std::vector<Pattern> &patterns() {
+    static const std::vector<Pattern> all = {
+        {WZ_STAND, {{"stand", Step::kForever}}},
+        {WZ_WALK, {{"walk", Step::kForever}}},
+        {WZ_RUN, {{"run", Step::kForever}}},
+        {WZ_STEP_L, {{"step left"}}},
+        {WZ_STEP_R, {{"step right"}}},
+        {WZ_JUMP, {{"jump"}}},
+        {WZ_FLIGHT, {{"flight", Step::kForever}}},
+        {WZ_LAND, {{"land"}}},
+        {WZ_CROUCH, {{"crouch"}, {"crouched", Step::kUntilExit}, {"up again"}}},
+        {WZ_GUARD, {{"raise the guard"}, {"guard", Step::kUntilExit}, {"lower the guard"}}, 3, true},
+        {WZ_FIRE, {{"aim"}, {"fire", Step::kUntilExit}, {"lower the weapon"}}, 1, true},
+        {WZ_STRIKE_1, {{"strike 1"}}, 2},
+        {WZ_STRIKE_2, {{"strike 2"}}, 2},
+        {WZ_STRIKE_3, {{"strike 3"}}, 2},
+        {WZ_FALL, {{"fall"}}},
+        {WZ_RISE, {{"rise"}}},
+        {WZ_DIE, {{"die"}}},
+        {WZ_SHOW, {{"show", Step::kForever}}},
+        {WZ_HIT_FRONT, {{"hit in front"}}},
+        {WZ_HIT_BACK, {{"hit in the back"}}},
+        {WZ_HIT_LEFT, {{"hit on the left"}}},
+        {WZ_HIT_RIGHT, {{"hit on the right"}}},
+    };
+    return all;
+}
+
+using JointNumber = std::function<int16_t(const std::string &)>;
+
+// Skirts lift before the knees.
+static Walker::Rigs tav_rigs(const JointNumber &joint) {
+    Walker::Rigs rigs;
+    for (const std::string side : {".r", ".l"}) {
+        CR_EXPRESSION &skirt = rigs.lower.emplace_back();
+        skirt.WZ_ARM01 = {CR_EXP_WZ_ARM01,     1, joint("hips"), joint("skirt" + side), joint("hip" + side),
+                          joint("knee" + side)};
+    }
+    return rigs;
+}
+
+// Hoses between shoulders and forearms: their start turns to their end, and the pieces lie between.
+static Walker::Rigs yw2_rigs(const JointNumber &joint) {
+    Walker::Rigs rigs;
+    for (const std::string side : {".r", ".l"}) {
+        const int16_t start = joint("hose" + side), end = joint("hose end" + side);
+        CR_EXPRESSION &aim = rigs.upper.emplace_back();
+        aim.AIM = {CR_EXP_AIM, 1, joint("arm" + side), start, end, kY, {}};
+        CR_EXPRESSION &hose = rigs.upper.emplace_back();
+        hose.YW2_pipe = {CR_EXP_YW2_PIPE, 1, start, {}, end, 1};
+        for (int i = 0; i < 5; i++)
+            hose.YW2_pipe.crd_no_pipe[i] = joint("hose " + std::to_string(i) + side);
+    }
+    return rigs;
+}
+
+static const Pose kHoses = {{"hose.l", {0, 90, 0}}, {"hose.r", {0, 90, 0}}}; // they bend backwards
+
+const Walker kTav = {tav,
+                     {36, .75, 1.3, .12, .05, .02, 7, 30, .3, 1},
+                     {{}, {{"arm.r", {10, 0, -12}}, {"elbow.r", {-30, 0, 0}}, {"hand.r", {24, 0, 0}}}},
+                     {"rifle"},
+                     tav_rigs};
+const Walker kYw2 = {
+    yw2,
+    {46, .5, .8, .08, .12, .02, 8, 12, .2, 1.4},
+    {kHoses, kHoses + Pose{{"arm.r", {10, 0, -8}}, {"elbow.r", {-40, 0, 0}}, {"hook", {-75, 0, 0}}}},
+    {},
+    yw2_rigs};

@@ -1,0 +1,54 @@
+// Machines that walk on two legs: how each of them moves, and its motion and pattern files.
+#pragma once
+#include "disc/animation.h"
+#include "disc/machines.h"
+#include "disc/motion.h"
+#include <functional>
+
+// What the recipes of motions ask about a machine.
+struct Manner {
+    double cycle;    // frames of two steps
+    double step;     // length of a step, and of one that runs, in legs
+    double run;      //
+    double lift;     // how high the feet go, in legs
+    double sway;     // how far the hips go over the standing leg, in legs
+    double spread;   // how far outside the hip joints the feet stand when it walks, in legs
+    double twist;    // degrees by which the hips turn with a step
+    double toes;     // degrees by which a foot rolls over its toe; half of it before, over the heel
+    double sink;     // how far the hips can come down between the legs, in legs
+    double slowness; // of everything else: 1 is a light machine
+};
+
+struct Walker {
+    Model (*model)();
+    Manner manner;
+    Pose carry[2];                 // how the upper joints hold the weapon of each set
+    std::vector<std::string> guns; // parts of the first weapon, hidden with the second
+    // Controllers that run with every motion. `joint` has the number of a joint.
+    struct Rigs {
+        std::vector<CR_EXPRESSION> lower, upper;
+    };
+    Rigs (*rigs)(const std::function<int16_t(const std::string &)> &joint);
+};
+extern const Walker kTav, kYw2;
+
+std::vector<Motion> motions(const Manner &manner); // the recipes
+
+// A timeline of motions, by their names.
+struct Step {
+    const char *motion;
+    enum { kOnce, kForever, kUntilExit } how = kOnce;
+};
+struct Pattern {
+    int number; // WZ_PATTERN
+    std::vector<Step> steps;
+    int sets = 3;       // bit 0: with the first weapon set, bit 1: with the second
+    bool layer = false; // made for the upper body, while the legs do something else; says nothing about them
+};
+const std::vector<Pattern> &patterns();
+
+// The files of a machine, whose joints and objects have the numbers that `game` gives them.
+struct Animation {
+    Bytes motions, patterns;
+};
+Animation animate(const Walker &walker, const Px3Model &game);

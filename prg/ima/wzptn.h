@@ -1,0 +1,47 @@
+// What a unit's patterns are: their numbers in every unit's pattern file, and the flags by which they tell
+// the units' code what happens in them. disc/patterns.cpp writes them.
+#pragma once
+
+// A unit has these patterns twice: with its first weapon at hand, and, this much further on, with the one for
+// close combat. A pattern that makes no sense with a weapon is empty there.
+constexpr int kWeaponSetPatterns = 116;
+
+// Patterns lead from standing to standing and end there, but for loops, and where it says otherwise.
+enum WZ_PATTERN {
+    WZ_STAND,    // a loop
+    WZ_WALK,     // a loop. Walk and run are as long as each other, and in step: blend_sync leads over
+    WZ_RUN,      // a loop
+    WZ_STEP_L,   // a leap aside, on the thrusters
+    WZ_STEP_R,   //
+    WZ_JUMP,     // ends in the air
+    WZ_FLIGHT,   // a loop
+    WZ_LAND,     // begins in the air
+    WZ_CROUCH,   // goes on until exit_loop, as the two that follow
+    WZ_GUARD,    //
+    WZ_FIRE,     // a shot in every turn of the loop
+    WZ_STRIKE_1, // a chain: each blow begins where the one before can be left
+    WZ_STRIKE_2, //
+    WZ_STRIKE_3, //
+    WZ_FALL,     // ends on the ground
+    WZ_RISE,     // begins there
+    WZ_DIE,      // ends as a wreck
+    WZ_SHOW,     // a loop, for the model viewer
+    WZ_HIT_FRONT,
+    WZ_HIT_BACK,
+    WZ_HIT_LEFT,
+    WZ_HIT_RIGHT,
+    WZ_PATTERNS
+};
+static_assert(WZ_SHOW == 17 && WZ_PATTERNS <= kWeaponSetPatterns);
+
+// Numbers of pattern flags. Each is up for as long as it says.
+enum WZ_FLAG {
+    WZF_FOOT_R, // the foot is on the ground
+    WZF_FOOT_L, //
+    WZF_LAND,   // both feet have come down from a jump
+    WZF_THRUST, // thrusters burn
+    WZF_SHOT,   // a shot leaves the weapon
+    WZF_GUARD,  // the guard holds
+    WZF_FREE,   // another action can take over
+    WZF_DOWN    // lies on the ground
+};

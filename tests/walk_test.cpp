@@ -1,0 +1,108 @@
+// The machines' own motions, as the game plays them.
+#include "console/memory.h"
+#include "disc/walker.h"
+#include "prg/ima/wzptn.h"
+#include "tests/motions.h"
+#include <algorithm>
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Machine {
+    const char *name;
+    const Walker &walker;
+};
+
+struct Machines : testing::TestWithParam<Machine> {
+    _paxPx3MDL *model;
+    VECTOR way, step; // how far it has come, and will come until the next frame
+    int ankle[2];
+    std::vector<VECTOR> sole[2]; // corners, on the ankles
+
+    void SetUp() override {
+        pxMemInit(kHeap, kHeapSize);
+        const Model recipe = GetParam().walker.model();
+        const Px3Model game = game_model(recipe);
+        const Animation files = animate(GetParam().walker, game);
+        model = animated(load_model(px3_file(game)), to_heap(files.motions), to_heap(files.patterns), 0);
+        for (int foot = 0; foot < 2; foot++) {
+            const std::string name = foot == WZF_FOOT_R ? "ankle.r" : "ankle.l";
+            for (size_t i = 0; i < game.joints.size(); i++)
+                if (game.joints[i].name == name)
+                    ankle[foot] = int(i);
+            double lowest = 0;
+            for (const int pass : {0, 1})
+                for (const Part &part : recipe.parts)
+                    for (const Face &face : part.solid.faces)
+                        for (const Vec v : face.corners)
+                            if (part.bone == name && pass == 0)
+                                lowest = std::min(lowest, v.y);
+                            else if (part.bone == name && v.y < lowest + .01)
+                                sole[foot].push_back(
+                                    {float(10 * v.x), float(-10 * v.y), float(-10 * v.z), 1});
+        }
+    }
+
+    void start(int pattern) {
+        way = step = {};
+        ASSERT_EQ(cr_Animation_pattern_start(model, pattern, 1), 1);
+        advance();
+    }
+    // The game moves a machine by what its root does until the next frame.
+    void advance() {
+        sceVu0AddVector(way, way, step);
+        cr_Animation_pattern_get_root_diff_current(step, model);
+        cr_Animation_pattern_update_frame(model, 1);
+    }
+    std::vector<VECTOR> corners(int foot) {
+        std::vector<VECTOR> all;
+        for (const VECTOR &corner : sole[foot]) {
+            VECTOR &at = all.emplace_back();
+            sceVu0ApplyMatrix(at, cr_get_matrix_LW(model, ankle[foot]), corner);
+            sceVu0AddVector(at, at, way);
+        }
+        return all;
+    }
+    bool flag(int number) {
+        uint32_t flags[4];
+        cr_Animation_pattern_getflag_int4(model, flags);
+        return flags[number / 32] >> number % 32 & 1;
+    }
+};
+
+// Whatever a machine does, what touches the ground stays where it is and doesn't sink into it.
+TEST_P(Machines, FeetStand) {
+    for (int pattern = 0; pattern < cr_Animation_pattern_total(model); pattern++) {
+        SCOPED_TRACE(pattern);
+        start(pattern);
+        std::vector<VECTOR> was[2] = {corners(0), corners(1)};
+        int stood[2] = {};
+        for (int frame = 1; frame < 150 && cr_Animation_pattern_get_stat(model) == CR_PLAYING; frame++) {
+            advance();
+            for (int foot = 0; foot < 2; foot++) {
+                const std::vector<VECTOR> is = corners(foot);
+                bool stands = false;
+                for (size_t i = 0; i < is.size() && !flag(WZF_DOWN); i++) {
+                    const VECTOR &a = was[foot][i], &b = is[i];
+                    ASSERT_LT(b.y, 0.2f) << "frame " << frame << ", foot " << foot;
+                    if (a.y < -0.3f || b.y < -0.3f)
+                        continue;
+                    stands = true;
+                    ASSERT_LT(std::hypot(b.x - a.x, b.z - a.z), 0.2f)
+                        << "frame " << frame << ", foot " << foot;
+                }
+                stood[foot] += stands;
+                was[foot] = is;
+            }
+        }
+        if (pattern % kWeaponSetPatterns == WZ_WALK) {
+            EXPECT_GT(stood[0], 75);
+            EXPECT_GT(stood[1], 75);
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Disc, Machines, testing::Values(Machine{"TAV", kTav}, Machine{"YW2", kYw2}),
+                         [](const auto &info) { return std::string(info.param.name); });
+
+} // namespace
