@@ -1,26 +1,7 @@
 // The memory-card dialogs: a sheet with one or two lines, and their words.
-#include "disc/texture.h"
+#include "disc/screen.h"
 #include "prg/cmn/cik_mctex.h"
 #include <cstring>
-
-// The sheet and its text in pixels; painting goes in units.
-constexpr double kSheetX = 96, kSheetY = 96, kWide = 320, kHigh = 128, kPadding = 16;
-static double down(double pixels) {
-    return pixels / kPixelsPerUnit;
-}
-
-static void sheet(cairo_t *c) {
-    box(c, kSheetX, down(kSheetY), kWide, down(kHigh), kFog);
-}
-
-static void choice(cairo_t *c, double x, const char *word, bool chosen) {
-    constexpr double kPlate = 96;
-    const double y = down(170), high = 24;
-    box(c, x, y, kPlate, high, kNight);
-    if (chosen)
-        box(c, x + 2, y + 2, kPlate - 4, high - 4, kWhite);
-    text(c, x + kPlate / 2, y + 17.5, word, {Type::kBold, 16, .5}, chosen ? kNight : kFog, kCentre);
-}
 
 struct Message {
     const char *key; // of its first piece
@@ -88,33 +69,29 @@ Bytes make(const std::string &) {
     add(hint, "sa_mc_01");
     add(hint, "sa_mc_30");
     for (const Message &m : kMessages)
-        add(paint(512, 448,
-                  [&](cairo_t *c) {
-                      sheet(c);
-                      const Point r = room(m.key);
-                      const double first = down(r.y) + 25, apart = 17;
-                      if (paragraph(c, kSheetX + kPadding, first, m.words, kSentence, kNight,
-                                    r.x - kPadding - 4, apart) > first + apart)
-                          refuse("%s: more than two lines", m.key);
-                  }),
+        add(screen([&](cairo_t *c) {
+                sheet(c);
+                const Point r = room(m.key);
+                const double first = down(r.y) + 25, apart = 17;
+                if (paragraph(c, kSheetX + kPadding, first, m.words, kSentence, kNight, r.x - kPadding - 4,
+                              apart) > first + apart)
+                    refuse("%s: more than two lines", m.key);
+            }),
             m.key);
     for (const Message &m : kButtons)
-        add(paint(512, 448,
-                  [&](cairo_t *c) {
-                      sheet(c);
-                      const double x = kSheetX + kPadding, base = down(room(m.key).y) + 35;
-                      text(c, x + text(c, x, base, "START", kHint, kNight) + 8, base, m.words, kHint, kNight);
-                  }),
+        add(screen([&](cairo_t *c) {
+                sheet(c);
+                const double x = kSheetX + kPadding, base = down(room(m.key).y) + 35;
+                text(c, x + text(c, x, base, "START", kHint, kNight) + 8, base, m.words, kHint, kNight);
+            }),
             m.key);
 
     // 18: yes and no as they are when the other one is chosen; 19: each as the chosen one.
     for (const bool chosen : {false, true})
-        add(paint(512, 448,
-                  [&](cairo_t *c) {
-                      sheet(c);
-                      choice(c, kSheetX + kPadding, "YES", chosen);
-                      choice(c, kSheetX + 128, "NO", chosen);
-                  }),
+        add(screen([&](cairo_t *c) {
+                sheet(c);
+                sheet_choices(c, chosen, chosen);
+            }),
             chosen ? "sa_mc_19" : "sa_mc_18");
     return texture_set(set);
 }

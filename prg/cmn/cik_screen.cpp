@@ -113,14 +113,19 @@ IK_Sprite3D_tag *tik_setTextureSprite3D(const char *id, int tex_num, int tcc, in
 }
 
 IK_Sprite3D_tag *tik_setFadingSprite3D(const char *id, int tex_num, int from, int to, int step) {
-    IK_Sprite3D_tag *const spr = tik_setTextureSprite3D(id, tex_num, 1, 0, 0, tik_func_AlphaStepGT4);
-    if (!spr)
-        return nullptr;
+    IK_Sprite3D_tag *const spr = tik_setTextureSprite3D(id, tex_num);
+    if (spr)
+        tik_fadeSprite3D(spr, from, to, step);
+    return spr;
+}
+
+void tik_fadeSprite3D(IK_Sprite3D_tag *spr, int from, int to, int step) {
     for (_paxCVECTOR *colour : {&spr->prim->c0, &spr->prim->c1, &spr->prim->c2, &spr->prim->c3})
         colour->a = uint8_t(from);
     spr->tc0.a = spr->tc1.a = spr->tc2.a = spr->tc3.a = uint8_t(to);
     spr->iw_a = step;
-    return spr;
+    spr->nextStep = EFFECT_RUNNING;
+    spr->func = tik_func_AlphaStepGT4;
 }
 
 void tik_setXYZGT4(_paxPriGT4 *prim, float x, float y, float z, float w, float h) {

@@ -109,6 +109,7 @@ IK_Sprite3D_tag *tik_setTextureSprite3D(const char *id, int tex_num, int tcc = 1
                                         uint64_t abr = 0, SPRITE_FUNC *func = tik_func_NormalDrawGT4);
 // The same, on its way from one alpha to another by `step` a frame.
 IK_Sprite3D_tag *tik_setFadingSprite3D(const char *id, int tex_num, int from, int to, int step);
+void tik_fadeSprite3D(IK_Sprite3D_tag *spr, int from, int to, int step);
 IK_Sprite3D_tag *tik_getSprite3D();
 void tik_setInfoSprite3D(IK_Sprite3D_tag *spr, float x, float y, float z, float w, float h,
                          SPRITE_FUNC *func);

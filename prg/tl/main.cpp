@@ -10,6 +10,7 @@
 #include "prg/cmn/pax_main.h"
 #include "prg/cmn/pax_mem.h"
 #include "prg/cmn/pax_weff.h"
+#include "prg/tl/tik_main.h"
 #include "prg/tl/tlmanager.h"
 #include <iterator>
 
@@ -23,11 +24,9 @@ static void set_up() {
     pxMemInit(kHeap, kHeapSize);
     CmnInit(0);
 
-    const SYSTEM_DATA &options = CmnSaveData->system;
     CikMusicFlagOff();
     CikStageSetting(0);
-    CikSE_volume(options.se_volume * 0.2f);
-    CikSetPanMode(options.mono ? PAN_MONO : PAN_STEREO);
+    tik_applySound(CmnSaveData->system);
 
     CmnInitProcMan();
     paxInit();

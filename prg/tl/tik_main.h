@@ -6,6 +6,7 @@
 #pragma once
 #include "prg/cmn/cik_screen.h"
 #include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/csave.h"
 #include "prg/cmn/pax_fade.h"
 
 void tikTitleInit(); // loads the texture sets, waiting
@@ -38,6 +39,8 @@ enum {
 inline void tik_sound(int number) {
     CikSE_on2(number, 0, nullptr, nullptr);
 }
+// Speakers and the effects' volume as the options say.
+void tik_applySound(const SYSTEM_DATA &options);
 // Menus call it in every frame: their music begins when nothing else plays.
 void tik_menuMusic();
 

@@ -103,9 +103,9 @@ constexpr void add_top_menu(Table &t) {
     add_menu_bar(t, 5, 80, 43, 92);
     // What the band says: of rows and locked rows, of the gallery's three, of new game and continue.
     for (int i = 0; i < 11; i++)
-        t.add(94 + i, Key("sa_menu_m", 45 + i), 0, 380, -50, 512, 32);
-    t.add(117, "sa_menu_m56", 0, 380, -50, 512, 32);
-    t.add(118, "sa_menu_m57", 0, 380, -50, 512, 32);
+        t.add(94 + i, Key("sa_menu_m", 45 + i), 32, 376, -50, 256, 64);
+    t.add(117, "sa_menu_m56", 32, 376, -50, 256, 64);
+    t.add(118, "sa_menu_m57", 32, 376, -50, 256, 64);
     // Choices within a row: the bar runs on to the screen's other edge, and the chosen one has a plate.
     const int story = kMenuTop, gallery = kMenuTop + 4 * kMenuRows;
     t.add(105, "sa_menu_m58", 192, story, -150, 256, 64);
@@ -154,7 +154,7 @@ constexpr void add_options(Table &t) {
     // The selected row's name, and what the band says about it.
     for (int row = 0; row < 7; row++) {
         add_option_bar(t, row, 149 + 2 * row, 24 + 2 * row, 0, 256);
-        t.add(150 + 2 * row, Key("sa_op_", 25 + 2 * row), 0, 404, -50, 512, 32);
+        t.add(150 + 2 * row, Key("sa_op_", 25 + 2 * row), 32, 404, -50, 256, 32);
     }
 
     // What can be chosen.

@@ -22,18 +22,20 @@ static IK_TitleSEQUENCE_tag *const kTitle = &ikgSEQ_titleScreen, *const kMenu = 
                                    *const kOptions = &ikgSEQ_T_option;
 
 IK_TitleSEQUENCE_tag ikgSEQ_titleScreen = {
-    .menuFunc = to_come, .maxChildNumber = 0, .childMenuTable = ikgTBL_titleTable};
-IK_TitleSEQUENCE_tag ikgSEQ_topMenu = {
-    .menuFunc = to_come, .parentMenu = kTitle, .maxChildNumber = 7, .childMenuTable = ikgTBL_topMenuTable};
-IK_TitleSEQUENCE_tag ikgSEQ_T_storyMode = {.menuFunc = to_come, .parentMenu = kMenu};
-IK_TitleSEQUENCE_tag ikgSEQ_T_stageSelect = {.menuFunc = to_come, .parentMenu = kMenu};
-IK_TitleSEQUENCE_tag ikgSEQ_T_tacticsBattle = {.menuFunc = to_come, .parentMenu = kMenu};
+    .menuFunc = tik_titleScreen, .maxChildNumber = 0, .childMenuTable = ikgTBL_titleTable};
+IK_TitleSEQUENCE_tag ikgSEQ_topMenu = {.menuFunc = tik_topMenu,
+                                       .parentMenu = kTitle,
+                                       .maxChildNumber = 7,
+                                       .childMenuTable = ikgTBL_topMenuTable};
+IK_TitleSEQUENCE_tag ikgSEQ_T_storyMode = {.menuFunc = tik_T_storyMode, .parentMenu = kMenu};
+IK_TitleSEQUENCE_tag ikgSEQ_T_stageSelect = {.menuFunc = tik_T_stageSelect, .parentMenu = kMenu};
+IK_TitleSEQUENCE_tag ikgSEQ_T_tacticsBattle = {.menuFunc = tik_T_tacticsBattle, .parentMenu = kMenu};
 IK_TitleSEQUENCE_tag ikgSEQ_T_record = {.menuFunc = to_come, .parentMenu = kMenu};
 IK_TitleSEQUENCE_tag ikgSEQ_T_movieViewer = {.menuFunc = to_come, .parentMenu = kMenu};
 IK_TitleSEQUENCE_tag ikgSEQ_T_wzViewer = {.menuFunc = to_come, .parentMenu = kMenu};
 IK_TitleSEQUENCE_tag ikgSEQ_T_bgmPlayer = {.menuFunc = to_come, .parentMenu = kMenu};
 IK_TitleSEQUENCE_tag ikgSEQ_T_option = {
-    .menuFunc = to_come, .parentMenu = kMenu, .maxChildNumber = 2, .childMenuTable = ikgTBL_optionTable};
-IK_TitleSEQUENCE_tag ikgSEQ_TO_keyConfig = {.menuFunc = to_come, .parentMenu = kOptions};
-IK_TitleSEQUENCE_tag ikgSEQ_TO_saveMemoryCard = {.menuFunc = to_come, .parentMenu = kOptions};
-IK_TitleSEQUENCE_tag ikgSEQ_TO_loadMemoryCard = {.menuFunc = to_come, .parentMenu = kOptions};
+    .menuFunc = tik_T_option, .parentMenu = kMenu, .maxChildNumber = 2, .childMenuTable = ikgTBL_optionTable};
+IK_TitleSEQUENCE_tag ikgSEQ_TO_keyConfig = {.menuFunc = tik_TO_keyConfig, .parentMenu = kOptions};
+IK_TitleSEQUENCE_tag ikgSEQ_TO_saveMemoryCard = {.menuFunc = tik_TO_saveMemoryCard, .parentMenu = kOptions};
+IK_TitleSEQUENCE_tag ikgSEQ_TO_loadMemoryCard = {.menuFunc = tik_TO_loadMemoryCard, .parentMenu = kOptions};

@@ -7,6 +7,7 @@
 #include "prg/cmn/pax_lgt.h"
 #include "prg/cmn/pax_main.h"
 #include "prg/cmn/pax_pad.h"
+#include "prg/tl/tik_main.h"
 #include <cstdlib>
 
 int TlRtc;
@@ -46,6 +47,7 @@ static void stepBeginning(TITLE_MANAGER *manager) {
     std::srand(CmnGlobalData->random_seed);
     paxPadSetMode(0, PAD_ANALOGUE, 0);
     entryInitSysProc();
+    tikTitleInit();
     TlStep = TITLE;
     manager->job = 0;
     TlModeFrameCnt = 0;
@@ -59,10 +61,14 @@ static void stepTitle(TITLE_MANAGER *manager) {
         manager->job = 1;
         break;
     case 1:
-        if (paxPad[0].trig & PAD_START)
-            manager->job = 2;
+        tikTitleStart();
+        manager->job = 2;
         break;
     case 2:
+        if (!tikTitleCheck())
+            manager->job = 3;
+        break;
+    case 3:
         TlStep = CLOSE;
         manager->job = 0;
         break;
@@ -71,6 +77,7 @@ static void stepTitle(TITLE_MANAGER *manager) {
 
 static void stepClose(TITLE_MANAGER *) {
     CmnSysFlg &= ~kSysPaused;
+    tikTitleClose();
     cutSysProc();
     CmnGlobalData->random_seed = static_cast<uint32_t>(std::rand());
     CmnDelCurProc(1);

@@ -1,0 +1,31 @@
+// What the recipes of OPENER's screens share: paintings of whole screens, cut into the pictures of its table.
+#pragma once
+#include "disc/texture.h"
+
+struct ScreenPictures {
+    std::vector<Texture> set;
+
+    // Pictures `first` to `last` of ikstTexInfo, cut out at their places. Numbers without a picture, and
+    // pictures that the set has already, are passed over. Of 4 or 8 bits, with the colours of `table`.
+    void add(const Painting &screen, int first, int last, int bits, const char *table);
+    void add(const Painting &screen, int number, int bits, const char *table) {
+        add(screen, number, number, bits, table);
+    }
+};
+
+// A painting of the whole screen.
+Painting screen(const Draw &draw);
+
+// The ground of menus: cold air to the front, warm air behind it.
+void menu_ground(cairo_t *c, const Points &front, const std::vector<Hill> &cold,
+                 const std::vector<Hill> &warm);
+
+// Pixels downwards as units.
+constexpr double down(double pixels) {
+    return pixels / kPixelsPerUnit;
+}
+
+// The small dialogue in the middle of the screen, with a yes and a no at its foot.
+constexpr double kSheetX = 96, kSheetY = down(96), kSheetWide = 320, kSheetHigh = down(128), kPadding = 16;
+void sheet(cairo_t *c);
+void sheet_choices(cairo_t *c, bool yes, bool no); // which are painted as chosen

@@ -1,0 +1,328 @@
+// The top menu. Story mode and the gallery open a choice within it; other rows lead to screens of their own.
+// Whoever chooses a game here ends the program: TlRtc says what comes next.
+#include "disc/files.h"
+#include "prg/cmn/pax_pad.h"
+#include "prg/tl/tik_main.h"
+#include "prg/tl/tik_tree.h"
+#include "prg/tl/tlmanager.h"
+#include <cstdio>
+#include <initializer_list>
+
+enum {
+    BEGIN = 0,
+    GROUND = 11,
+    ROWS = 12,
+    CHOOSE = 19,
+    STORY = 20,
+    TO_STAGES = 21,
+    GALLERY = 22,
+    TO_CHILD = 23,
+    IDLE = 24,
+    FROM_STAGES = 25,
+    FADE = 28, // the one way out: see leave()
+    LEAVE = 29,
+    END = kTopMenuEnd,
+};
+
+// The row's child, or what it does instead.
+enum { OPENS_STORY = -1, OPENS_STAGES = -2, OPENS_GALLERY = -3 };
+constexpr int kTactics = 2, kRecords = 3;
+
+// The pictures of a row: its name, left and right; and the selected row's bar, its point, and the band's
+// words.
+struct Row {
+    int action;
+    int name[2], bar[2], point[2], words;
+};
+constexpr int kRows = 6;
+static constexpr Row kOpen[kRows] = {
+    {OPENS_STORY, {58, 59}, {70, 71}, {82, 83}, 94},   {OPENS_STAGES, {46, 47}, {50, 51}, {54, 55}, 101},
+    {kTactics, {48, 49}, {52, 53}, {56, 57}, 100},     {kRecords, {64, 65}, {76, 77}, {88, 89}, 97},
+    {OPENS_GALLERY, {66, 67}, {78, 79}, {90, 91}, 98}, {7, {68, 69}, {80, 81}, {92, 93}, 99},
+};
+static constexpr Row kLockedStages = {0, {60, 61}, {72, 73}, {84, 85}, 95},
+                     kLockedTactics = {0, {62, 63}, {74, 75}, {86, 87}, 96};
+
+static bool is_locked(int row) {
+    const STORY_GAME_DATA &story = CmnSaveData->story;
+    return (row == 1 && story.clear_stage < 0) || (row == 2 && !(story.flg & 0x1));
+}
+static const Row &look_of(int row) {
+    return !is_locked(row) ? kOpen[row] : row == 1 ? kLockedStages : kLockedTactics;
+}
+
+static void release(std::initializer_list<const char *> names) {
+    for (const char *name : names)
+        tik_releaseSprite3D(name);
+}
+
+static void show_rows() {
+    int number = 0;
+    const auto show = [&](int texture) {
+        char name[8];
+        std::snprintf(name, sizeof name, "menu%02d", number++);
+        tik_setTextureSprite3D(name, texture);
+    };
+    for (int i = 38; i <= 45; i++)
+        show(i);
+    for (int half = 0; half < 2; half++)
+        for (int row = 0; row < kRows; row++)
+            show(look_of(row).name[half]);
+}
+
+// The selected row.
+static void tik_topMenu_tip01(IK_TitleSEQUENCE_tag *seq) {
+    release({"select", "selectB", "slct_e", "slctB_e", "mes_win"});
+    const Row &row = look_of(seq->selectChildNumber);
+    tik_setFadingSprite3D("select", row.bar[0], 0, 0x80, 20);
+    tik_setFadingSprite3D("selectB", row.bar[1], 0, 0x80, 20);
+    for (int i = 0; i < 2; i++) {
+        IK_Sprite3D_tag *spr = tik_setFadingSprite3D(i ? "slctB_e" : "slct_e", row.point[i], 0, 0x80, 0);
+        if (!spr)
+            continue;
+        spr->func = tik_func_BtnSelectGT4;
+        spr->iw_b = 10;
+        spr->iw_c = -10;
+        spr->tc1.a = 0;
+    }
+    tik_setTextureSprite3D("mes_win", row.words);
+}
+
+// Fade out and return `result`; when the menu goes on, it does so at `step`, with `row` selected.
+static void leave(IK_TitleSEQUENCE_tag *seq, int result, uint32_t step, int row) {
+    seq->selectChildNumber = result;
+    seq->localTime = step;
+    seq->selectLocalNumber = row;
+    seq->localStep = FADE;
+}
+static void start_game(IK_TitleSEQUENCE_tag *seq, int code) {
+    TlRtc = code;
+    leave(seq, SEQ_STAY, END, 0);
+}
+
+// Nobody has touched the pad for a minute, and the music is over, which it is only in this frame.
+static bool idle(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
+    if (CikSDStream_check(-1) || now - seq->startTime < 3600)
+        return false;
+    seq->localStep = IDLE;
+    return true;
+}
+
+// ---- the choices within the menu; selectChildNumber is the button ----
+
+static void show_story_choice(int button) {
+    release({"slc_st", "slcB_st", "mes_win"});
+    tik_setTextureSprite3D("slc_st", 113 + 2 * button);
+    tik_setTextureSprite3D("slcB_st", 114 + 2 * button);
+    tik_setTextureSprite3D("mes_win", 117 + button);
+}
+
+static void choose_story(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
+    const _paxPAD &pad = paxPad[0];
+    int &button = seq->selectChildNumber;
+    const int before = button;
+    if (pad.trig & PAD_LEFT) {
+        tik_sound(button ? SE_CURSOR : SE_REFUSED);
+        button = 0;
+    }
+    if (pad.trig & PAD_RIGHT) {
+        const bool can = button == 0 && CmnSaveData->story.current_stage > 0;
+        tik_sound(can ? SE_CURSOR : SE_REFUSED);
+        button = can ? 1 : button;
+    }
+    if (button != before)
+        show_story_choice(button);
+    const int chosen = button;
+    if (pad.rep & PAD_CROSS) {
+        seq->startTime = seq->localTime = now;
+        tik_sound(SE_CANCEL);
+        release({"sto2", "sto2B", "slc_st", "slcB_st"});
+        seq->selectChildNumber = 0;
+        tik_topMenu_tip01(seq);
+        seq->localStep = CHOOSE;
+    }
+    if (pad.rep & PAD_CIRCLE) { // also when both are pressed
+        seq->startTime = now;
+        tik_sound(SE_DECIDE);
+        CikSDStream_allend(0);
+        start_game(seq, chosen);
+    }
+}
+
+static void show_gallery_choice(int button) {
+    static const int kButtons[] = {109, 110, 112};
+    release({"slc_g", "slcB_g", "mes_win"});
+    tik_setTextureSprite3D("slc_g", kButtons[button]);
+    if (button == 1)
+        tik_setTextureSprite3D("slcB_g", 111);
+    tik_setTextureSprite3D("mes_win", 102 + button);
+}
+
+static void choose_gallery(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
+    const _paxPAD &pad = paxPad[0];
+    int &button = seq->selectChildNumber;
+    if (pad.rep & (PAD_LEFT | PAD_RIGHT)) {
+        seq->startTime = now;
+        if (pad.rep & PAD_LEFT && button > 0) {
+            button--;
+            tik_sound(SE_CURSOR);
+        }
+        if (pad.rep & PAD_RIGHT && button < 2) {
+            button++;
+            tik_sound(SE_CURSOR);
+        }
+        show_gallery_choice(button);
+    } else if (pad.trig & PAD_CROSS) {
+        seq->startTime = seq->localTime = now;
+        tik_sound(SE_CANCEL);
+        release({"gal2", "gal2B", "slc_g", "slcB_g", "mes_win"});
+        seq->selectChildNumber = 4;
+        tik_topMenu_tip01(seq);
+        seq->localStep = CHOOSE;
+    } else if (pad.trig & PAD_CIRCLE) {
+        static const int kViewers[] = {5, 4, 6}; // models, films, music
+        seq->startTime = now;
+        tik_sound(SE_DECIDE);
+        leave(seq, kViewers[button], BEGIN, 4);
+    }
+}
+
+// ---- the menu itself ----
+
+static void decide(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
+    if (is_locked(seq->selectChildNumber)) {
+        tik_sound(SE_REFUSED);
+        return;
+    }
+    seq->startTime = seq->localTime = now;
+    release({"slct_e", "slctB_e", "mes_win"});
+    const int action = kOpen[seq->selectChildNumber].action;
+    switch (action) {
+    case OPENS_STORY:
+        tik_sound(SE_OPEN);
+        tik_setTextureSprite3D("sto2", 105);
+        tik_setTextureSprite3D("sto2B", 106);
+        seq->selectChildNumber = 0;
+        show_story_choice(0);
+        seq->localStep = STORY;
+        break;
+    case OPENS_STAGES:
+        tik_sound(SE_DECIDE);
+        seq->localStep = TO_STAGES;
+        break;
+    case OPENS_GALLERY:
+        tik_sound(SE_OPEN);
+        tik_setTextureSprite3D("gal2", 107);
+        tik_setTextureSprite3D("gal2B", 108);
+        seq->selectChildNumber = 0;
+        show_gallery_choice(0);
+        seq->localStep = GALLERY;
+        break;
+    default:
+        tik_sound(SE_DECIDE);
+        seq->selectChildNumber = action;
+        seq->localStep = TO_CHILD;
+    }
+}
+
+static void choose(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
+    const _paxPAD &pad = paxPad[0];
+    const int move = pad.rep & PAD_UP ? -1 : pad.rep & PAD_DOWN ? 1 : 0;
+    if (move) {
+        seq->startTime = now;
+        int row = seq->selectChildNumber + move;
+        if (row < 0 || row >= kRows) { // round only with a fresh press
+            if (!(pad.trig & (move < 0 ? PAD_UP : PAD_DOWN)))
+                return;
+            row = row < 0 ? kRows - 1 : 0;
+        }
+        seq->selectChildNumber = row;
+        tik_sound(SE_CURSOR);
+        tik_topMenu_tip01(seq);
+    } else if (pad.trig & PAD_CROSS) {
+        tik_sound(SE_CANCEL);
+        CikSDStream_allend(0);
+        leave(seq, SEQ_BACK, BEGIN, 0);
+    } else if (pad.trig & PAD_CIRCLE) {
+        decide(seq, now);
+    }
+}
+
+int tik_topMenu(IK_TitleSEQUENCE_tag *seq) {
+    const uint32_t now = tik_getSystemTime();
+    switch (seq->localStep) {
+    case BEGIN:
+        tik_FbLoadXts(0, FILE_SA_TOP01_XTS);
+        tik_FbLoadXts(1, FILE_SA_TOP02_XTS);
+        tik_fadeIn(10);
+        seq->startTime = now;
+        seq->localStep = GROUND;
+        break;
+    case GROUND:
+        tik_setTextureSprite3D("m00", 36);
+        tik_setTextureSprite3D("m01", 37);
+        seq->localStep = ROWS;
+        break;
+    case ROWS:
+        show_rows();
+        tik_topMenu_tip01(seq);
+        seq->localStep = CHOOSE;
+        break;
+    case CHOOSE:
+    case STORY:
+    case GALLERY:
+        if (idle(seq, now))
+            break;
+        tik_menuMusic();
+        (seq->localStep == CHOOSE  ? choose
+         : seq->localStep == STORY ? choose_story
+                                   : choose_gallery)(seq, now);
+        break;
+    case TO_STAGES:
+        leave(seq, 1, FROM_STAGES, 1);
+        break;
+    case TO_CHILD:
+        if (seq->selectChildNumber == kTactics) {
+            CikSDStream_allend(0);
+            start_game(seq, 11);
+        } else {
+            leave(seq, seq->selectChildNumber, BEGIN, seq->selectChildNumber == kRecords ? 3 : 5);
+        }
+        break;
+    case IDLE:
+        leave(seq, SEQ_BACK, BEGIN, 0);
+        break;
+    case FROM_STAGES: // which has left its choice here
+        if (seq->selectChildNumber == -1) {
+            seq->selectChildNumber = seq->selectLocalNumber = 1;
+            seq->localStep = BEGIN;
+        } else {
+            start_game(seq, seq->selectChildNumber);
+        }
+        break;
+    case FADE:
+        tik_fadeOut(5);
+        seq->localStep = LEAVE;
+        [[fallthrough]];
+    case LEAVE: {
+        if (tik_isFadingOut())
+            break;
+        tik_allReleaseSprite3D();
+        const int result = seq->selectChildNumber;
+        seq->selectChildNumber = seq->selectLocalNumber;
+        seq->localStep = int(seq->localTime);
+        return result;
+    }
+    case END:
+        break;
+    }
+    return SEQ_STAY;
+}
+
+// The top menu sees to these two itself.
+int tik_T_storyMode(IK_TitleSEQUENCE_tag *) {
+    return SEQ_STAY;
+}
+int tik_T_tacticsBattle(IK_TitleSEQUENCE_tag *) {
+    return SEQ_STAY;
+}
