@@ -13,6 +13,7 @@
 #include "tests/picture.h"
 #include <bit>
 #include <gtest/gtest.h>
+#include <span>
 
 namespace {
 
@@ -258,6 +259,28 @@ TEST_F(Models, Fog) {
     o->pPrm->trans.z = 256;
     paxCrdUpdate(o->pCrd);
     EXPECT_COLOUR(pixel(show({o})), 166, 61, 61);
+}
+
+// Batches, lists, buffers in turn, two regions, changes of texture: 20,000 triangles leave no gap.
+TEST_F(Models, NoPieceIsMissing) {
+    Px3Model fine = single(surface(100, 100, [](float u, float v) {
+        return VECTOR{200 * u - 100, 200 * v - 100, 0, 1};
+    }));
+    fine.images.push_back("other");
+    for (size_t i = 0; i < fine.objects[0].opaque.size(); i += 3)
+        fine.objects[0].opaque[i].image = 1;
+    fine.objects[0].translucent = fine.objects[0].opaque;
+    _paxPx3OBJ *whole = object(single(wall()), 0), *pieces = object(fine, 0);
+    EXPECT_GT(pieces->nRef, 1);
+    const gs::Picture &p = show({whole});
+    const std::vector<uint32_t> expected(p.pixel, p.pixel + p.width * p.height);
+    const int halves[2][2] = {{pieces->nRef, 0}, {0, pieces->nRefA}};
+    for (const auto &[opaque, translucent] : halves) {
+        pieces->nRef = opaque;
+        pieces->nRefA = translucent;
+        show({pieces});
+        EXPECT_TRUE(std::ranges::equal(expected, std::span(p.pixel, expected.size()))) << opaque;
+    }
 }
 
 // A floor from behind the camera to far ahead, in two triangles.
