@@ -1,16 +1,11 @@
 // OPENER, the title program: it sets the system up, runs its frames until its manager ends them, and starts
 // the program that the player chose.
-#include "prg/cmn/ccdload.h"
 #include "prg/cmn/cfbman.h"
-#include "prg/cmn/cik_sdee.h"
-#include "prg/cmn/cloadlst.h"
+#include "prg/cmn/cfront.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/csystem.h"
-#include "prg/cmn/pax_fade.h"
+#include "prg/cmn/pax_crt.h"
 #include "prg/cmn/pax_main.h"
-#include "prg/cmn/pax_mem.h"
-#include "prg/cmn/pax_weff.h"
-#include "prg/tl/tik_main.h"
 #include "prg/tl/tlmanager.h"
 #include <iterator>
 
@@ -21,23 +16,9 @@ static const char *const kBriefings[] = {
 };
 
 static void set_up() {
-    pxMemInit(kHeap, kHeapSize);
-    CmnInit(0);
-
-    CikMusicFlagOff();
-    CikStageSetting(0);
-    tik_applySound(CmnSaveData->system);
-
-    CmnInitProcMan();
-    paxInit();
-    CmnInitMmAutoAllocLoad(kLoadArea, kLoadAreaEnd);
-    CmnInitListLoad();
+    front_start(0);
     TlInitTitleManager();
     TlInitDraw();
-    paxWinAutoFadeOutAllEnd();
-    paxWinAutoFadeInAllEnd();
-    paxWinAutoFadeOut(nullptr, kFadeColor, 0, 0, 0, 0);
-    paxWinAutoEffectEnd(nullptr, 0);
 
     const _paxCrtFINFO &frame = *paxCrtGetFrameInfo();
     CmnInitFbMan(3);
@@ -46,9 +27,7 @@ static void set_up() {
     CmnEntryFbArea(2, 200, 0x3F1000, 0x400000, frame.user_s256, frame.user_e256);
     CmnSetCurrentFbArea(0);
 
-    paxMainInit();
-    paxMainBegin();
-    paxMainDraw();
+    front_first_frame();
 }
 
 // The path of the program that TlRtc asks for; the shared block tells it the mode.

@@ -80,11 +80,6 @@ int tik_moviePlay(uint32_t /* movie_file_id */) {
     return 1;
 }
 
-void tik_applySound(const SYSTEM_DATA &options) {
-    CikSE_volume(float(options.se_volume) * 0.2f);
-    CikSetPanMode(options.mono ? PAN_MONO : PAN_STEREO);
-}
-
 void tik_menuMusic() {
     if (!CikSDStream_check(-1))
         CikSDStream_start(84, 0);

@@ -39,8 +39,6 @@ enum {
 inline void tik_sound(int number) {
     CikSE_on2(number, 0, nullptr, nullptr);
 }
-// Speakers and the effects' volume as the options say.
-void tik_applySound(const SYSTEM_DATA &options);
 // Menus call it in every frame: their music begins when nothing else plays.
 void tik_menuMusic();
 

@@ -1,5 +1,6 @@
 #include "prg/tl/tik_option.h"
 #include "disc/files.h"
+#include "prg/cmn/cfront.h"
 #include "prg/cmn/cik_mcard.h"
 #include "prg/cmn/pax_crt.h"
 #include "prg/cmn/pax_pad.h"
@@ -427,7 +428,7 @@ int tik_TO_loadMemoryCard(IK_TitleSEQUENCE_tag *seq) {
         [](bool done) {
             if (!done)
                 return;
-            tik_applySound(CmnSaveData->system);
+            front_sound(CmnSaveData->system);
             options = CmnSaveData->system;
         });
 }

@@ -2,6 +2,7 @@
 // the game, and the title builds up to its music. Films go on in turn while nobody presses START, and
 // whenever the top menu is left backwards.
 #include "disc/files.h"
+#include "prg/cmn/cfront.h"
 #include "prg/cmn/cik_mcard.h"
 #include "prg/cmn/csystem.h"
 #include "prg/cmn/pax_crt.h"
@@ -204,7 +205,7 @@ int tik_titleScreen(IK_TitleSEQUENCE_tag *seq) {
         step = FILM_WAITS;
         break;
     case FILM_WAITS: // the options may have come from the card
-        tik_applySound(CmnSaveData->system);
+        front_sound(CmnSaveData->system);
         CikSDStream_allend(1);
         if (!CikSDStream_check(-1))
             step = FILM;

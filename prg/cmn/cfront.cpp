@@ -1,0 +1,100 @@
+#include "prg/cmn/cfront.h"
+#include "prg/cmn/ccdload.h"
+#include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/cloadlst.h"
+#include "prg/cmn/cprocman.h"
+#include "prg/cmn/csystem.h"
+#include "prg/cmn/pax_cam.h"
+#include "prg/cmn/pax_crt.h"
+#include "prg/cmn/pax_fade.h"
+#include "prg/cmn/pax_lgt.h"
+#include "prg/cmn/pax_main.h"
+#include "prg/cmn/pax_mem.h"
+#include "prg/cmn/pax_pad.h"
+#include "prg/cmn/pax_weff.h"
+
+void front_start(int sound_pattern) {
+    pxMemInit(kHeap, kHeapSize);
+    CmnInit(0);
+
+    CikMusicFlagOff();
+    CikStageSetting(sound_pattern);
+    front_sound(CmnSaveData->system);
+
+    CmnInitProcMan();
+    paxInit();
+    CmnInitMmAutoAllocLoad(kLoadArea, kLoadAreaEnd);
+    CmnInitListLoad();
+}
+
+void front_first_frame() {
+    paxWinAutoFadeOutAllEnd();
+    paxWinAutoFadeInAllEnd();
+    paxWinAutoFadeOut(nullptr, kFadeColor, 0, 0, 0, 0);
+    paxWinAutoEffectEnd(nullptr, 0);
+
+    paxMainInit();
+    paxMainBegin();
+    paxMainDraw();
+}
+
+static const struct {
+    uint32_t layer, id;
+    const char *name;
+    void (*func)();
+} kSysProc[] = {
+    {1, 0x13800000, "paxMainBegin", paxMainBegin},
+    {1, 0x13820000, "paxPadRead", paxPadRead},
+    {20, 0x03830000, "paxCamCalc", paxCamCalc},
+    {39, 0x13810000, "paxMainDraw", paxMainDraw},
+    {38, 0x17840000, "CikSoundMain", CikSoundMain},
+    {39, 0x11850000, "CmnCheckSoundStream", CmnCheckSoundStream},
+};
+
+void entryInitSysProc() {
+    for (const auto &proc : kSysProc)
+        CmnAddProc(proc.layer, proc.id, proc.name, proc.func, 0);
+}
+
+void cutSysProc() {
+    for (const auto &proc : kSysProc)
+        CmnDelProc(0, proc.layer, proc.id);
+}
+
+void front_display() {
+    paxCrtDispMode(512, 448, 30, kFrameMode);
+    paxLgtSetDirDLGT(pWinDLGT, 0, 0, 0, 1);
+    paxLgtSetColDLGT(pWinDLGT, 0, 1, 1, 1);
+    for (int i = 1; i <= 2; i++) {
+        paxLgtSetDirDLGT(pWinDLGT, i, 0, 0, 0);
+        paxLgtSetColDLGT(pWinDLGT, i, 0, 0, 0);
+    }
+    paxLgtSetColAMBI(pWinAMBI, 0, 0, 0, 0.05f);
+
+    _paxCrtWIN *const win = paxWinGetPointer(0);
+    win->flg = kWinOn;
+    paxWinBackColor(win, 0, 0, 0);
+    paxWinPrio(win, 1);
+    paxWinOtBit(win, 10);
+    paxWinAlpha(win, 1, 0x44);
+    paxWinA(win, 0x80, 0x80, 0x80, 0x80);
+    paxWinClearDLight(win);
+    for (int i = 0; i <= 2; i++)
+        paxWinAddDLight(win, i);
+    paxWinDLightAmbient(win, 0);
+    paxWinTexSampling(win, 1);
+}
+
+void front_sound(const SYSTEM_DATA &options) {
+    CikSE_volume(float(options.se_volume) * 0.2f);
+    CikSetPanMode(options.mono ? PAN_MONO : PAN_STEREO);
+}
+
+void front_film(MOVIE_PARAM *film, uint32_t file_no) {
+    *film = {};
+    film->FP = CmnGetCdlFile(file_no);
+    film->Width = 640;
+    film->Height = 480;
+    film->AbortButton = PAD_START;
+    film->BufferAddress = CmnGetMovieBufAddr();
+}
