@@ -154,7 +154,7 @@ constexpr void add_options(Table &t) {
     // The selected row's name, and what the band says about it.
     for (int row = 0; row < 7; row++) {
         add_option_bar(t, row, 149 + 2 * row, 24 + 2 * row, 0, 256);
-        t.add(150 + 2 * row, Key("sa_op_", 25 + 2 * row), 32, 404, -50, 256, 32);
+        t.add(150 + 2 * row, Key("sa_op_", 25 + 2 * row), 0, 404, -50, 512, 32);
     }
 
     // What can be chosen.
@@ -211,8 +211,8 @@ constexpr void add_options(Table &t) {
     add_option(t, 5, 220, 83, kSecond, 64, -150);
     for (int type = 0; type < 6; type++) {
         if (type % 2 == 0)
-            add_option_bar(t, 0, 221 + 3 * (type / 2), 84, 152, 128);
-        add_option_bar(t, 0, 222 + 3 * (type / 2) + type % 2, 85 + type, 280, 256);
+            add_option_bar(t, 0, 221 + 3 * (type / 2), 84, 192, 256);
+        add_option(t, 0, 222 + 3 * (type / 2) + type % 2, 85 + type, 280, 32, -150);
     }
 }
 
@@ -224,15 +224,15 @@ constexpr void add_stage_select(Table &t) {
     t.add(710, "sa_ss_05", 0, 64, 0, 512, 256);
     t.add(711, "sa_ss_06", 0, 320, 0, 512, 64);
     // The band: what the buttons do, and a sentence for each stage, in two or three pieces.
-    t.add(717, "sa_ss_12", 0, 412, -50, 256, 32);
+    t.add(717, "sa_ss_12", 256, 404, -50, 256, 32);
     for (int stage = 0, number = 718; stage < 9; stage++) {
         const bool three = stage == 0 || stage == 3 || stage == 5 || stage == 7 || stage == 8;
-        t.add(number, Key("sa_ss_", number - 705), 0, 380, -50, 256, 32);
+        t.add(number, Key("sa_ss_", number - 705), 0, 372, -50, 256, 32);
         number++;
-        t.add(number, Key("sa_ss_", number - 705), 256, 380, -50, three ? 128 : 256, 32);
+        t.add(number, Key("sa_ss_", number - 705), 256, 372, -50, three ? 128 : 256, 32);
         number++;
         if (three) {
-            t.add(number, Key("sa_ss_", number - 705), 384, 380, -50, 128, 32);
+            t.add(number, Key("sa_ss_", number - 705), 384, 372, -50, 128, 32);
             number++;
         }
     }
@@ -246,12 +246,27 @@ constexpr void add_stage_select(Table &t) {
     }
 }
 
+// Key sets: the whole picture, which reaches beyond the screen; the rows in which some of them differ; and
+// which of the six it is.
+constexpr void add_key_sets(Table &t) {
+    t.add(901, "sa_key_01", 0, 0, 0, 512, 512);
+    t.add(902, "sa_key_02", 344, 180, -50, 128, 64);
+    t.add(903, "sa_key_03", 32, 96, -50, 128, 64);
+    t.add(904, "sa_key_04", 344, 96, -50, 128, 64);
+    t.add(905, "sa_key_05", 32, 96, -50, 128, 64);
+    t.add(906, "sa_key_06", 344, 96, -50, 128, 64);
+    t.add(913, "sa_key_07", 344, 264, -50, 128, 32);
+    for (int set = 0; set < 6; set++)
+        t.add(907 + set, Key("sa_key_", 8 + set), 192, 28, -100, 256, 64);
+}
+
 constexpr auto build() {
     Table t;
     add_title(t);
     add_top_menu(t);
     add_options(t);
     add_stage_select(t);
+    add_key_sets(t);
     return t.rows;
 }
 
