@@ -62,9 +62,9 @@ Bytes make(const std::string &) {
 
     // The sheet holds the hint as well: a second line covers it, and where there is none, the dialog waits
     // for that button.
-    const Painting hint = paint(512, 448, [](cairo_t *c) {
+    const Painting hint = screen([](cairo_t *c) {
         sheet(c);
-        hints(c, kSheetX + kPadding, down(kSheetY + 64) + 35, {{kCircle, "Next"}}, kNight);
+        hints(c, kSheetX + kPadding, kSheetY + down(64) + 35, {{kCircle, "Next"}}, kNight);
     });
     add(hint, "sa_mc_01");
     add(hint, "sa_mc_30");

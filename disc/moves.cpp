@@ -44,15 +44,15 @@ static Motion walk(const Manner &m) {
     w.at(T * .06,
          {{"foot.r", {0, 0, 0}}, {"=@foot.l", {m.spread, 0, reach - s}}, {"foot.l", {m.toes, 0, 0}}});
     w.at(T * .10, {{"@hips", {-m.sway * .6, -.05, .01}}, {"hips", {5, m.twist * .5, m.twist * .4}}});
-    w.at(T * .13, {{"=@foot.l", {m.spread, m.lift * .6, reach - .85 * s}}}); // it goes up before it goes ahead
+    w.at(T * .13,
+         {{"=@foot.l", {m.spread, m.lift * .6, reach - .85 * s}}}); // it goes up before it goes ahead
     w.at(T * .25, {{"=@foot.l", {m.spread * 1.2, m.lift, reach - .1 * s}},
                    {"foot.l", {m.toes * .4, 0, 0}},
                    {"@hips", {-m.sway, 0, 0}},
                    {"hips", {3, 0, m.twist * .3}},
                    {"torso", {1, 0, -m.twist * .4}}});
     w.at(T * .38, {{"foot.r", {0, 0, 0}}});
-    w.at(T * .42,
-         {{"=@foot.l", {m.spread, m.lift * .35, reach + s}}, {"foot.l", {-m.toes * .6, 0, 0}}});
+    w.at(T * .42, {{"=@foot.l", {m.spread, m.lift * .35, reach + s}}, {"foot.l", {-m.toes * .6, 0, 0}}});
     w.at(T * .5, {{"@base", {0, 0, s}}});
     w.hit(0, {{"=@foot.r", {-m.spread, 0, reach}}});
     w.mirror();

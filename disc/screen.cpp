@@ -25,16 +25,14 @@ void menu_ground(cairo_t *c, const Points &front, const std::vector<Hill> &cold,
 }
 
 void sheet(cairo_t *c) {
-    box(c, kSheetX, kSheetY, kSheetWide, kSheetHigh, kFog);
+    box(c, kSheetX, kSheetY, kSheetWide, kSheetHigh, kWhite); // stands out on menus, too
 }
 
 static void choice(cairo_t *c, double x, const char *word, bool chosen) {
     constexpr double kPlate = 96;
     const double y = down(170), high = 24;
-    box(c, x, y, kPlate, high, kNight);
-    if (chosen)
-        box(c, x + 2, y + 2, kPlate - 4, high - 4, kWhite);
-    text(c, x + kPlate / 2, y + 17.5, word, {Type::kBold, 16, .5}, chosen ? kNight : kFog, kCentre);
+    box(c, x, y, kPlate, high, chosen ? kNight : kFog);
+    text(c, x + kPlate / 2, y + 17.5, word, {Type::kBold, 16, .5}, chosen ? kWhite : kNight, kCentre);
 }
 void sheet_choices(cairo_t *c, bool yes, bool no) {
     choice(c, kSheetX + kPadding, "YES", yes);
