@@ -215,84 +215,117 @@ static Pose guarding(const Manner &m) {
     return {{"@hips", {0, -.4 * m.sink, -.02}}, {"hips", {4, -14, 0}},     {"torso", {8, -16, 0}},
             {"=arm.l", {-62, -30, 0}},          {"=elbow.l", {-98, 0, 0}}, {"arm.r", {18, 0, -6}}};
 }
-static const Pose kAim = {{"@hips", {0, -.03, 0}},    {"hips", {2, 8, 0}},       {"torso", {2, 10, 0}},
-                          {"=arm.r", {-34, -16, -4}}, {"=elbow.r", {-58, 0, 0}}, {"=hand.r", {0, 0, 0}},
-                          {"arm.l", {8, 0, 8}},       {"elbow.l", {-24, 0, 0}}};
+static const Pose kAim = {{"@hips", {0, -.03, 0}},   {"hips", {2, 10, 0}},      {"torso", {2, 14, 0}},
+                          {"=arm.r", {-64, -22, 0}}, {"=elbow.r", {-32, 0, 0}}, {"=hand.r", {0, 0, 0}},
+                          {"arm.l", {10, 0, 10}},    {"elbow.l", {-26, 0, 0}}};
 
 static Motion fire(const Manner &m) {
     Motion f = {"fire", 12 * m.slowness, true};
     f.at(0, kAim);
     f.at(2, kAim + Pose{{"@hips", {0, -.01, -.012}},
-                        {"torso", {-4, -5, 0}},
-                        {"=arm.r", {7, 0, 0}},
-                        {"=elbow.r", {-9, 0, 0}}});
+                        {"torso", {-5, -7, 0}},
+                        {"=arm.r", {16, 0, 0}},
+                        {"=elbow.r", {-22, 0, 0}}});
     return f.at(f.frames * .7, kAim).mark(WZF_SHOT, 1, 2);
 }
 
 // ---- blows ----
 
-static const Pose kAfter1 = {{"@hips", {.03, -.10, .10}}, {"hips", {10, 24, 0}},     {"torso", {14, 30, 0}},
-                             {"=arm.r", {-42, 34, 0}},    {"=elbow.r", {-20, 0, 0}}, {"=hand.r", {46, 0, 0}},
-                             {"arm.l", {20, 0, 20}},      {"elbow.l", {-30, 0, 0}}};
-static const Pose kAfter2 = {{"@hips", {-.03, -.08, .12}}, {"hips", {6, -26, 0}},     {"torso", {6, -34, 0}},
-                             {"=arm.r", {-74, -62, 0}},    {"=elbow.r", {-12, 0, 0}}, {"=hand.r", {80, 0, 0}},
-                             {"arm.l", {-20, 0, 10}},      {"elbow.l", {-50, 0, 0}}};
+// The blade stands off the forearm at a right angle, as a hatchet does. Each blow is a step ahead, and ends
+// as the next one begins.
+static Pose after_first(const Manner &m) { // low on the left, right foot ahead
+    return {{"@foot.r", {0, 0, .18}},    {"@foot.l", {0, 0, -.16}}, {"foot.l", {m.toes * .7, 0, 0}},
+            {"@hips", {.02, -.12, .06}}, {"hips", {12, 20, 0}},     {"torso", {20, 26, 0}},
+            {"=arm.r", {-34, 34, 0}},    {"=elbow.r", {-14, 0, 0}}, {"=hand.r", {56 * m.wrist, 0, 0}},
+            {"arm.l", {24, 0, 24}},      {"elbow.l", {-24, 0, 0}}};
+}
+static Pose after_second(const Manner &m) { // low on the right, left foot ahead
+    return {{"@foot.l", {0, 0, .18}},     {"@foot.r", {0, 0, -.16}}, {"foot.r", {m.toes * .7, 0, 0}},
+            {"@hips", {-.02, -.12, .06}}, {"hips", {10, -22, 0}},    {"torso", {14, -34, 0}},
+            {"=arm.r", {-30, -44, 0}},    {"=elbow.r", {-10, 0, 0}}, {"=hand.r", {42 * m.wrist, 0, 0}},
+            {"arm.l", {-26, 0, 12}},      {"elbow.l", {-50, 0, 0}}};
+}
+static Pose ahead(Pose pose, double way) { // the same, after the machine has come so far
+    for (const char *name : {"@foot.l", "@foot.r", "@base"})
+        pose[name].z += way;
+    return pose;
+}
 
 // From above the right shoulder, down to the left.
 static Motion strike1(const Manner &m) {
-    Motion s = {"strike 1", 34};
-    s.at(9, {{"@hips", {-.03, -.04, -.05}},
-             {"hips", {-4, -22, 0}},
-             {"torso", {-8, -30, 0}},
-             {"=arm.r", {-150, -20, -20}},
-             {"=elbow.r", {-62, 0, 0}},
-             {"=hand.r", {10, 0, 0}},
-             {"arm.l", {-40, 0, 10}},
+    Motion s = {"strike 1", 40};
+    const double way = .16;
+    s.at(8, {{"@hips", {-.03, -.03, -.05}},
+             {"hips", {-6, -20, 0}},
+             {"torso", {-10, -30, 0}},
+             {"=arm.r", {-150, -16, -20}},
+             {"=elbow.r", {-60, 0, 0}},
+             {"=hand.r", {0, 0, 0}},
+             {"arm.l", {-46, 0, 10}},
              {"elbow.l", {-40, 0, 0}},
+             {"@base", {0, 0, 0}},
              {"@foot.r", {0, 0, 0}},
-             {"foot.r", {0, 0, 0}}});
-    s.at(16, kAfter1 + Pose{{"foot.r", {m.toes * .6, 0, 0}}});
-    s.at(21, kAfter1 + Pose{{"foot.r", {m.toes * .6, 0, 0}}});
-    return s.stand(34).mark(WZF_FREE, 19, 34);
+             {"@foot.l", {0, 0, 0}},
+             {"foot.l", {0, 0, 0}}});
+    s.at(11, {{"@foot.r", {0, m.lift * .7, .20}}});
+    s.hit(14, {{"@foot.r", ahead(after_first(m), way)["@foot.r"]}});
+    s.at(16, ahead(after_first(m), way));
+    s.at(22, ahead(after_first(m), way) + Pose{{"torso", {2, 2, 0}}, {"@hips", {0, -.01, 0}}});
+    s.at(29, {{"@foot.l", {0, m.lift * .7, .20}}});
+    s.hit(35, {{"@foot.l", {0, 0, .34}}, {"foot.l", {0, 0, 0}}, {"@base", {0, 0, .34}}});
+    return s.stand(40).mark(WZF_FREE, 20, 40);
 }
+
 // Back, level.
-static Motion strike2() {
-    Motion s = {"strike 2", 40};
-    s.at(0, kAfter1);
-    s.at(14, kAfter1 + Pose{{"hips", {0, 10, 0}},
-                            {"torso", {-8, 16, 0}},
-                            {"=arm.r", {-30, 26, 0}},
-                            {"=hand.r", {34, 0, 0}}});
-    s.at(22, kAfter2);
-    s.at(27, kAfter2);
-    return s.stand(40).mark(WZF_FREE, 25, 40);
+static Motion strike2(const Manner &m) {
+    Motion s = {"strike 2", 48};
+    const double way = .34;
+    s.at(0, after_first(m));
+    s.at(16, {{"hips", {10, 30, 0}},
+              {"torso", {10, 42, 0}},
+              {"=arm.r", {-40, 50, 0}},
+              {"=elbow.r", {-30, 0, 0}},
+              {"@hips", {.03, -.08, .02}}});
+    s.at(17, {{"@foot.l", {0, m.lift * .7, .16}}, {"@foot.r", {0, 0, .18}}});
+    s.hit(21, {{"@foot.l", ahead(after_second(m), way)["@foot.l"]}});
+    s.at(25, ahead(after_second(m), way));
+    s.at(31, ahead(after_second(m), way) + Pose{{"torso", {0, -4, 0}}, {"=arm.r", {0, -4, 0}}});
+    s.at(38, {{"@foot.r", {0, m.lift * .7, .40}}});
+    s.hit(43, {{"@foot.r", {0, 0, .52}}, {"foot.r", {0, 0, 0}}, {"@base", {0, 0, .52}}});
+    return s.stand(48).mark(WZF_FREE, 28, 48);
 }
+
 // From above, with all its weight.
 static Motion strike3(const Manner &m) {
-    Motion s = {"strike 3", 38};
-    s.at(0, kAfter2);
-    s.at(6, {{"@hips", {0, .02, -.02}},
-             {"hips", {-10, -4, 0}},
-             {"torso", {-14, -8, 0}},
-             {"=arm.r", {-176, 0, -6}},
+    Motion s = {"strike 3", 48};
+    const double way = .36;
+    s.at(0, ahead(after_second(m), 0));
+    s.at(6, {{"@hips", {0, -.02, -.02}},
+             {"hips", {-10, -6, 0}},
+             {"torso", {-16, -8, 0}},
+             {"=arm.r", {-172, 0, -8}},
              {"=elbow.r", {-40, 0, 0}},
-             {"=hand.r", {10, 0, 0}},
-             {"arm.l", {-60, 0, 10}}});
-    s.hit(12, {{"@hips", {0, -.8 * m.sink, .12}},
-               {"hips", {22, 4, 0}},
-               {"torso", {26, 8, 0}},
-               {"=arm.r", {-40, 10, 0}},
-               {"=elbow.r", {-8, 0, 0}},
-               {"=hand.r", {50, 0, 0}},
-               {"arm.l", {30, 0, 24}}});
-    s.at(20, {{"@hips", {0, -.85 * m.sink, .12}},
-              {"hips", {23, 4, 0}},
-              {"torso", {28, 8, 0}},
-              {"=arm.r", {-38, 10, 0}},
-              {"=elbow.r", {-8, 0, 0}},
-              {"=hand.r", {50, 0, 0}},
-              {"arm.l", {26, 0, 20}}});
-    return s.stand(38).mark(WZF_FREE, 24, 38);
+             {"=hand.r", {0, 0, 0}},
+             {"arm.l", {-70, 0, 10}}});
+    s.at(8, {{"@foot.r", {0, m.lift, .16}}, {"@foot.l", {0, 0, .18}}, {"foot.l", {0, 0, 0}}});
+    s.hit(12, {{"@foot.r", {0, 0, .56}}, {"foot.r", {0, 0, 0}}, {"foot.l", {m.toes, 0, 0}}});
+    s.at(13, {{"@base", {0, 0, way}},
+              {"@hips", {0, -.8 * m.sink, .10}},
+              {"hips", {20, 6, 0}},
+              {"torso", {32, 6, 0}},
+              {"=arm.r", {-30, 10, 0}},
+              {"=elbow.r", {-10, 0, 0}},
+              {"=hand.r", {50 * m.wrist, 0, 0}},
+              {"arm.l", {34, 0, 26}}});
+    s.at(22, {{"@base", {0, 0, way}},
+              {"@hips", {0, -.9 * m.sink, .10}},
+              {"torso", {36, 6, 0}},
+              {"=arm.r", {-30, 10, 0}},
+              {"@foot.l", {0, 0, .18}},
+              {"foot.l", {m.toes, 0, 0}}});
+    s.at(32, {{"@foot.l", {0, m.lift * .7, .40}}});
+    s.hit(41, {{"@foot.l", {0, 0, .56}}, {"foot.l", {0, 0, 0}}, {"@base", {0, 0, .56}}});
+    return s.stand(48).mark(WZF_FREE, 30, 48);
 }
 
 // ---- hit ----
@@ -371,8 +404,8 @@ static Motion hit_left(const Manner &m) { // and pushed to the right
 static const Pose kLying = {
     {"@hips", {0, -1, -.45}},    {"hips", {-86, 0, 0}},    {"torso", {0, 0, 0}},
     {"=@foot.l", {.12, 0, .42}}, {"foot.l", {-50, 14, 0}}, {"=@foot.r", {-.08, 0, .36}},
-    {"foot.r", {-44, -16, 0}},   {"=arm.l", {-10, 0, 62}}, {"=elbow.l", {-16, 0, 0}},
-    {"=arm.r", {-14, 0, -48}},   {"=elbow.r", {-30, 0, 0}}};
+    {"foot.r", {-44, -16, 0}},   {"=arm.l", {24, 0, 58}},  {"=elbow.l", {-6, 0, 0}},
+    {"=arm.r", {26, 0, -46}},    {"=elbow.r", {-4, 0, 0}}};
 
 static Motion fall(const Manner &m) {
     const double k = m.slowness;
@@ -451,25 +484,19 @@ static Motion die(const Manner &m) {
     d.at(22 * k, {{"@hips", {.01, -.05, .02}},
                   {"hips", {2, 0, 0}},
                   {"torso", {-10, 0, 4}},
-                  {"@foot.l", {0, 0, 0}},
-                  {"@foot.r", {0, 0, 0}},
                   {"foot.l", {0, 0, 0}},
                   {"foot.r", {0, 0, 0}}});
-    d.hit(36 * k, {{"@hips", {0, -1.9 * m.sink, .10}},
-                   {"hips", {4, 0, 0}},
-                   {"foot.l", {m.toes * 1.8, 0, 0}},
-                   {"foot.r", {m.toes * 1.8, 0, 0}},
-                   {"arm.l", {-20, 0, 16}},
-                   {"arm.r", {-20, 0, -10}}});
-    d.at(48 * k, {{"hips", {14, 0, 4}},
-                  {"torso", {44, 0, 6}},
-                  {"=arm.l", {-36, 0, 4}},
-                  {"=arm.r", {-40, 0, -4}},
-                  {"=elbow.l", {-4, 0, 0}},
-                  {"=elbow.r", {-10, 0, 0}}});
-    d.at(56 * k, {{"torso", {38, 0, 6}}, {"=arm.l", {-26, 0, 4}}, {"=arm.r", {-30, 0, -4}}});
-    d.at(66 * k, {{"torso", {42, 0, 7}}, {"=arm.l", {-32, 0, 4}}, {"=arm.r", {-34, 0, -4}}});
-    return d.mark(WZF_DOWN, 36 * k, d.frames).late(2, {"arm.l", "arm.r"});
+    const Pose knees = {{"@hips", {0, -m.kneel, .38}}, {"foot.l", {76, 0, 0}}, {"foot.r", {70, 0, 0}}};
+    d.hit(36 * k, knees + Pose{{"hips", {4, 0, 0}},
+                               {"arm.l", {-20, 0, 16}},
+                               {"arm.r", {-20, 0, -10}},
+                               {"torso", {4, 0, 2}}});
+    const Pose hangs = {{"hips", {10, 0, 4}},     {"torso", {42, 0, 8}},    {"=arm.l", {-46, 0, 4}},
+                        {"=arm.r", {-46, 0, -4}}, {"=elbow.l", {-4, 0, 0}}, {"=elbow.r", {-10, 0, 0}}};
+    d.at(50 * k, hangs);
+    d.at(58 * k, {{"torso", {36, 0, 7}}, {"=arm.l", {-34, 0, 4}}, {"=arm.r", {-36, 0, -4}}});
+    d.at(68 * k, hangs);
+    return d.mark(WZF_DOWN, 30 * k, d.frames).late(2, {"arm.l", "arm.r"});
 }
 
 std::vector<Motion> motions(const Manner &m) {
@@ -495,7 +522,7 @@ std::vector<Motion> motions(const Manner &m) {
             fire(m),
             from("lower the weapon", 14 * k, kAim, none(kAim)),
             strike1(m),
-            strike2(),
+            strike2(m),
             strike3(m),
             hit_front(m),
             hit_back(m),
@@ -565,13 +592,13 @@ static Walker::Rigs yw2_rigs(const JointNumber &joint) {
 static const Pose kHoses = {{"hose.l", {0, 90, 0}}, {"hose.r", {0, 90, 0}}}; // they bend backwards
 
 const Walker kTav = {tav,
-                     {36, .75, 1.3, .12, .05, .02, 7, 30, .3, 1},
+                     {36, .75, 1.3, .12, .05, .02, 7, 30, .3, .55, 1, 1},
                      {{}, {{"arm.r", {10, 0, -12}}, {"elbow.r", {-30, 0, 0}}, {"hand.r", {24, 0, 0}}}},
                      {"rifle"},
                      tav_rigs};
 const Walker kYw2 = {
     yw2,
-    {46, .5, .8, .08, .12, .02, 8, 12, .2, 1.4},
+    {46, .5, .8, .08, .12, .02, 8, 12, .2, .27, 0, 1.4},
     {kHoses, kHoses + Pose{{"arm.r", {10, 0, -8}}, {"elbow.r", {-40, 0, 0}}, {"hook", {-75, 0, 0}}}},
     {},
     yw2_rigs};

@@ -105,21 +105,34 @@ private:
 
 // ---- a machine ----
 
-struct Leg {
-    std::string side;
-    Vec hip;            // on the hips
-    double thigh, shin; //
-    double sole;        // from the ankle to the ground
-    double toe, heel;   // how far the sole reaches ahead of the ankle, and behind it
-    Vec place;          // where it stands: under the ankle,
-    double heading;     // and its turn
-};
-
 struct Place {
     Axes axes;
     Vec at = {};
     Vec operator*(Vec v) const { return at + axes * v; }
+    Place operator*(const Place &p) const { return {axes * p.axes, *this * p.at}; }
 };
+
+// Joints that motions move, with what they have at one instant.
+using Joints = std::map<std::string, Vec>; // degrees; places begin with @
+
+// A foot rolls over the corners of its sole, first those in front of the ankle, or those behind.
+struct Edge {
+    double tilt; // from this many degrees on it stands on this corner,
+    Vec corner;
+    double at; // which is then so far ahead of where the ankle was
+};
+
+struct Leg {
+    std::string side;
+    Vec hip;            // on the hips
+    double thigh, shin; //
+    std::vector<Edge> front, back;
+    Vec place;      // where it stands
+    double heading; //
+};
+
+// Points that reach farthest out, by the bone that they are on.
+using Shell = std::map<std::string, Ring>;
 
 class Body {
 public:
@@ -127,9 +140,10 @@ public:
     const Model model;
     std::vector<std::string> torso; // from the hips up
     std::vector<Leg> legs;
-    Vec hips;   // where they are when it stands
-    double leg; // how long
-    Ring shell; // corners of what may lie on the ground, on the hips
+    Vec hips;         // where they are when it stands
+    double leg;       // how long
+    Shell trunk;      // what the machine lies on
+    Shell forearm[2]; // right and left, with what they hold
 
     explicit Body(const Walker &w) : walker(w), model(w.model()) {
         for (std::string at = model.bone("arm.l").parent; at != "hips"; at = model.bone(at).parent)
@@ -139,67 +153,106 @@ public:
         for (const char *side : {".r", ".l"})
             legs.push_back(measure(side));
         leg = hips.y + model.bone("hip.l").at.y;
-        for (const Part &p : model.parts)
-            if (!hangs_on(p.bone, "arm.l") && !hangs_on(p.bone, "arm.r") && !hangs_on(p.bone, "hip.l") &&
-                !hangs_on(p.bone, "hip.r") && hangs_on(p.bone, "hips")) {
-                const Place on = seen_from("hips", p.bone);
-                for (const Face &face : p.solid.faces)
-                    for (const Vec v : face.corners)
-                        shell.push_back(on * v);
-            }
+        for (const Part &p : model.parts) {
+            if (p.broken())
+                continue;
+            if (hangs_on(p.bone, "elbow.r"))
+                add_farthest(forearm[0][p.bone], p.solid);
+            else if (hangs_on(p.bone, "elbow.l"))
+                add_farthest(forearm[1][p.bone], p.solid);
+            else if (!hangs_on(p.bone, "arm.r") && !hangs_on(p.bone, "arm.l") && !hangs_on(p.bone, "hip.r") &&
+                     !hangs_on(p.bone, "hip.l"))
+                add_farthest(trunk[p.bone], p.solid);
+        }
     }
 
-    Place place(const std::string &bone) const { return seen_from("", bone); }
-
-    // A bone as it stands, seen from one of its ancestors.
-    Place seen_from(const std::string &from, std::string bone) const {
+    // A bone, seen from one of its ancestors, or from the machine: as it stands, or with these joints.
+    Place place(std::string bone, const std::string &from = "", const Joints &joints = {}) const {
         Place p;
         for (; bone != from; bone = model.bone(bone).parent) {
             const Bone &b = model.bone(bone);
-            p = {turned(b.pose) * p.axes, b.at + turned(b.pose) * p.at};
+            const auto turn = joints.find(bone);
+            p = Place{turned(turn == joints.end() ? b.pose : turn->second), b.at} * p;
         }
         return p;
     }
+    double lowest(const Shell &shell, const Place &hips, const Joints &joints) const {
+        double low = 1e9;
+        for (const auto &[bone, points] : shell) {
+            const Place on = hips * place(bone, "hips", joints);
+            for (const Vec v : points)
+                low = std::min(low, (on * v).y);
+        }
+        return low;
+    }
+
+private:
     bool hangs_on(std::string bone, const std::string &other) const {
         while (!bone.empty() && bone != other)
             bone = model.bone(bone).parent;
         return !bone.empty();
     }
 
-private:
+    static void add_farthest(Ring &points, const Solid &solid) {
+        constexpr int kWays = 80;
+        for (int i = 0; i < kWays; i++) { // all around, evenly
+            const double y = 1 - (2 * i + 1.) / kWays, r = std::sqrt(1 - y * y), a = i * 2.4;
+            const Vec way = {r * std::cos(a), y, r * std::sin(a)};
+            const Vec *far = nullptr;
+            for (const Face &face : solid.faces)
+                for (const Vec &v : face.corners)
+                    if (!far || dot(v, way) > dot(*far, way))
+                        far = &v;
+            if (far &&
+                std::none_of(points.begin(), points.end(), [&](Vec p) { return length(p - *far) < 1e-6; }))
+                points.push_back(*far);
+        }
+    }
+
     Leg measure(const std::string &side) const {
+        const Place ankle = place("ankle" + side);
         Leg l = {side,
                  model.bone("hip" + side).at,
                  length(model.bone("knee" + side).at),
                  length(model.bone("ankle" + side).at),
-                 0,
-                 0,
-                 0,
                  {},
-                 0};
-        const Place ankle = place("ankle" + side);
-        l.place = ankle.at;
-        l.heading = degrees(ankle.axes).y;
+                 {},
+                 ankle.at,
+                 degrees(ankle.axes).y};
         Ring corners;
         for (const Part &p : model.parts)
             if (p.bone == "ankle" + side)
                 for (const Face &face : p.solid.faces)
                     corners.insert(corners.end(), face.corners.begin(), face.corners.end());
-        for (const Vec v : corners)
-            l.sole = std::max(l.sole, -v.y);
-        for (const Vec v : corners)
-            if (v.y < -l.sole + .05) {
-                l.toe = std::max(l.toe, v.z);
-                l.heel = std::max(l.heel, -v.z);
-            }
+        l.front = edges(corners, 1);
+        l.back = edges(corners, -1);
         return l;
+    }
+
+    // The corners that come to the ground one after the other when the foot tilts forward (1) or back (-1).
+    static std::vector<Edge> edges(const Ring &corners, int way) {
+        Vec at = {0, 1e9, 0};
+        for (const Vec v : corners)
+            if (v.y < at.y - 1e-6 || (v.y < at.y + 1e-6 && way * v.z > way * at.z))
+                at = {0, v.y, v.z};
+        std::vector<Edge> edges = {{0, at, at.z}};
+        for (;;) {
+            const Edge last = edges.back();
+            Edge next = {90, {}, 0};
+            for (const Vec v : corners) {
+                const double ahead = way * (v.z - last.corner.z), up = v.y - last.corner.y;
+                const double tilt = std::atan2(up, ahead) / kDegree;
+                if (ahead > 1e-6 && tilt < next.tilt)
+                    next = {tilt, {0, v.y, v.z}, last.at + way * std::hypot(ahead, up)};
+            }
+            if (next.tilt >= 90)
+                return edges;
+            edges.push_back(next);
+        }
     }
 };
 
 // ---- a motion of it ----
-
-// Joints that motions move, with what they have at one instant.
-using Joints = std::map<std::string, Vec>; // degrees; places begin with @
 
 class Played {
     const Body &body;
@@ -234,37 +287,34 @@ public:
     // `upper`: the joints that motions turn by themselves.
     Joints at(double frame, const std::vector<std::string> &upper) const {
         Joints joints;
-        const Vec base = value("@base", frame) * body.leg, heading = value("base", frame);
-        joints["@base"] = base;
-        joints["base"] = heading;
-        const Vec turn = value("hips", frame);
-        Vec hips = value("@hips", frame) * body.leg + body.hips;
-        const Axes axes = turned(turn), to_base = turned(heading).back();
-
-        std::vector<Place> ankles;
-        for (const Leg &leg : body.legs) {
-            const Place sole = {turned(value("foot" + leg.side, frame)),
-                                value("@foot" + leg.side, frame) * body.leg};
-            const Place seen = {to_base * sole.axes, to_base * (sole.at - base)};
-            ankles.push_back(stand_on(leg, seen, value("foot" + leg.side, frame).x));
-        }
-        hips.y -= too_high(hips, axes, ankles);
-        if (motion.lies) {
-            double lowest = 0;
-            for (const Vec v : body.shell)
-                lowest = std::min(lowest, (hips + axes * v).y);
-            hips.y -= lowest;
-        }
-        joints["@hips"] = hips;
-        joints["hips"] = turn;
-        for (size_t i = 0; i < 2; i++)
-            bend(joints, body.legs[i], {axes, hips}, ankles[i], frame);
-
         const Vec torso = value("torso", frame) * (1. / double(body.torso.size()));
         for (const std::string &name : body.torso)
             joints[name] = body.model.bone(name).pose + torso;
         for (const std::string &name : upper)
             joints[name] = value(name, frame);
+
+        const Vec base = value("@base", frame) * body.leg, heading = value("base", frame);
+        joints["@base"] = base;
+        joints["base"] = heading;
+        const Axes to_base = turned(heading).back();
+        std::vector<Place> ankles;
+        for (const Leg &leg : body.legs) {
+            const Vec turn = value("foot" + leg.side, frame);
+            const Vec at = value("@foot" + leg.side, frame) * body.leg;
+            ankles.push_back(
+                stand_on(leg, {to_base * turned({0, turn.y, turn.z}), to_base * (at - base)}, turn.x));
+        }
+
+        joints["hips"] = value("hips", frame);
+        Place hips = {turned(joints["hips"]), value("@hips", frame) * body.leg + body.hips};
+        hips.at.y -= too_high(hips, ankles);
+        if (motion.lies)
+            hips.at.y -= std::min(0., body.lowest(body.trunk, hips, joints));
+        joints["@hips"] = hips.at;
+        for (size_t i = 0; i < 2; i++) {
+            bend(joints, body.legs[i], hips, ankles[i], frame);
+            lift(joints["elbow" + body.legs[i].side], body.forearm[i], hips, joints);
+        }
         return joints;
     }
 
@@ -293,32 +343,49 @@ private:
         return leg && name[0] == '@' ? Vec{leg->hip.x, 0, body.hips.z + leg->hip.z} * (1 / body.leg) : Vec{};
     }
 
-    // The ankle over a sole, which is tilted over its toe or its heel.
-    static Place stand_on(const Leg &leg, const Place &sole, double tilt) {
-        const Axes flat = turned({-tilt, 0, 0});
-        const Vec edge = {0, 0, tilt > 0 ? leg.toe : -leg.heel};
-        // the sole's axes are tilted already: undo that for where the edge lies
-        return {sole.axes, sole.at + sole.axes * (flat * edge) - sole.axes * (edge - Vec{0, leg.sole, 0})};
+    // The ankle over a sole that is tilted.
+    static Place stand_on(const Leg &leg, const Place &flat, double tilt) {
+        const std::vector<Edge> &edges = tilt > 0 ? leg.front : leg.back;
+        const Edge *edge = &edges[0];
+        for (const Edge &e : edges)
+            if (e.tilt <= std::abs(tilt))
+                edge = &e;
+        const Axes axes = flat.axes * turned({tilt, 0, 0});
+        return {axes, flat * Vec{0, 0, edge->at} - axes * edge->corner};
     }
 
     // How far the hips are above what both legs reach. Softly, so that no leg snaps straight.
-    double too_high(Vec hips, const Axes &axes, const std::vector<Place> &ankles) const {
+    double too_high(const Place &hips, const std::vector<Place> &ankles) const {
         double down = 0;
         for (size_t i = 0; i < 2; i++) {
             const Leg &leg = body.legs[i];
-            const Vec way = ankles[i].at - (hips + axes * leg.hip);
+            const Vec way = ankles[i].at - hips * leg.hip;
             const double reach = .995 * (leg.thigh + leg.shin), aside = way.x * way.x + way.z * way.z;
-            if (aside > reach * reach * .9)
-                return 0;
-            const double over = -way.y - std::sqrt(reach * reach - aside), soft = .02 * body.leg;
-            const double by = over - down;
+            const double over = -way.y - std::sqrt(std::max(.05 * reach * reach, reach * reach - aside)),
+                         by = over - down, soft = .02 * body.leg;
             down += (by + std::sqrt(by * by + soft * soft)) / 2;
         }
         return down;
     }
 
+    // Bend an elbow until the forearm and what it holds are out of the ground.
+    void lift(Vec &elbow, const Shell &forearm, const Place &hips, const Joints &joints) const {
+        constexpr double kStep = 4;
+        const Vec was = elbow;
+        double low = body.lowest(forearm, hips, joints), before = low;
+        for (int i = 0; low < 0 && i < 30; i++) {
+            before = low;
+            elbow.x -= kStep;
+            low = body.lowest(forearm, hips, joints);
+        }
+        if (low < 0) // it's no use
+            elbow = was;
+        else if (before < 0)
+            elbow.x += kStep * low / (low - before);
+    }
+
     void bend(Joints &joints, const Leg &leg, const Place &hips, const Place &ankle, double frame) const {
-        const Vec hip = hips * leg.hip, way = ankle.at - hip;
+        const Vec way = ankle.at - hips * leg.hip;
         const double least = std::abs(leg.thigh - leg.shin) + .05, most = (leg.thigh + leg.shin) * .9995;
         const double far = std::clamp(length(way), least, most);
         if (length(way) > most * 1.01 && !motion.lies)

@@ -16,6 +16,8 @@ struct Manner {
     double twist;    // degrees by which the hips turn with a step
     double toes;     // degrees by which a foot rolls over its toe; half of it before, over the heel
     double sink;     // how far the hips can come down between the legs, in legs
+    double kneel;    // and when it kneels
+    double wrist;    // how far the right hand turns with a blade: 1, or 0 when it can't
     double slowness; // of everything else: 1 is a light machine
 };
 

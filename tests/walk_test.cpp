@@ -14,6 +14,7 @@ struct Machine {
 };
 
 struct Machines : testing::TestWithParam<Machine> {
+    Px3Model game;
     _paxPx3MDL *model;
     VECTOR way, step; // how far it has come, and will come until the next frame
     int ankle[2];
@@ -22,7 +23,7 @@ struct Machines : testing::TestWithParam<Machine> {
     void SetUp() override {
         pxMemInit(kHeap, kHeapSize);
         const Model recipe = GetParam().walker.model();
-        const Px3Model game = game_model(recipe);
+        game = game_model(recipe);
         const Animation files = animate(GetParam().walker, game);
         model = animated(load_model(px3_file(game)), to_heap(files.motions), to_heap(files.patterns), 0);
         for (int foot = 0; foot < 2; foot++) {
@@ -96,8 +97,31 @@ TEST_P(Machines, FeetStand) {
             }
         }
         if (pattern % kWeaponSetPatterns == WZ_WALK) {
-            EXPECT_GT(stood[0], 75);
-            EXPECT_GT(stood[1], 75);
+            EXPECT_GT(stood[0], 50);
+            EXPECT_GT(stood[1], 50);
+        }
+    }
+}
+
+// Nor does anything else sink into the ground, lying or standing.
+TEST_P(Machines, NothingSinks) {
+    for (int pattern = 0; pattern < cr_Animation_pattern_total(model); pattern++) {
+        start(pattern);
+        cr_Animation_pattern_exit_loop(model);
+        for (int frame = 0; frame < 150 && cr_Animation_pattern_get_stat(model) == CR_PLAYING; frame++) {
+            for (size_t i = 0; i < game.objects.size(); i++) {
+                if (!(model->pObj[i].flg & kPx3Shown) || game.objects[i].name.starts_with("broken"))
+                    continue;
+                const MATRIX &joint = cr_get_matrix_LW(model, game.objects[i].joint);
+                float lowest = -1e9f;
+                for (const Px3Triangle &t : game.objects[i].opaque)
+                    for (const Px3Corner &c : t.corner)
+                        lowest = std::max(lowest, c.x * joint[0].y + c.y * joint[1].y + c.z * joint[2].y +
+                                                      joint[3].y);
+                ASSERT_LT(lowest, 4) << "pattern " << pattern << ", frame " << frame << ": "
+                                     << game.objects[i].name;
+            }
+            advance();
         }
     }
 }

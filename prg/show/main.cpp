@@ -16,6 +16,7 @@
 #include "prg/cmn/pax_pad.h"
 #include "prg/cmn/pax_pri.h"
 #include "prg/cmn/pax_weff.h"
+#include "prg/ima/wzptn.h"
 #include "prg/show/show.h"
 #include <cstdio>
 #include <cstdlib>
@@ -35,6 +36,29 @@ static const Sheet kSheets[] = {
     {"counters", show_counters, {1}},
     {"machines", show_machines, {3, 4, 5, 6, 7, 8, 9, 10}},
     {"outlines", show_outlines, {3}},
+    {"move-stand", show_pattern<WZ_STAND>, {3, 7}},
+    {"move-walk", show_pattern<WZ_WALK>, {3, 7}},
+    {"move-run", show_pattern<WZ_RUN>, {3, 7}},
+    {"move-step-left", show_pattern<WZ_STEP_L>, {3, 7}},
+    {"move-step-right", show_pattern<WZ_STEP_R>, {3, 7}},
+    {"move-jump", show_pattern<WZ_JUMP>, {3, 7}},
+    {"move-flight", show_pattern<WZ_FLIGHT>, {3, 7}},
+    {"move-land", show_pattern<WZ_LAND>, {3, 7}},
+    {"move-crouch", show_pattern<WZ_CROUCH>, {3, 7}},
+    {"move-guard", show_pattern<WZ_GUARD>, {3, 7}},
+    {"move-fire", show_pattern<WZ_FIRE>, {3, 7}},
+    {"move-strike-1", show_pattern<kWeaponSetPatterns + WZ_STRIKE_1>, {3, 7}},
+    {"move-strike-2", show_pattern<kWeaponSetPatterns + WZ_STRIKE_2>, {3, 7}},
+    {"move-strike-3", show_pattern<kWeaponSetPatterns + WZ_STRIKE_3>, {3, 7}},
+    {"move-fall", show_pattern<WZ_FALL>, {3, 7}},
+    {"move-rise", show_pattern<WZ_RISE>, {3, 7}},
+    {"move-die", show_pattern<WZ_DIE>, {3, 7}},
+    {"move-show", show_pattern<WZ_SHOW>, {3, 7}},
+    {"move-hit-front", show_pattern<WZ_HIT_FRONT>, {3, 7}},
+    {"move-hit-back", show_pattern<WZ_HIT_BACK>, {3, 7}},
+    {"move-hit-left", show_pattern<WZ_HIT_LEFT>, {3, 7}},
+    {"move-hit-right", show_pattern<WZ_HIT_RIGHT>, {3, 7}},
+    {"feet", show_feet, {1}},
     {"card-save", show_card<CikMCARD_save>, {1}},
     {"card-load", show_card<CikMCARD_load>, {1}},
     {"card-autosave", show_card<CikMCARD_autosave>, {1, 35}},

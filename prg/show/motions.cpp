@@ -1,9 +1,11 @@
-// Units in motion: every pattern, twelve frames side by side.
+// Units in motion: a pattern as it plays, or twelve frames of it side by side; and what their feet do.
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cloadlst.h"
+#include "prg/cmn/pax_dma.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/cmn/pax_pri.h"
 #include "prg/cmn/pax_px3.h"
+#include "prg/cmn/px3.h"
 #include "prg/ima/wzptn.h"
 #include "prg/show/show.h"
 #include <algorithm>
@@ -12,30 +14,49 @@
 #include <cstdlib>
 #include <cstring>
 #include <string>
+#include <vector>
+
+namespace {
 
 constexpr int kSteps = 12;
 
-static uintptr_t load(const std::string &name, uint32_t how) {
+struct Unit {
+    ShownModel shown;
+    VECTOR way, step; // how far it has come, and will come until the next frame
+
+    void start(int pattern) {
+        way = step = {};
+        cr_Animation_pattern_start(shown.model, pattern, 1);
+        advance();
+    }
+    void advance() {
+        sceVu0AddVector(way, way, step);
+        cr_Animation_pattern_get_root_diff_current(step, shown.model);
+        cr_Animation_pattern_update_frame(shown.model, 1);
+    }
+};
+
+uintptr_t load(const std::string &name, uint32_t how) {
     const uint32_t file = file_number(name.c_str());
     LOAD_ITEM list[] = {{how, file, 0}, {LOAD_END, kLoadUnused, kLoadUnused}};
     CmnListLoadB(list);
     return CmnGetListLoadDataAddr(list, file);
 }
 
-static ShownModel load_unit(const std::string &name) {
-    ShownModel shown = load_model((name + ".PX3").c_str());
-    _paxPx3MDL *m = shown.model;
+Unit load_unit(const std::string &name) {
+    Unit unit = {load_model((name + ".PX3").c_str()), {}, {}};
+    _paxPx3MDL *m = unit.shown.model;
     m->baseParam.trans = {0, 0, 0, 1};
     paxCrdUpdate(&m->baseCoord);
     m->cr_animation.ptr_motion_data =
         reinterpret_cast<const CR_MOTION_HEADER *>(load(name + ".CRA", LOAD_MOTION));
     m->cr_pattern.ptr_pattern = reinterpret_cast<const int32_t *>(load(name + ".PTN", LOAD_FILE));
     cr_Animation_pattern_initialize_instance(m);
-    return shown;
+    return unit;
 }
 
 // Frames of a pattern whose loops are passed once.
-static int length(const _paxPx3MDL *model, int pattern) {
+int length(const _paxPx3MDL *model, int pattern) {
     const int32_t *file = model->cr_pattern.ptr_pattern;
     auto *event =
         reinterpret_cast<const CR_PTN_EVENT *>(reinterpret_cast<const char *>(file) + file[1 + pattern]);
@@ -44,74 +65,189 @@ static int length(const _paxPx3MDL *model, int pattern) {
     return event->frame;
 }
 
-// Marks on the ground, four metres apart, where the unit has come so far.
-static void draw_ground(float x, float y, float yaw, float pitch, const VECTOR &way) {
-    static COORDINATE stand[2 * kSteps];
+// Marks on the ground, four metres apart: feet that stand keep their distance from them.
+void draw_ground(float x, float y, float yaw, float pitch, const VECTOR &way) {
+    static COORDINATE stand[kSteps];
     static int next;
-    COORDINATE &at = stand[next++ % (2 * kSteps)];
+    COORDINATE &at = stand[next++ % kSteps];
     COORDPARAM param;
     paxCrdParamInit(&param);
     param.trans = {x, y, 0, 1};
-    param.rotate = {pitch, yaw, 0, 0};
+    param.rotate = {pitch * float(M_PI) / 180, yaw * float(M_PI) / 180, 0, 0};
     paxCrdInit(nullptr, &at, &param);
     paxPriCoord(&at);
     constexpr float kApart = 40, kHalf = 2;
-    for (int column = -1; column <= 1; column++)
-        for (int row = -2; row <= 2; row++) {
-            const float cx = kApart * float(column) - std::remainder(way.x, kApart);
-            const float cz = kApart * float(row) - std::remainder(way.z, kApart);
-            _paxPriG4 *mark = _paxPriCreateG4(1, kPriDrawn | kPri3D | kPriBothFaces);
-            mark->v0 = {cx - kHalf, 0, cz - kHalf, 1};
-            mark->v1 = {cx + kHalf, 0, cz - kHalf, 1};
-            mark->v2 = {cx - kHalf, 0, cz + kHalf, 1};
-            mark->v3 = {cx + kHalf, 0, cz + kHalf, 1};
-            mark->c0 = mark->c1 = mark->c2 = mark->c3 = {0x30, 0x38, 0x38, 0x80};
-            paxPriAdd(mark, 1);
-            paxPriRelease(mark);
-        }
+    for (int i = 0; i < 15; i++) {
+        const float mx = kApart * float(i % 3 - 1) - std::remainder(way.x, kApart);
+        const float mz = kApart * float(i / 3 - 2) - std::remainder(way.z, kApart);
+        _paxPriG4 *mark = _paxPriCreateG4(1, kPriDrawn | kPri3D | kPriBothFaces);
+        mark->v0 = {mx - kHalf, 0, mz - kHalf, 1};
+        mark->v1 = {mx + kHalf, 0, mz - kHalf, 1};
+        mark->v2 = {mx - kHalf, 0, mz + kHalf, 1};
+        mark->v3 = {mx + kHalf, 0, mz + kHalf, 1};
+        mark->c0 = mark->c1 = mark->c2 = mark->c3 = {0x30, 0x38, 0x38, 0x80};
+        paxPriAdd(mark, 1);
+        paxPriRelease(mark);
+    }
     paxPriCoord(nullptr);
 }
 
-// `way` is how far the unit has come, and `step` how far it will come by the next frame.
-static void advance(_paxPx3MDL *model, VECTOR &way, VECTOR &step) {
-    sceVu0AddVector(way, way, step);
-    cr_Animation_pattern_get_root_diff_current(step, model);
-    cr_Animation_pattern_update_frame(model, 1);
+struct View {
+    float yaw = 60, pitch = 8, nearer = 1.2f;
+    int first = 0, last = kSteps; // of the twelve
+};
+
+void draw_steps(Unit &unit, int pattern, const View &view) {
+    const int cells = view.last - view.first, columns = std::min(cells, 4),
+              rows = (cells + columns - 1) / columns;
+    const float width = 2.1f * unit.shown.radius / view.nearer,
+                height = width * float(columns * 3) / float(rows * 4);
+    paxPx3Plane(1);
+    look_at_models(width * float(columns) / 2);
+    const int frames = length(unit.shown.model, pattern);
+    unit.start(pattern);
+    cr_Animation_pattern_exit_loop(unit.shown.model);
+    int frame = 0;
+    for (int i = 0; i < view.last; i++) {
+        for (; frame < frames * i / kSteps; frame++)
+            unit.advance();
+        if (i < view.first)
+            continue;
+        const int cell = i - view.first;
+        const float x = (float(cell % columns) - float(columns - 1) / 2) * width;
+        const float y = (float(cell / columns) - float(rows - 1) / 2 + .36f) * height;
+        draw_ground(x, y, view.yaw, view.pitch, unit.way);
+        draw_model(unit.shown, x, y, view.yaw, view.pitch);
+    }
 }
 
+// Corners of a unit's right foot, on its ankle.
+struct Foot {
+    int ankle;
+    std::vector<VECTOR> corners;
+};
+Foot right_foot(const _paxPx3MDL *model) {
+    const auto *header = reinterpret_cast<const PX3_HEADER *>(uintptr_t{model->mdl_addr});
+    const auto *joints = reinterpret_cast<const PX3_JOINT *>(uintptr_t{header->pJointTop});
+    const auto *objects = reinterpret_cast<const PX3_OBJECT *>(uintptr_t{header->pObjTop});
+    Foot foot = {};
+    while (std::strcmp(joints[foot.ankle].name, "ankle.r") != 0)
+        foot.ankle++;
+    for (int i = 0; i < model->nObj; i++)
+        for (int r = 0; objects[i].iJoint == foot.ankle && r < model->pObj[i].nRef; r++) {
+            const uint32_t from = model->pObj[i].pRefAddr[r], to = model->pObj[i].pRefAddr[r + 1];
+            _paxVifSEEK seek;
+            paxVifSetSeek(&seek, reinterpret_cast<void *>(uintptr_t{from & 0x7fffffff}),
+                          (to - from) & 0x7fffffff);
+            while (paxVifSeek(&seek)) {
+                const auto *xyz = reinterpret_cast<const float *>(seek.pDat);
+                if ((*seek.pUnpack & 0x7f000000) == kVifV3_32)
+                    for (uint32_t n = *seek.pUnpack >> 16 & 0xff; n; n--, xyz += 3)
+                        foot.corners.push_back({xyz[0], xyz[1], xyz[2], 1});
+            }
+        }
+    return foot;
+}
+
+void line(float x0, float y0, float x1, float y1, _paxCVECTOR colour) {
+    _paxPriLINE_G2 *l = _paxPriCreateLINE_G2(1, kPriDrawn | kPriBothFaces);
+    l->v0 = {x0, y0, 0, 1};
+    l->v1 = {x1, y1, 0, 1};
+    l->c0 = l->c1 = colour;
+    paxPriAdd(l, 1);
+    paxPriRelease(l);
+}
+
+} // namespace
+
 void show_motions(int frame) {
-    static ShownModel unit;
-    static int pattern;
-    static float yaw = 60, pitch = 8, nearer = 1;
-    static int first, last = kSteps;
+    static Unit unit;
+    static View view;
+    static int pattern, played;
+    static bool steps = std::getenv("SHEETS");
     if (frame == 0) {
-        std::string name = shown_file;
+        const std::string name = shown_file;
         unit = load_unit(name.substr(0, name.find('.')));
         if (const char *turn = std::getenv("TURN"))
-            std::sscanf(turn, "%d %f %f %f %d %d", &pattern, &yaw, &pitch, &nearer, &first, &last);
+            std::sscanf(turn, "%d %f %f %f %d %d", &pattern, &view.yaw, &view.pitch, &view.nearer,
+                        &view.first, &view.last);
     }
     const _paxPAD &pad = paxPad[0];
-    pattern = std::max(0, pattern + bool(pad.trig & PAD_R1) - bool(pad.trig & PAD_L1));
-    const int frames = length(unit.model, pattern);
+    const int next = bool(pad.trig & PAD_R1) - bool(pad.trig & PAD_L1);
+    pattern = std::clamp(pattern + next, 0, cr_Animation_pattern_total(unit.shown.model) - 1);
+    view.yaw += 3 * (float(bool(pad.data & PAD_RIGHT) - bool(pad.data & PAD_LEFT)) + pad.dxL);
+    view.pitch += 3 * (float(bool(pad.data & PAD_DOWN) - bool(pad.data & PAD_UP)) + pad.dyL);
+    if (pad.trig & PAD_SELECT)
+        steps = !steps;
+    if (steps) {
+        draw_steps(unit, pattern, view);
+        return;
+    }
+
+    const bool ended = cr_Animation_pattern_get_stat(unit.shown.model) != CR_PLAYING;
+    if (next || played == 0 || (ended && played > length(unit.shown.model, pattern) + 30)) {
+        unit.start(pattern);
+        played = 0;
+    } else {
+        unit.advance();
+    }
+    played++;
+    if (pad.trig & PAD_CIRCLE)
+        cr_Animation_pattern_exit_loop(unit.shown.model);
     paxPx3Plane(1);
-    const int columns = last - first > 4 ? 4 : last - first, rows = (last - first + columns - 1) / columns;
-    const float width = 2.1f * unit.radius / nearer;
-    look_at_models(width * float(columns) / 2);
-    const float height = width * float(columns) * 448 / 512 / float(rows) * (512.f / 448 * 3 / 4);
-    VECTOR way = {}, step = {};
-    cr_Animation_pattern_start(unit.model, pattern, 1);
-    cr_Animation_pattern_exit_loop(unit.model);
-    advance(unit.model, way, step);
-    int at = 0;
-    for (int i = 0; i < last; i++) {
-        for (; at < frames * i / kSteps; at++)
-            advance(unit.model, way, step);
-        if (i < first)
-            continue;
-        const int cell = i - first;
-        const float x = (float(cell % columns) - float(columns - 1) / 2) * width;
-        const float y = (float(cell / columns) - float(rows - 1) / 2 + .42f) * height;
-        draw_ground(x, y, yaw * float(M_PI) / 180, pitch * float(M_PI) / 180, way);
-        draw_model(unit, x, y, yaw, pitch);
+    look_at_models(1.5f * unit.shown.radius / view.nearer);
+    draw_ground(0, .8f * unit.shown.radius, view.yaw, view.pitch, unit.way);
+    draw_model(unit.shown, 0, .8f * unit.shown.radius, view.yaw, view.pitch);
+}
+
+void show_pattern(int pattern, int frame) {
+    static Unit unit;
+    if (frame == 0 || frame == 4)
+        unit = load_unit(frame == 0 ? "TAVC1" : "YW2A1");
+    draw_steps(unit, pattern, {});
+}
+
+// TAV's above, YW2's below: how high the sole's lowest corner is (dark), and how fast it moves over the
+// ground (red), through a turn of the walk and half of the next. Grey: the pattern says that the foot stands.
+void show_feet(int frame) {
+    static Unit units[2];
+    if (frame == 0)
+        for (int i = 0; i < 2; i++)
+            units[i] = load_unit(i == 0 ? "TAVC1" : "YW2A1");
+    for (int i = 0; i < 2; i++) {
+        Unit &unit = units[i];
+        const Foot foot = right_foot(unit.shown.model);
+        const int frames = (length(unit.shown.model, WZ_WALK) - 1) * 3 / 2;
+        const float ground = i == 0 ? -20 : 190, wide = 460.f / float(frames);
+        std::vector<VECTOR> was;
+        float height = 0, speed = 0;
+        unit.start(WZ_WALK);
+        for (int f = 0; f <= frames; f++) {
+            std::vector<VECTOR> is;
+            size_t low = 0;
+            for (const VECTOR &corner : foot.corners) {
+                VECTOR &v = is.emplace_back();
+                sceVu0ApplyMatrix(v, *paxPx3ModelGetLw(unit.shown.model, foot.ankle), corner);
+                sceVu0AddVector(v, v, unit.way);
+                if (v.y > is[low].y)
+                    low = is.size() - 1;
+            }
+            const float x = -230 + wide * float(f), h = -is[low].y;
+            const float s = was.empty() ? 0 : std::hypot(is[low].x - was[low].x, is[low].z - was[low].z);
+            uint32_t flags[4];
+            cr_Animation_pattern_getflag_int4(unit.shown.model, flags);
+            if (flags[0] >> WZF_FOOT_R & 1)
+                for (int k = 0; k < int(wide); k++)
+                    line(x + float(k), ground, x + float(k), ground + 12, {0x88, 0x90, 0x90, 0x80});
+            if (f > 1) {
+                line(x - wide, ground - 12 * height, x, ground - 12 * h, {0x10, 0x10, 0x28, 0x80});
+                line(x - wide, ground - 8 * speed, x, ground - 8 * s, {0xD8, 0x1E, 0x40, 0x80});
+            }
+            height = h;
+            speed = s;
+            was = is;
+            unit.advance();
+        }
+        line(-230, ground, 230, ground, {0x80, 0x80, 0x80, 0x80});
     }
 }

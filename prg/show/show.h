@@ -16,13 +16,16 @@ void show_textures(int frame); // the file that SHOW names; left and right turn 
 // chooses a view: object -1 is all of them, `nearer` enlarges, and `higher` is a part of the model's radius.
 // POSE="knee.l 90 0 0, hip.l -90 0 0" bends joints, by degrees about x, y and z.
 void show_model(int frame);
-// A unit, by its pattern file: twelve frames of a pattern; L1 and R1 turn to others. TURN="pattern yaw pitch
-// nearer first last" chooses one, and frames of it.
+// A unit, by its pattern file. L1 and R1 choose a pattern, circle lets its loops end, and select shows twelve
+// frames of it in place of playing it. TURN="pattern yaw pitch nearer first last" chooses a view, and some of
+// the twelve.
 void show_motions(int frame);
-void show_machines(int frame); // of both sides, from eight angles
-void show_outlines(int frame); // 40 pixels high
-void show_stream(int frame);   // over and over
-void show_effects(int frame);  // of a stage, one after the other; left and right choose, circle repeats
+void show_pattern(int pattern, int frame); // of both sides' machines
+void show_feet(int frame);                 // while they walk
+void show_machines(int frame);             // of both sides, from eight angles
+void show_outlines(int frame);             // 40 pixels high
+void show_stream(int frame);               // over and over
+void show_effects(int frame); // of a stage, one after the other; left and right choose, circle repeats
 // A memory-card dialog as the options open it; the program ends with it. With the pads of a file, and its
 // card: `SHOW=card-save ./play --program SHOW --pad FILE`.
 void show_card(int (*start)(), int frame);
@@ -30,6 +33,9 @@ void show_fade(int mode, int frame); // out, over 40 frames from frame 2
 void show_effect(int mode, int frame);
 template <int START()> void show_card(int frame) {
     show_card(START, frame);
+}
+template <int PATTERN> void show_pattern(int frame) {
+    show_pattern(PATTERN, frame);
 }
 template <int MODE> void show_fade(int frame) {
     show_fade(MODE, frame);
