@@ -392,5 +392,6 @@ extern "C" int __wrap_main(int count, char **arguments) {
         std::fflush(nullptr);
         _exit(program.status);
     }
+    finish_devices(); // a chain still on its way would lose what it draws with
     return program.status;
 }
