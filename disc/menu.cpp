@@ -12,7 +12,7 @@ static const Row kRows[] = {
     {"STAGE SELECT", "Play a stage again\nthat you have been through.",
      "Opens with the first stage\nthat you clear."},
     {"TACTICS BATTLE", "Missions of either side,\nwith a machine of your choice.",
-     "Opens when the campaign\nis won."},
+     "Opens when the\ncampaign is won."},
     {"RECORDS", "Times, hits and ranks\nof every stage.", nullptr},
     {"GALLERY", "Machines, films and music\nof the war.", nullptr},
     {"OPTIONS", "Controls, sound,\nand the memory card.", nullptr},

@@ -54,7 +54,7 @@ Bytes make(const std::string &) {
     pictures.add(ground, 25, 28, 8, "ground");
     pictures.add(screen([](cairo_t *c) {
                      band(c);
-                     prompt(c, kWhite);
+                     prompt(c, kSecondText);
                  }),
                  15, 16, 4, "prompt");
     pictures.add(screen([](cairo_t *c) { prompt(c, kLight); }), 17, 18, 4, "light");

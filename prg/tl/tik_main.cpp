@@ -1,6 +1,7 @@
 #include "prg/tl/tik_main.h"
 #include "console/graph.h"
 #include "disc/files.h"
+#include "prg/cmn/cfront.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/csystem.h"
 #include "prg/cmn/pax_main.h"
@@ -70,10 +71,11 @@ void tik_FbLoadXts(uint32_t area, uint32_t load_num) {
     tik_FbLoadXts_2(iktlLoadList, area, load_num);
 }
 
-int tik_moviePlay(uint32_t /* movie_file_id */) {
+int tik_moviePlay(uint32_t movie_file_id) {
     paxMainDraw();
     sceGsSyncPath(0, 0);
-    // There is no film player yet: every film is over at once.
+    MOVIE_PARAM film;
+    front_film(&film, movie_file_id); // there is nothing yet that plays it: it is over at once
     CmnSetVSyncCntCallback();
     paxMainBegin();
     TlResetDrawEnv();
