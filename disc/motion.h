@@ -43,6 +43,7 @@ struct Motion {
     double frames;
     bool cycle = false; // the end is the beginning, but for the way that machine and feet have come
     bool lies = false;  // the body touches the ground, and isn't below it
+    bool aims = true;   // the upper body turns to the enemy
     std::map<std::string, std::vector<Key>> keys = {};
     std::vector<Mark> marks = {};
 

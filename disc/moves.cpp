@@ -6,7 +6,7 @@
 
 static Motion stand(const Manner &m) {
     Motion s = {"stand", 72 * m.slowness, true};
-    s.at(0, {{"@hips", {0, -.010, 0}}, {"torso", {0, 0, 0}}, {"arm.l", {0, 0, 0}}, {"arm.r", {0, 0, 0}}});
+    s.at(0, {{"@hips", {0, -.010, 0}}, {"torso", {}}, {"arm.l", {}}, {"arm.r", {}}});
     s.at(s.frames / 2,
          {{"@hips", {0, -.018, 0}}, {"torso", {1.5, 0, 0}}, {"arm.l", {1.5, 0, 1}}, {"arm.r", {1, 0, -1}}});
     return s;
@@ -15,13 +15,13 @@ static Motion stand(const Manner &m) {
 // Shifts its weight from one leg to the other, and looks about.
 static Motion show(const Manner &m) {
     const double T = 240;
-    Motion s = {"show", T, true};
+    Motion s = {"show", T, true, false, false};
     const Pose right = {{"@hips", {-m.sway, -.015, .01}}, {"hips", {0, 4, 3}}};
     const Pose left = {{"@hips", {m.sway, -.015, .01}}, {"hips", {0, -4, -3}}};
-    s.at(0, right + Pose{{"torso", {0, -6, -4}}, {"arm.l", {0, 0, 0}}, {"elbow.l", {0, 0, 0}}});
+    s.at(0, right + Pose{{"torso", {0, -6, -4}}, {"arm.l", {}}, {"elbow.l", {}}});
     s.at(T * .28, right + Pose{{"torso", {2, 18, -4}}, {"arm.l", {6, 0, 2}}, {"elbow.l", {-8, 0, 0}}});
-    s.at(T * .42, right + Pose{{"torso", {2, 18, -4}}, {"arm.r", {0, 0, 0}}, {"elbow.r", {0, 0, 0}}});
-    s.at(T * .56, left + Pose{{"torso", {0, 4, 4}}, {"arm.l", {0, 0, 0}}, {"elbow.l", {0, 0, 0}}});
+    s.at(T * .42, right + Pose{{"torso", {2, 18, -4}}, {"arm.r", {}}, {"elbow.r", {}}});
+    s.at(T * .56, left + Pose{{"torso", {0, 4, 4}}, {"arm.l", {}}, {"elbow.l", {}}});
     s.at(T * .72, left + Pose{{"torso", {1, -20, 4}}, {"arm.r", {-8, 0, 0}}, {"elbow.r", {6, 0, 0}}});
     s.at(T * .86, left + Pose{{"torso", {1, -20, 4}}, {"arm.r", {-8, 0, 0}}, {"elbow.r", {6, 0, 0}}});
     return s.late(4, {"torso"}).late(8, {"arm.l", "arm.r", "elbow.l", "elbow.r"});
@@ -33,7 +33,7 @@ static Motion walk(const Manner &m) {
     const double T = m.cycle, s = m.step, reach = .56 * s;
     Motion w = {"walk", T, true};
     // The left foot swings, and the hips go over the right one. They turn with the foot that goes ahead.
-    w.at(0, {{"@base", {0, 0, 0}},
+    w.at(0, {{"@base", {}},
              {"=@foot.r", {-m.spread, 0, reach}},
              {"foot.r", {-m.toes / 2, 0, 0}},
              {"=@foot.l", {m.spread, 0, reach - s}},
@@ -41,24 +41,22 @@ static Motion walk(const Manner &m) {
              {"@hips", {0, -.02, 0}},
              {"hips", {3, m.twist, 0}},
              {"torso", {2, -1.7 * m.twist, 0}}});
-    w.at(T * .06,
-         {{"foot.r", {0, 0, 0}}, {"=@foot.l", {m.spread, 0, reach - s}}, {"foot.l", {m.toes, 0, 0}}});
-    w.at(T * .10, {{"@hips", {-m.sway * .6, -.05, .01}}, {"hips", {5, m.twist * .5, m.twist * .4}}});
+    w.at(T * .06, {{"foot.r", {}}, {"=@foot.l", {m.spread, 0, reach - s}}, {"foot.l", {m.toes, 0, 0}}});
+    w.at(T * .10, {{"@hips", {-m.sway * .6, -.05, .01}}, {"hips", {5, m.twist * .5, m.roll * .7}}});
     w.at(T * .13,
          {{"=@foot.l", {m.spread, m.lift * .6, reach - .85 * s}}}); // it goes up before it goes ahead
     w.at(T * .25, {{"=@foot.l", {m.spread * 1.2, m.lift, reach - .1 * s}},
                    {"foot.l", {m.toes * .4, 0, 0}},
                    {"@hips", {-m.sway, 0, 0}},
-                   {"hips", {3, 0, m.twist * .3}},
-                   {"torso", {1, 0, -m.twist * .4}}});
-    w.at(T * .38, {{"foot.r", {0, 0, 0}}});
+                   {"hips", {3, 0, m.roll}},
+                   {"torso", {1, 0, -m.roll * .5}}});
+    w.at(T * .38, {{"foot.r", {}}});
     w.at(T * .42, {{"=@foot.l", {m.spread, m.lift * .35, reach + s}}, {"foot.l", {-m.toes * .6, 0, 0}}});
     w.at(T * .5, {{"@base", {0, 0, s}}});
     w.hit(0, {{"=@foot.r", {-m.spread, 0, reach}}});
     w.mirror();
-    w.at(0, {{"arm.l", {-15, 0, 0}}, {"elbow.l", {-12, 0, 0}}, {"arm.r", {4, 0, 0}}, {"elbow.r", {0, 0, 0}}});
-    w.at(T / 2,
-         {{"arm.l", {14, 0, 0}}, {"elbow.l", {0, 0, 0}}, {"arm.r", {-4, 0, 0}}, {"elbow.r", {-3, 0, 0}}});
+    w.at(0, {{"arm.l", {-15, 0, 0}}, {"elbow.l", {-12, 0, 0}}, {"arm.r", {4, 0, 0}}, {"elbow.r", {}}});
+    w.at(T / 2, {{"arm.l", {14, 0, 0}}, {"elbow.l", {}}, {"arm.r", {-4, 0, 0}}, {"elbow.r", {-3, 0, 0}}});
     return w.late(T * .04, {"torso", "arm.l", "arm.r"}).late(T * .09, {"elbow.l", "elbow.r"});
 }
 
@@ -66,7 +64,7 @@ static Motion run(const Manner &m) {
     const double T = m.cycle, s = m.run, down = .36,
                  reach = down * s; // a foot is down for that part of a turn
     Motion r = {"run", T, true};
-    r.at(0, {{"@base", {0, 0, 0}},
+    r.at(0, {{"@base", {}},
              {"=@foot.r", {-m.spread / 2, 0, reach}},
              {"foot.r", {-m.toes / 4, 0, 0}},
              {"=@foot.l", {m.spread, m.lift * 1.3, .35 * s - s}},
@@ -74,11 +72,10 @@ static Motion run(const Manner &m) {
              {"@hips", {0, -.03, 0}},
              {"hips", {8, m.twist * 1.2, 0}},
              {"torso", {6, -2.2 * m.twist, 0}}});
-    r.at(T * .05, {{"foot.r", {0, 0, 0}}});
-    r.at(T * .14, {{"@hips", {-m.sway * .7, -.12, 0}}, {"hips", {12, 0, m.twist * .5}}});
-    r.at(
-        T * .18,
-        {{"=@foot.l", {m.spread, m.lift * 1.6, .36 * s}}, {"foot.l", {m.toes, 0, 0}}, {"foot.r", {0, 0, 0}}});
+    r.at(T * .05, {{"foot.r", {}}});
+    r.at(T * .14, {{"@hips", {-m.sway * .7, -.12, 0}}, {"hips", {12, 0, m.roll}}});
+    r.at(T * .18,
+         {{"=@foot.l", {m.spread, m.lift * 1.6, .36 * s}}, {"foot.l", {m.toes, 0, 0}}, {"foot.r", {}}});
     r.at(T * .36, {{"=@foot.r", {-m.spread / 2, 0, reach}},
                    {"foot.r", {m.toes * 1.3, 0, 0}},
                    {"=@foot.l", {m.spread, m.lift * .9, .72 * s + .42 * s}},
@@ -103,25 +100,25 @@ static Motion step(const Manner &m) {
     s.at(4 * k, {{"@hips", {-.02, -.16, 0}},
                  {"hips", {4, 0, 6}},
                  {"torso", {8, 0, 6}},
-                 {"@base", {0, 0, 0}},
-                 {"@foot.l", {0, 0, 0}},
-                 {"@foot.r", {0, 0, 0}},
-                 {"foot.l", {0, 0, 0}},
-                 {"foot.r", {0, 0, 0}}});
+                 {"@base", {}},
+                 {"@foot.l", {}},
+                 {"@foot.r", {}},
+                 {"foot.l", {}},
+                 {"foot.r", {}}});
     s.at(8 * k, {{"@hips", {.10, -.02, 0}},
                  {"hips", {4, 0, -10}},
                  {"@foot.l", {.25, .10, 0}},
                  {"foot.l", {16, 0, 0}},
-                 {"@foot.r", {0, 0, 0}},
+                 {"@foot.r", {}},
                  {"foot.r", {14, 0, 0}}});
     s.at(11 * k, {{"@foot.r", {far * .45, .12, -.05}},
                   {"foot.r", {24, 0, 0}},
                   {"torso", {4, 0, -12}},
                   {"arm.l", {0, 0, 22}},
                   {"arm.r", {0, 0, -8}}});
-    s.hit(15 * k, {{"@base", {far, 0, 0}}, {"@foot.l", {far, 0, 0}}, {"foot.l", {0, 0, 0}}});
+    s.hit(15 * k, {{"@base", {far, 0, 0}}, {"@foot.l", {far, 0, 0}}, {"foot.l", {}}});
     s.hit(17 * k, {{"@foot.r", {far, 0, 0}},
-                   {"foot.r", {0, 0, 0}},
+                   {"foot.r", {}},
                    {"hips", {6, 0, 6}},
                    {"@hips", {.04, -.17, 0}},
                    {"torso", {12, 0, 8}},
@@ -132,11 +129,17 @@ static Motion step(const Manner &m) {
 
 // ---- in the air ----
 
-static const Pose kAir = {
-    {"@hips", {0, 0, 0}},          {"hips", {6, 0, 0}},    {"torso", {4, 0, 0}},
-    {"=@foot.l", {.02, .10, .04}}, {"foot.l", {26, 0, 0}}, {"=@foot.r", {-.02, .17, -.14}},
-    {"foot.r", {38, 0, 0}},        {"arm.l", {8, 0, 16}},  {"elbow.l", {-14, 0, 0}},
-    {"arm.r", {0, 0, -8}},         {"elbow.r", {0, 0, 0}}};
+static const Pose kAir = {{"@hips", {}},
+                          {"hips", {6, 0, 0}},
+                          {"torso", {4, 0, 0}},
+                          {"=@foot.l", {.02, .10, .04}},
+                          {"foot.l", {26, 0, 0}},
+                          {"=@foot.r", {-.02, .17, -.14}},
+                          {"foot.r", {38, 0, 0}},
+                          {"arm.l", {8, 0, 16}},
+                          {"elbow.l", {-14, 0, 0}},
+                          {"arm.r", {0, 0, -8}},
+                          {"elbow.r", {}}};
 
 static Motion jump(const Manner &m) {
     const double k = m.slowness;
@@ -144,19 +147,19 @@ static Motion jump(const Manner &m) {
     j.at(8 * k, {{"@hips", {0, -.7 * m.sink, -.03}},
                  {"hips", {14, 0, 0}},
                  {"torso", {14, 0, 0}},
-                 {"@foot.l", {0, 0, 0}},
-                 {"@foot.r", {0, 0, 0}},
-                 {"foot.l", {0, 0, 0}},
-                 {"foot.r", {0, 0, 0}},
+                 {"@foot.l", {}},
+                 {"@foot.r", {}},
+                 {"foot.l", {}},
+                 {"foot.r", {}},
                  {"arm.l", {26, 0, 6}},
                  {"elbow.l", {-10, 0, 0}},
                  {"arm.r", {12, 0, -4}},
-                 {"elbow.r", {0, 0, 0}}});
+                 {"elbow.r", {}}});
     j.at(12 * k, {{"@hips", {0, .05, .02}},
-                  {"hips", {0, 0, 0}},
+                  {"hips", {}},
                   {"torso", {-4, 0, 0}},
-                  {"@foot.l", {0, 0, 0}},
-                  {"@foot.r", {0, 0, 0}},
+                  {"@foot.l", {}},
+                  {"@foot.r", {}},
                   {"foot.l", {m.toes, 0, 0}},
                   {"foot.r", {m.toes, 0, 0}},
                   {"arm.l", {-30, 0, 8}}});
@@ -176,7 +179,7 @@ static Motion land(const Manner &m) {
     const double k = m.slowness;
     Motion l = {"land", 30 * k};
     l.at(0, kAir);
-    l.hit(2, {{"@foot.l", {0, 0, 0}}, {"foot.l", {0, 0, 0}}, {"@foot.r", {0, 0, 0}}, {"foot.r", {0, 0, 0}}});
+    l.hit(2, {{"@foot.l", {}}, {"foot.l", {}}, {"@foot.r", {}}, {"foot.r", {}}});
     l.at(7 * k, {{"@hips", {0, -m.sink, -.02}},
                  {"hips", {12, 0, 0}},
                  {"torso", {10, 0, 0}},
@@ -207,16 +210,16 @@ static Motion hold(const char *name, const Pose &pose, const Pose &breath, doubl
 }
 
 static Pose crouched(const Manner &m) {
-    return {{"@hips", {0, -m.sink, -.04}}, {"hips", {12, 0, 0}},     {"torso", {10, 0, 0}},
-            {"arm.l", {-20, 0, 4}},        {"elbow.l", {-50, 0, 0}}, {"arm.r", {-10, 0, 0}},
-            {"elbow.r", {0, 0, 0}}};
+    return {
+        {"@hips", {0, -m.sink, -.04}}, {"hips", {12, 0, 0}},   {"torso", {10, 0, 0}}, {"arm.l", {-20, 0, 4}},
+        {"elbow.l", {-50, 0, 0}},      {"arm.r", {-10, 0, 0}}, {"elbow.r", {}}};
 }
 static Pose guarding(const Manner &m) {
     return {{"@hips", {0, -.4 * m.sink, -.02}}, {"hips", {4, -14, 0}},     {"torso", {8, -16, 0}},
             {"=arm.l", {-62, -30, 0}},          {"=elbow.l", {-98, 0, 0}}, {"arm.r", {18, 0, -6}}};
 }
 static const Pose kAim = {{"@hips", {0, -.03, 0}},   {"hips", {2, 10, 0}},      {"torso", {2, 14, 0}},
-                          {"=arm.r", {-64, -22, 0}}, {"=elbow.r", {-32, 0, 0}}, {"=hand.r", {0, 0, 0}},
+                          {"=arm.r", {-62, -24, 0}}, {"=elbow.r", {-32, 0, 0}}, {"=hand.r", {}},
                           {"arm.l", {10, 0, 10}},    {"elbow.l", {-26, 0, 0}}};
 
 static Motion fire(const Manner &m) {
@@ -253,32 +256,32 @@ static Pose ahead(Pose pose, double way) { // the same, after the machine has co
 
 // From above the right shoulder, down to the left.
 static Motion strike1(const Manner &m) {
-    Motion s = {"strike 1", 40};
+    Motion s = {"strike 1", 40, false, false, false};
     const double way = .16;
     s.at(8, {{"@hips", {-.03, -.03, -.05}},
              {"hips", {-6, -20, 0}},
              {"torso", {-10, -30, 0}},
              {"=arm.r", {-150, -16, -20}},
              {"=elbow.r", {-60, 0, 0}},
-             {"=hand.r", {0, 0, 0}},
+             {"=hand.r", {}},
              {"arm.l", {-46, 0, 10}},
              {"elbow.l", {-40, 0, 0}},
-             {"@base", {0, 0, 0}},
-             {"@foot.r", {0, 0, 0}},
-             {"@foot.l", {0, 0, 0}},
-             {"foot.l", {0, 0, 0}}});
+             {"@base", {}},
+             {"@foot.r", {}},
+             {"@foot.l", {}},
+             {"foot.l", {}}});
     s.at(11, {{"@foot.r", {0, m.lift * .7, .20}}});
     s.hit(14, {{"@foot.r", ahead(after_first(m), way)["@foot.r"]}});
     s.at(16, ahead(after_first(m), way));
     s.at(22, ahead(after_first(m), way) + Pose{{"torso", {2, 2, 0}}, {"@hips", {0, -.01, 0}}});
     s.at(29, {{"@foot.l", {0, m.lift * .7, .20}}});
-    s.hit(35, {{"@foot.l", {0, 0, .34}}, {"foot.l", {0, 0, 0}}, {"@base", {0, 0, .34}}});
+    s.hit(35, {{"@foot.l", {0, 0, .34}}, {"foot.l", {}}, {"@base", {0, 0, .34}}});
     return s.stand(40).mark(WZF_FREE, 20, 40);
 }
 
 // Back, level.
 static Motion strike2(const Manner &m) {
-    Motion s = {"strike 2", 48};
+    Motion s = {"strike 2", 48, false, false, false};
     const double way = .34;
     s.at(0, after_first(m));
     s.at(16, {{"hips", {10, 30, 0}},
@@ -291,13 +294,13 @@ static Motion strike2(const Manner &m) {
     s.at(25, ahead(after_second(m), way));
     s.at(31, ahead(after_second(m), way) + Pose{{"torso", {0, -4, 0}}, {"=arm.r", {0, -4, 0}}});
     s.at(38, {{"@foot.r", {0, m.lift * .7, .40}}});
-    s.hit(43, {{"@foot.r", {0, 0, .52}}, {"foot.r", {0, 0, 0}}, {"@base", {0, 0, .52}}});
+    s.hit(43, {{"@foot.r", {0, 0, .52}}, {"foot.r", {}}, {"@base", {0, 0, .52}}});
     return s.stand(48).mark(WZF_FREE, 28, 48);
 }
 
 // From above, with all its weight.
 static Motion strike3(const Manner &m) {
-    Motion s = {"strike 3", 48};
+    Motion s = {"strike 3", 48, false, false, false};
     const double way = .36;
     s.at(0, ahead(after_second(m), 0));
     s.at(6, {{"@hips", {0, -.02, -.02}},
@@ -305,10 +308,10 @@ static Motion strike3(const Manner &m) {
              {"torso", {-16, -8, 0}},
              {"=arm.r", {-172, 0, -8}},
              {"=elbow.r", {-40, 0, 0}},
-             {"=hand.r", {0, 0, 0}},
+             {"=hand.r", {}},
              {"arm.l", {-70, 0, 10}}});
-    s.at(8, {{"@foot.r", {0, m.lift, .16}}, {"@foot.l", {0, 0, .18}}, {"foot.l", {0, 0, 0}}});
-    s.hit(12, {{"@foot.r", {0, 0, .56}}, {"foot.r", {0, 0, 0}}, {"foot.l", {m.toes, 0, 0}}});
+    s.at(8, {{"@foot.r", {0, m.lift, .16}}, {"@foot.l", {0, 0, .18}}, {"foot.l", {}}});
+    s.hit(12, {{"@foot.r", {0, 0, .56}}, {"foot.r", {}}, {"foot.l", {m.toes, 0, 0}}});
     s.at(13, {{"@base", {0, 0, way}},
               {"@hips", {0, -.8 * m.sink, .10}},
               {"hips", {20, 6, 0}},
@@ -324,7 +327,7 @@ static Motion strike3(const Manner &m) {
               {"@foot.l", {0, 0, .18}},
               {"foot.l", {m.toes, 0, 0}}});
     s.at(32, {{"@foot.l", {0, m.lift * .7, .40}}});
-    s.hit(41, {{"@foot.l", {0, 0, .56}}, {"foot.l", {0, 0, 0}}, {"@base", {0, 0, .56}}});
+    s.hit(41, {{"@foot.l", {0, 0, .56}}, {"foot.l", {}}, {"@base", {0, 0, .56}}});
     return s.stand(48).mark(WZF_FREE, 30, 48);
 }
 
@@ -344,8 +347,8 @@ static Motion hit_front(const Manner &m) {
     h.at(9 * k, {{"@hips", {0, -.10, -.05}},
                  {"hips", {4, 0, 0}},
                  {"torso", {10, 0, 0}},
-                 {"foot.l", {0, 0, 0}},
-                 {"foot.r", {0, 0, 0}},
+                 {"foot.l", {}},
+                 {"foot.r", {}},
                  {"arm.l", {12, 0, 4}},
                  {"arm.r", {8, 0, 0}}});
     return h.stand(24 * k)
@@ -367,8 +370,8 @@ static Motion hit_back(const Manner &m) {
     h.at(10 * k, {{"@hips", {0, -.10, .02}},
                   {"hips", {-2, 0, 0}},
                   {"torso", {-8, 0, 0}},
-                  {"foot.l", {0, 0, 0}},
-                  {"foot.r", {0, 0, 0}},
+                  {"foot.l", {}},
+                  {"foot.r", {}},
                   {"arm.l", {-14, 0, 4}},
                   {"arm.r", {-8, 0, 0}}});
     return h.stand(24 * k)
@@ -387,7 +390,7 @@ static Motion hit_left(const Manner &m) { // and pushed to the right
              {"arm.l", {-8, 0, 26}},
              {"arm.r", {0, 0, -14}},
              {"elbow.l", {-20, 0, 0}}});
-    h.hit(8 * k, {{"@foot.l", {0, 0, 0}}, {"foot.l", {0, 0, 0}}});
+    h.hit(8 * k, {{"@foot.l", {}}, {"foot.l", {}}});
     h.at(11 * k, {{"@hips", {.02, -.10, 0}},
                   {"hips", {4, 0, -3}},
                   {"torso", {8, 0, -8}},
@@ -402,21 +405,21 @@ static Motion hit_left(const Manner &m) { // and pushed to the right
 // ---- down ----
 
 static const Pose kLying = {
-    {"@hips", {0, -1, -.45}},    {"hips", {-86, 0, 0}},    {"torso", {0, 0, 0}},
+    {"@hips", {0, -1, -.45}},    {"hips", {-86, 0, 0}},    {"torso", {}},
     {"=@foot.l", {.12, 0, .42}}, {"foot.l", {-50, 14, 0}}, {"=@foot.r", {-.08, 0, .36}},
     {"foot.r", {-44, -16, 0}},   {"=arm.l", {24, 0, 58}},  {"=elbow.l", {-6, 0, 0}},
     {"=arm.r", {26, 0, -46}},    {"=elbow.r", {-4, 0, 0}}};
 
 static Motion fall(const Manner &m) {
     const double k = m.slowness;
-    Motion f = {"fall", 44 * k, false, true};
+    Motion f = {"fall", 44 * k, false, true, false};
     f.at(4, {{"@hips", {0, -.06, -.10}},
              {"hips", {-14, 0, 0}},
              {"torso", {-22, 0, 0}},
              {"foot.l", {-12, 0, 0}},
              {"foot.r", {-10, 0, 0}},
-             {"@foot.l", {0, 0, 0}},
-             {"@foot.r", {0, 0, 0}}});
+             {"@foot.l", {}},
+             {"@foot.r", {}}});
     f.hit(17 * k, {{"@hips", {0, -1, -.42}},
                    {"hips", {-52, 0, 0}},
                    {"=@foot.l", {.08, .16, .50}},
@@ -435,7 +438,7 @@ static Motion fall(const Manner &m) {
 
 static Motion rise(const Manner &m) {
     const double k = m.slowness;
-    Motion r = {"rise", 64 * k, false, true};
+    Motion r = {"rise", 64 * k, false, true, false};
     r.at(0, kLying);
     r.at(14 * k, {{"hips", {-50, 0, 0}},
                   {"torso", {24, 0, 0}},
@@ -452,13 +455,13 @@ static Motion rise(const Manner &m) {
                   {"torso", {34, 0, 0}},
                   {"@hips", {0, -1.5 * m.sink, -.14}},
                   {"@foot.l", {0, 0, .04}},
-                  {"@foot.r", {0, 0, 0}},
-                  {"foot.l", {0, 0, 0}},
-                  {"foot.r", {0, 0, 0}},
+                  {"@foot.r", {}},
+                  {"foot.l", {}},
+                  {"foot.r", {}},
                   {"arm.l", {-20, 0, 8}},
                   {"arm.r", {-10, 0, -6}},
                   {"elbow.l", {-30, 0, 0}},
-                  {"elbow.r", {0, 0, 0}}});
+                  {"elbow.r", {}}});
     r.at(40 * k, {{"hips", {14, 0, 0}},
                   {"torso", {24, 0, 0}},
                   {"@hips", {0, -1.1 * m.sink, -.04}},
@@ -470,7 +473,7 @@ static Motion rise(const Manner &m) {
 // Its knees give way, and it stays there.
 static Motion die(const Manner &m) {
     const double k = m.slowness;
-    Motion d = {"die", 76 * k, false, true};
+    Motion d = {"die", 76 * k, false, true, false};
     d.at(4, {{"@hips", {.02, -.05, -.05}},
              {"hips", {-6, 8, 0}},
              {"torso", {-16, 14, 6}},
@@ -484,8 +487,8 @@ static Motion die(const Manner &m) {
     d.at(22 * k, {{"@hips", {.01, -.05, .02}},
                   {"hips", {2, 0, 0}},
                   {"torso", {-10, 0, 4}},
-                  {"foot.l", {0, 0, 0}},
-                  {"foot.r", {0, 0, 0}}});
+                  {"foot.l", {}},
+                  {"foot.r", {}}});
     const Pose knees = {{"@hips", {0, -m.kneel, .38}}, {"foot.l", {76, 0, 0}}, {"foot.r", {70, 0, 0}}};
     d.hit(36 * k, knees + Pose{{"hips", {4, 0, 0}},
                                {"arm.l", {-20, 0, 16}},
@@ -560,45 +563,3 @@ const std::vector<Pattern> &patterns() {
     };
     return all;
 }
-
-using JointNumber = std::function<int16_t(const std::string &)>;
-
-// Skirts lift before the knees.
-static Walker::Rigs tav_rigs(const JointNumber &joint) {
-    Walker::Rigs rigs;
-    for (const std::string side : {".r", ".l"}) {
-        CR_EXPRESSION &skirt = rigs.lower.emplace_back();
-        skirt.WZ_ARM01 = {CR_EXP_WZ_ARM01,     1, joint("hips"), joint("skirt" + side), joint("hip" + side),
-                          joint("knee" + side)};
-    }
-    return rigs;
-}
-
-// Hoses between shoulders and forearms: their start turns to their end, and the pieces lie between.
-static Walker::Rigs yw2_rigs(const JointNumber &joint) {
-    Walker::Rigs rigs;
-    for (const std::string side : {".r", ".l"}) {
-        const int16_t start = joint("hose" + side), end = joint("hose end" + side);
-        CR_EXPRESSION &aim = rigs.upper.emplace_back();
-        aim.AIM = {CR_EXP_AIM, 1, joint("arm" + side), start, end, kY, {}};
-        CR_EXPRESSION &hose = rigs.upper.emplace_back();
-        hose.YW2_pipe = {CR_EXP_YW2_PIPE, 1, start, {}, end, 1};
-        for (int i = 0; i < 5; i++)
-            hose.YW2_pipe.crd_no_pipe[i] = joint("hose " + std::to_string(i) + side);
-    }
-    return rigs;
-}
-
-static const Pose kHoses = {{"hose.l", {0, 90, 0}}, {"hose.r", {0, 90, 0}}}; // they bend backwards
-
-const Walker kTav = {tav,
-                     {36, .75, 1.3, .12, .05, .02, 7, 30, .3, .55, 1, 1},
-                     {{}, {{"arm.r", {10, 0, -12}}, {"elbow.r", {-30, 0, 0}}, {"hand.r", {24, 0, 0}}}},
-                     {"rifle"},
-                     tav_rigs};
-const Walker kYw2 = {
-    yw2,
-    {46, .5, .8, .08, .12, .02, 8, 12, .2, .27, 0, 1.4},
-    {kHoses, kHoses + Pose{{"arm.r", {10, 0, -8}}, {"elbow.r", {-40, 0, 0}}, {"hook", {-75, 0, 0}}}},
-    {},
-    yw2_rigs};

@@ -1,5 +1,5 @@
 // TAV, the lance bearer of QUIR: wedges and kites of four corners, and the long needle across its back.
-#include "disc/machines.h"
+#include "disc/walker.h"
 
 constexpr Colour kL = kQuirLight, kD = kQuirDark, kJ = kQuirJoint;
 static const Colour kM = mix(kL, kD, .35), kDeep = mix(kJ, {0x000000}, .45); // armour from within; holes
@@ -157,7 +157,8 @@ Model tav() {
                    {"base", "", {0, 0, 0}},
                    {"root", "base", {0, 0, 0}},
                    {"hips", "root", {0, 9, 0}},
-                   {"waist", "hips", {0, .9, 0}},
+                   {"aim", "hips", {0, .9, 0}},
+                   {"waist", "aim", {}},
                    {"chest", "waist", {0, 1.2, 0}},
                    {"pauldron.l", "chest", {2.9, 1.2, 0}},
                    {"arm.l", "chest", {2.95, .95, -.1}, {4, 0, 10}},
@@ -200,3 +201,33 @@ Model tav() {
     m.add("rifle", "hand.r", rifle());
     return m.upright("ankle.l", 9).upright("ankle.r", -12).stand("root");
 }
+
+// Skirts lift before the knees.
+static Rigs rigs(const JointNumber &joint) {
+    Rigs rigs;
+    for (const std::string side : {".r", ".l"})
+        rigs.lower.emplace_back().WZ_ARM01 = {CR_EXP_WZ_ARM01,     1,
+                                              joint("hips"),       joint("skirt" + side),
+                                              joint("hip" + side), joint("knee" + side)};
+    return rigs;
+}
+
+const Walker kTav = {
+    .model = tav,
+    .manner = {.cycle = 36,
+               .step = .75,
+               .run = 1.3,
+               .lift = .12,
+               .sway = .05,
+               .spread = .02,
+               .twist = 7,
+               .roll = -3,
+               .toes = 30,
+               .sink = .3,
+               .kneel = .55,
+               .wrist = 1,
+               .slowness = 1},
+    .carry = {{}, {{"arm.r", {10, 0, -12}}, {"elbow.r", {-30, 0, 0}}, {"hand.r", {24, 0, 0}}}},
+    .guns = {"rifle"},
+    .followers = {{"pauldron.r", "arm.r", {.35, .3, .5}}, {"pauldron.l", "arm.l", {.35, .3, .5}}},
+    .rigs = rigs};

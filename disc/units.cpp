@@ -181,10 +181,11 @@ Bytes make(const std::string &file) {
             continue;
         Model model = unit.machine.model();
         model.name = name;
-        const Px3Model game = game_model(set_apart(model), {unit.joints, unit.objects, unit.broken});
+        set_apart(model);
+        const Px3Model game = game_model(model, {unit.joints, unit.objects, unit.broken});
         if (file.ends_with(".PX3"))
             return px3_file(game);
-        const Animation animation = animate(unit.machine, game);
+        const Animation animation = animate(unit.machine, model, game);
         return file.ends_with(".CRA") ? animation.motions : animation.patterns;
     }
     refuse("there is no unit of this name");

@@ -137,7 +137,7 @@ using Shell = std::map<std::string, Ring>;
 class Body {
 public:
     const Walker &walker;
-    const Model model;
+    const Model &model;
     std::vector<std::string> torso; // from the hips up
     std::vector<Leg> legs;
     Vec hips;         // where they are when it stands
@@ -145,9 +145,9 @@ public:
     Shell trunk;      // what the machine lies on
     Shell forearm[2]; // right and left, with what they hold
 
-    explicit Body(const Walker &w) : walker(w), model(w.model()) {
+    Body(const Walker &w, const Model &m) : walker(w), model(m) {
         for (std::string at = model.bone("arm.l").parent; at != "hips"; at = model.bone(at).parent)
-            if (!at.ends_with(".l"))
+            if (!at.ends_with(".l") && at != "aim")
                 torso.insert(torso.begin(), at);
         hips = place("hips").at;
         for (const char *side : {".r", ".l"})
@@ -287,11 +287,19 @@ public:
     // `upper`: the joints that motions turn by themselves.
     Joints at(double frame, const std::vector<std::string> &upper) const {
         Joints joints;
-        const Vec torso = value("torso", frame) * (1. / double(body.torso.size()));
+        joints["hips"] = value("hips", frame);
+        Vec torso = value("torso", frame);
+        if (motion.aims) // "aim" takes back how the hips are turned
+            torso = torso + Vec{joints["hips"].x, joints["hips"].y, 0};
         for (const std::string &name : body.torso)
-            joints[name] = body.model.bone(name).pose + torso;
+            joints[name] = body.model.bone(name).pose + torso * (1. / double(body.torso.size()));
         for (const std::string &name : upper)
             joints[name] = value(name, frame);
+        for (const Walker::Follower &f : body.walker.followers) {
+            const Vec by = joints[f.leader] - body.model.bone(f.leader).pose;
+            joints[f.joint] =
+                body.model.bone(f.joint).pose + Vec{by.x * f.part.x, by.y * f.part.y, by.z * f.part.z};
+        }
 
         const Vec base = value("@base", frame) * body.leg, heading = value("base", frame);
         joints["@base"] = base;
@@ -305,7 +313,6 @@ public:
                 stand_on(leg, {to_base * turned({0, turn.y, turn.z}), to_base * (at - base)}, turn.x));
         }
 
-        joints["hips"] = value("hips", frame);
         Place hips = {turned(joints["hips"]), value("@hips", frame) * body.leg + body.hips};
         hips.at.y -= too_high(hips, ankles);
         if (motion.lies)
@@ -480,7 +487,8 @@ public:
         refuse("%s has no part %s", game.name.c_str(), name.c_str());
     }
 
-    void add(const Played &played, double frames) {
+    void add(const Played &played, const Motion &motion) {
+        const double frames = motion.frames;
         std::map<std::string, std::vector<Vec>> samples;
         for (int i = 0; i <= int(frames) * kFine; i++)
             for (const auto &[name, value] : played.at(double(i) / kFine, upper))
@@ -503,19 +511,43 @@ public:
         for (const char *name :
              {"@base", "base", "@hips", "hips", "hip.r", "knee.r", "ankle.r", "hip.l", "knee.l", "ankle.l"})
             lower.curves.push_back(curve(name));
-        CR_EXPRESSION root = {};
-        root.type = CR_EXP_ROOT;
-        root.valid = 1;
-        lower.expressions.push_back(root);
         for (const std::string &name : body.torso)
             half.curves.push_back(curve(name));
         for (const std::string &name : upper)
             half.curves.push_back(curve(name));
-        const auto rigs = body.walker.rigs([this](const std::string &name) { return joint(name); });
+        lower.expressions = on_the_ground();
+        half.expressions = {towards_the_enemy(motion.aims)};
+        const Rigs rigs = body.walker.rigs([this](const std::string &name) { return joint(name); });
         lower.expressions.insert(lower.expressions.end(), rigs.lower.begin(), rigs.lower.end());
-        half.expressions = rigs.upper;
+        half.expressions.insert(half.expressions.end(), rigs.upper.begin(), rigs.upper.end());
         actions.push_back(lower);
         actions.push_back(half);
+    }
+
+private:
+    // The game moves the machine, not the motion, and "root" tilts with the ground.
+    std::vector<CR_EXPRESSION> on_the_ground() const {
+        std::vector<CR_EXPRESSION> both(2);
+        both[0].type = CR_EXP_ROOT;
+        both[0].valid = 1;
+        auto &step = both[1].WZ_STEP;
+        step.type = CR_EXP_WZ_STEP;
+        step.valid = 1;
+        step.crd_no_feet_prg = step.crd_no_feet_prg_r = step.crd_no_feet_prg_l = joint("root");
+        step.crd_no_root = joint("hips");
+        step.front_limit0 = step.rear_limit0 = step.side_limit0 = float(20 * kDegree);
+        return both;
+    }
+    // What is above "aim" turns towards what the machine shoots at, wherever the hips are turned.
+    CR_EXPRESSION towards_the_enemy(bool does) const {
+        CR_EXPRESSION aim = {};
+        aim.LOCKON.type = CR_EXP_WZ_SHOOT;
+        aim.LOCKON.valid = does;
+        aim.LOCKON.crd_no_model = joint("aim");
+        aim.LOCKON.aim_axis = kNZ;
+        aim.LOCKON.limit = {float(20 * kDegree), float(35 * kDegree), float(60 * kDegree),
+                            float(60 * kDegree)};
+        return aim;
     }
 };
 
@@ -548,8 +580,8 @@ void add_flags(Timeline &events, const Played &played, const Body &body, const M
 
 } // namespace
 
-Animation animate(const Walker &walker, const Px3Model &game) {
-    const Body body(walker);
+Animation animate(const Walker &walker, const Model &model, const Px3Model &game) {
+    const Body body(walker, model);
     Writer writer(body, game);
     const std::vector<Motion> recipes = motions(walker.manner);
     const auto find = [&](const std::string &name) -> const Motion & {
@@ -570,6 +602,8 @@ Animation animate(const Walker &walker, const Px3Model &game) {
     for (const Pose &carry : walker.carry)
         for (const auto &[name, value] : carry)
             carries(name);
+    for (const Walker::Follower &f : walker.followers)
+        carries(f.joint);
 
     std::vector<Timeline> timelines(kWeaponSetPatterns + WZ_PATTERNS, {{0, PTN_END, 0, 0}});
     for (int set = 0; set < 2; set++) {
@@ -581,6 +615,8 @@ Animation animate(const Walker &walker, const Px3Model &game) {
             Timeline events;
             if (!pattern.layer)
                 events.push_back({0, PTN_RESETFLAG_ALL, 0, 0});
+            for (int flag = WZF_FOOT_L + 1; pattern.layer && flag < WZ_FLAGS; flag++)
+                events.push_back({0, PTN_RESETFLAG, flag, 0});
             for (const std::string &gun : walker.guns)
                 events.push_back({0, set ? PTN_HIDE : PTN_SHOW, writer.object(gun), 0});
             int frame = 0;
@@ -589,7 +625,7 @@ Animation animate(const Walker &walker, const Px3Model &game) {
                 const Played played(body, motion, carry);
                 if (!number.count(step.motion)) {
                     number[step.motion] = int(writer.actions.size() / 2);
-                    writer.add(played, motion.frames);
+                    writer.add(played, motion);
                 }
                 const int from = frame;
                 Timeline part = {{from, PTN_PLAY, number[step.motion], 0}};

@@ -13,7 +13,8 @@ struct Manner {
     double lift;     // how high the feet go, in legs
     double sway;     // how far the hips go over the standing leg, in legs
     double spread;   // how far outside the hip joints the feet stand when it walks, in legs
-    double twist;    // degrees by which the hips turn with a step
+    double twist;    // degrees by which the hips turn with a step,
+    double roll;     // and lean over the standing leg; below 0, they drop on the other side
     double toes;     // degrees by which a foot rolls over its toe; half of it before, over the heel
     double sink;     // how far the hips can come down between the legs, in legs
     double kneel;    // and when it kneels
@@ -21,16 +22,24 @@ struct Manner {
     double slowness; // of everything else: 1 is a light machine
 };
 
+// Controllers that run with every motion.
+struct Rigs {
+    std::vector<CR_EXPRESSION> lower, upper;
+};
+using JointNumber = std::function<int16_t(const std::string &)>;
+
 struct Walker {
     Model (*model)();
     Manner manner;
     Pose carry[2];                 // how the upper joints hold the weapon of each set
     std::vector<std::string> guns; // parts of the first weapon, hidden with the second
-    // Controllers that run with every motion. `joint` has the number of a joint.
-    struct Rigs {
-        std::vector<CR_EXPRESSION> lower, upper;
+    // Joints that turn with another one, and how much.
+    struct Follower {
+        std::string joint, leader;
+        Vec part;
     };
-    Rigs (*rigs)(const std::function<int16_t(const std::string &)> &joint);
+    std::vector<Follower> followers;
+    Rigs (*rigs)(const JointNumber &joint);
 };
 extern const Walker kTav, kYw2;
 
@@ -49,8 +58,9 @@ struct Pattern {
 };
 const std::vector<Pattern> &patterns();
 
-// The files of a machine, whose joints and objects have the numbers that `game` gives them.
+// The files of a machine: `model` is the walker's or one like it, and `game` has the numbers of its joints
+// and objects.
 struct Animation {
     Bytes motions, patterns;
 };
-Animation animate(const Walker &walker, const Px3Model &game);
+Animation animate(const Walker &walker, const Model &model, const Px3Model &game);

@@ -1,5 +1,5 @@
 // YW2, the furnace of VORX: domes, drums and bells of 8 to 16 sides, and boilers on its back.
-#include "disc/machines.h"
+#include "disc/walker.h"
 #include <algorithm>
 #include <cmath>
 
@@ -187,7 +187,8 @@ Model yw2() {
                    {"base", "", {0, 0, 0}},
                    {"root", "base", {0, 0, 0}},
                    {"hips", "root", {0, 6.1, 0}},
-                   {"body", "hips", {0, .95, 0}},
+                   {"aim", "hips", {0, .95, 0}},
+                   {"body", "aim", {}},
                    {"shoulder.l", "body", {5.65, 2.65, -.1}},
                    {"arm.l", "shoulder.l", {.1, -1, .1}, {0, 0, 5}},
                    {"elbow.l", "arm.l", {0, -2.8, 0}, {-18, 0, -3}},
@@ -226,3 +227,39 @@ Model yw2() {
     add_hose(m, ".r");
     return m.upright("ankle.l", 6).upright("ankle.r", -6).stand("root");
 }
+
+// A hose starts towards its end, and its pieces lie between.
+static Rigs rigs(const JointNumber &joint) {
+    Rigs rigs;
+    for (const std::string side : {".r", ".l"}) {
+        const int16_t start = joint("hose" + side), end = joint("hose end" + side);
+        rigs.upper.emplace_back().AIM = {CR_EXP_AIM, 1, joint("arm" + side), start, end, kY, {}};
+        CR_EXPRESSION &hose = rigs.upper.emplace_back();
+        hose.YW2_pipe = {CR_EXP_YW2_PIPE, 1, start, {}, end, 1};
+        for (int i = 0; i < 5; i++)
+            hose.YW2_pipe.crd_no_pipe[i] = joint("hose " + std::to_string(i) + side);
+    }
+    return rigs;
+}
+
+static const Pose kHoses = {{"hose.l", {0, 90, 0}}, {"hose.r", {0, 90, 0}}}; // they bend backwards
+
+const Walker kYw2 = {
+    .model = yw2,
+    .manner = {.cycle = 46,
+               .step = .5,
+               .run = .8,
+               .lift = .08,
+               .sway = .12,
+               .spread = .02,
+               .twist = 8,
+               .roll = 6,
+               .toes = 12,
+               .sink = .2,
+               .kneel = .27,
+               .wrist = 0,
+               .slowness = 1.4},
+    .carry = {kHoses, kHoses + Pose{{"arm.r", {10, 0, -8}}, {"elbow.r", {-40, 0, 0}}, {"hook", {-75, 0, 0}}}},
+    .guns = {},
+    .followers = {},
+    .rigs = rigs};

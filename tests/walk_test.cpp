@@ -16,6 +16,7 @@ struct Machine {
 struct Machines : testing::TestWithParam<Machine> {
     Px3Model game;
     _paxPx3MDL *model;
+    VECTOR enemy = {0, -100, -9000, 1};
     VECTOR way, step; // how far it has come, and will come until the next frame
     int ankle[2];
     std::vector<VECTOR> sole[2]; // corners, on the ankles
@@ -24,13 +25,11 @@ struct Machines : testing::TestWithParam<Machine> {
         pxMemInit(kHeap, kHeapSize);
         const Model recipe = GetParam().walker.model();
         game = game_model(recipe);
-        const Animation files = animate(GetParam().walker, game);
+        const Animation files = animate(GetParam().walker, recipe, game);
         model = animated(load_model(px3_file(game)), to_heap(files.motions), to_heap(files.patterns), 0);
         for (int foot = 0; foot < 2; foot++) {
             const std::string name = foot == WZF_FOOT_R ? "ankle.r" : "ankle.l";
-            for (size_t i = 0; i < game.joints.size(); i++)
-                if (game.joints[i].name == name)
-                    ankle[foot] = int(i);
+            ankle[foot] = joint(name);
             double lowest = 0;
             for (const int pass : {0, 1})
                 for (const Part &part : recipe.parts)
@@ -44,6 +43,12 @@ struct Machines : testing::TestWithParam<Machine> {
         }
     }
 
+    int joint(const std::string &name) const {
+        return int(std::find_if(game.joints.begin(), game.joints.end(),
+                                [&](const Px3Joint &j) { return j.name == name; }) -
+                   game.joints.begin());
+    }
+
     void start(int pattern) {
         way = step = {};
         ASSERT_EQ(cr_Animation_pattern_start(model, pattern, 1), 1);
@@ -52,6 +57,7 @@ struct Machines : testing::TestWithParam<Machine> {
     // The game moves a machine by what its root does until the next frame.
     void advance() {
         sceVu0AddVector(way, way, step);
+        cr_Animation_set_shoot_target_position(model, enemy);
         cr_Animation_pattern_get_root_diff_current(step, model);
         cr_Animation_pattern_update_frame(model, 1);
     }
@@ -124,6 +130,34 @@ TEST_P(Machines, NothingSinks) {
             advance();
         }
     }
+}
+
+// The weapon points at the enemy while it fires, as far as the body can turn.
+TEST_P(Machines, ShotsGoToTheEnemy) {
+    for (const VECTOR way : {VECTOR{0, -100, -9000, 1}, {6000, -100, -6000, 1}, {-4000, -2000, -8000, 1}}) {
+        enemy = way;
+        start(WZ_FIRE);
+        while (!flag(WZF_SHOT))
+            advance();
+        const MATRIX &hand = cr_get_matrix_LW(model, joint("hand.r"));
+        VECTOR to;
+        sceVu0SubVector(to, enemy, hand[3]);
+        sceVu0Normalize(to, to);
+        EXPECT_GT(sceVu0Dot(hand[1], to), std::cos(5 * kRadians))
+            << way.x << ", " << hand[1].x << " " << hand[1].y << " " << hand[1].z;
+    }
+}
+
+// On a slope it stands as on the level.
+TEST_P(Machines, StandsOnSlopes) {
+    VECTOR slope = {0.2f, -1, 0.1f, 0};
+    sceVu0Normalize(slope, slope);
+    for (int i = 0; i < 300; i++)
+        cr_Animation_set_ground_direction(model, slope);
+    start(WZ_STAND);
+    for (int foot = 0; foot < 2; foot++)
+        for (const VECTOR &corner : corners(foot))
+            EXPECT_NEAR(sceVu0Dot(corner, slope), 0, 0.3f);
 }
 
 INSTANTIATE_TEST_SUITE_P(Disc, Machines, testing::Values(Machine{"TAV", kTav}, Machine{"YW2", kYw2}),

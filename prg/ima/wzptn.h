@@ -43,5 +43,6 @@ enum WZ_FLAG {
     WZF_SHOT,   // a shot leaves the weapon
     WZF_GUARD,  // the guard holds
     WZF_FREE,   // another action can take over
-    WZF_DOWN    // lies on the ground
+    WZF_DOWN,   // lies on the ground
+    WZ_FLAGS
 };

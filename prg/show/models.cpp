@@ -130,6 +130,7 @@ void draw_model(const ShownModel &shown, float x, float y, float yaw, float pitc
         paxPx3AddLw(&shown.model->pObj[i], &lw);
     }
     paxPx3Bind(nullptr, shown.model);
+    paxCrdUpdate(&shown.model->baseCoord); // back at the origin
 }
 
 void show_model(int frame) {

@@ -29,7 +29,8 @@ struct Unit {
         cr_Animation_pattern_start(shown.model, pattern, 1);
         advance();
     }
-    void advance() {
+    void advance() { // with an enemy straight ahead
+        cr_Animation_set_shoot_target_position(shown.model, {0, -100, -5000, 1});
         sceVu0AddVector(way, way, step);
         cr_Animation_pattern_get_root_diff_current(step, shown.model);
         cr_Animation_pattern_update_frame(shown.model, 1);
