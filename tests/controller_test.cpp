@@ -1,0 +1,95 @@
+// Controllers that come and go while the window is open; they are virtual ones.
+#include "room/window.h"
+#include <SDL.h>
+#include <atomic>
+#include <chrono>
+#include <functional>
+#include <gtest/gtest.h>
+#include <memory>
+#include <thread>
+
+static std::atomic<uint32_t> rumble[2];
+
+static int attach(int number) {
+    SDL_VirtualJoystickDesc description = {};
+    description.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION;
+    description.type = SDL_JOYSTICK_TYPE_GAMECONTROLLER;
+    description.naxes = SDL_CONTROLLER_AXIS_MAX;
+    description.nbuttons = SDL_CONTROLLER_BUTTON_MAX;
+    description.userdata = &rumble[number];
+    description.Rumble = [](void *motors, Uint16 low, Uint16 high) {
+        *static_cast<std::atomic<uint32_t> *>(motors) = uint32_t{low} << 16 | high;
+        return 0;
+    };
+    return SDL_JoystickAttachVirtualEx(&description);
+}
+
+static void expect(const char *what, const std::function<bool()> &true_soon) {
+    for (int i = 0; i < 5000; ++i) {
+        if (true_soon())
+            return;
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    ADD_FAILURE() << what;
+}
+
+static void play(Panel &panel) {
+    const auto &first = panel.pad[0].data, &second = panel.pad[1].data;
+    const int index = attach(0);
+    ASSERT_GE(index, 0) << SDL_GetError();
+    SDL_Joystick *pad = SDL_JoystickOpen(index);
+    SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_B, 1);
+    SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_LEFTX, -32768);
+    SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_RIGHTY, 16384);
+    SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_TRIGGERRIGHT, 0); // half pressed
+    expect("circle and half of R2",
+           [&] { return first[3] == uint8_t(~0x22) && first[13] == 255 && first[19] == 128; });
+    expect("the sticks",
+           [&] { return first[6] == 0 && first[5] == 192 && first[4] == 128 && first[7] == 128; });
+    EXPECT_EQ(panel.pad[1].connected, 0);
+
+    panel.motors[0] = 0xff | 0x80 << 8;
+    expect("both motors", [] { return rumble[0] == (0x8080u << 16 | 0xffff); });
+    panel.motors[0] = 0;
+    expect("no motor", [] { return rumble[0] == 0; });
+
+    const int other_index = attach(1);
+    SDL_Joystick *other = SDL_JoystickOpen(other_index);
+    expect("a second pad", [&] { return panel.pad[1].connected != 0; });
+    SDL_JoystickSetVirtualButton(other, SDL_CONTROLLER_BUTTON_START, 1);
+    expect("START on the second pad", [&] { return second[2] == uint8_t(~0x08); });
+    EXPECT_EQ(first[2], 0xff);
+    SDL_JoystickClose(other);
+    SDL_JoystickDetachVirtual(other_index);
+    expect("no second pad", [&] { return panel.pad[1].connected == 0; });
+
+    SDL_JoystickClose(pad);
+    SDL_JoystickDetachVirtual(index);
+    expect("nothing held", [&] { return first[3] == 0xff && first[6] == 128; });
+}
+
+TEST(Controllers, ComeAndGo) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    setenv("SDL_JOYSTICK_ALLOW_BACKGROUND_EVENTS", "1", 1); // nobody looks at this window
+    const auto panel = std::make_unique<Panel>();
+    open_window(panel.get(), false);
+    std::atomic<bool> over = false;
+    std::thread player([&] {
+        play(*panel);
+        over = true;
+    });
+    // Every picture is a moment to look at the pads, as in a room.
+    std::thread screen([&] {
+        static gs::Picture picture;
+        while (!over) {
+            show_picture(picture);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        leave_room();
+    });
+    live_in_window();
+    player.join();
+    screen.join();
+    SDL_Quit(); // the speakers read the panel to the last
+}
