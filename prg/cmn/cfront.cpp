@@ -1,5 +1,7 @@
 #include "prg/cmn/cfront.h"
+#include "console/graph.h"
 #include "prg/cmn/ccdload.h"
+#include "prg/cmn/cfbman.h"
 #include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/cloadlst.h"
 #include "prg/cmn/cprocman.h"
@@ -12,6 +14,7 @@
 #include "prg/cmn/pax_mem.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/cmn/pax_weff.h"
+#include <cstdlib>
 
 void front_start(int sound_pattern) {
     pxMemInit(kHeap, kHeapSize);
@@ -61,6 +64,58 @@ void cutSysProc() {
         CmnDelProc(0, proc.layer, proc.id);
 }
 
+void front_manager(const FRONT_MENUS &menus, uint16_t *step, uint16_t *frame_cnt) {
+    uint8_t &job = static_cast<FRONT_MANAGER *>(CmnCurProc->wk_adr)->job;
+    switch (*step) {
+    case FRONT_BEGINNING:
+        std::srand(CmnGlobalData->random_seed);
+        paxPadSetMode(0, PAD_ANALOGUE, 0);
+        entryInitSysProc();
+        menus.init();
+        *step = FRONT_MENU;
+        job = 0;
+        *frame_cnt = 0;
+        break;
+    case FRONT_MENU:
+        ++*frame_cnt;
+        switch (job) {
+        case 0:
+            menus.reset_draw();
+            job = 1;
+            break;
+        case 1:
+            menus.start();
+            job = 2;
+            break;
+        case 2:
+            if (!menus.check())
+                job = 3;
+            break;
+        case 3:
+            *step = FRONT_CLOSE;
+            job = 0;
+            break;
+        }
+        break;
+    case FRONT_CLOSE:
+        CmnSysFlg &= ~kSysPaused;
+        menus.close();
+        cutSysProc();
+        CmnGlobalData->random_seed = static_cast<uint32_t>(std::rand());
+        CmnDelCurProc(1);
+        break;
+    }
+}
+
+void front_texture_areas(uint32_t pictures) {
+    const _paxCrtFINFO &frame = *paxCrtGetFrameInfo();
+    CmnInitFbMan(3);
+    CmnEntryFbArea(0, pictures, 0x310000, 0x374000, 0, 0);
+    CmnEntryFbArea(1, pictures, 0x374000, 0x3F1000, 0, 0);
+    CmnEntryFbArea(2, 200, 0x3F1000, 0x400000, frame.user_s256, frame.user_e256);
+    CmnSetCurrentFbArea(0);
+}
+
 void front_display() {
     paxCrtDispMode(512, 448, 30, kFrameMode);
     paxLgtSetDirDLGT(pWinDLGT, 0, 0, 0, 1);
@@ -97,4 +152,15 @@ void front_film(MOVIE_PARAM *film, uint32_t file_no) {
     film->Height = 480;
     film->AbortButton = PAD_START;
     film->BufferAddress = CmnGetMovieBufAddr();
+}
+
+void front_play_film(uint32_t file_no, uint32_t buttons) {
+    paxMainDraw();
+    sceGsSyncPath(0, 0);
+    MOVIE_PARAM film;
+    front_film(&film, file_no); // there is nothing yet that plays it: it is over at once
+    film.AbortButton = buttons;
+    CmnSetVSyncCntCallback();
+    paxMainBegin();
+    front_display();
 }

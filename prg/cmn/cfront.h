@@ -13,6 +13,23 @@ void front_first_frame();
 void entryInitSysProc();
 void cutSysProc();
 
+// The manager process of a program whose only work is its menus: in every frame, one step of their life.
+struct FRONT_MENUS {
+    void (*reset_draw)();
+    void (*init)(), (*start)(), (*close)();
+    int (*check)(); // 0 once the player has chosen
+};
+struct FRONT_MANAGER { // its work area
+    uint8_t end_code;
+    uint8_t job; // how far the step is
+    uint16_t time_cnt;
+};
+enum { FRONT_BEGINNING, FRONT_MENU, FRONT_CLOSE };
+void front_manager(const FRONT_MENUS &menus, uint16_t *step, uint16_t *frame_cnt);
+
+// The texture areas of such a program: two for its screens, each for so many pictures, and one that is spare.
+void front_texture_areas(uint32_t pictures);
+
 // Display mode, lights and window 0; again after a film or a model.
 void front_display();
 
@@ -21,3 +38,5 @@ void front_sound(const SYSTEM_DATA &options);
 
 // A film of the disc, which START ends.
 void front_film(MOVIE_PARAM *film, uint32_t file_no);
+// Play it from within a frame, until it ends or one of these buttons is pressed. Then frames go on.
+void front_play_film(uint32_t file_no, uint32_t buttons);

@@ -1,8 +1,8 @@
 #include "prg/cmn/cik_screen.h"
 #include "console/machine.h"
 #include "prg/cmn/cfbman.h"
-#include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/csystem.h"
+#include "prg/cmn/pax_pad.h"
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -27,8 +27,19 @@ IK_TitleSEQUENCE_tag *tik_runSequence(IK_TitleSEQUENCE_tag *seq) {
     return seq;
 }
 
+void tik_startSequence(IK_TitleSEQUENCE_tag *seq) {
+    seq->localStep = 0;
+    seq->localTime = seq->startTime = 0;
+    seq->selectChildNumber = seq->selectLocalNumber = 0;
+}
+
 uint32_t tik_getSystemTime() {
     return CmnVSyncCnt;
+}
+
+void tik_setPadRepeat() {
+    paxPadSetRepeatButton(0, PAD_UP | PAD_DOWN | PAD_LEFT | PAD_RIGHT);
+    paxPadSetRepeat(0, 15, 3);
 }
 
 // ---- textures ----

@@ -5,8 +5,10 @@
 // A program keeps the current screen in a pointer and lets tik_runSequence move it on once a frame; then
 // tik_sprite3DExecute draws. Sprites carry names, several can share one, and screens release them by name.
 #pragma once
+#include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/cik_texinfo.h"
 #include "prg/cmn/cloadlst.h"
+#include "prg/cmn/pax_fade.h"
 #include "prg/cmn/pax_pri.h"
 #include <cstdint>
 
@@ -31,8 +33,37 @@ struct IK_TitleSEQUENCE_tag {
 // Run the current screen for a frame. Gives the one that runs from the next frame on.
 IK_TitleSEQUENCE_tag *tik_runSequence(IK_TitleSEQUENCE_tag *seq);
 
+void tik_startSequence(IK_TitleSEQUENCE_tag *seq); // the first screen, as if it had been entered
+
 // The clock of all screens: vertical blanks.
 uint32_t tik_getSystemTime();
+
+// On the first pad, directions repeat.
+void tik_setPadRepeat();
+
+// ---- sound ----
+
+inline void tik_sound(int number) { // of cik_number.h
+    CikSE_on2(number, 0, nullptr, nullptr);
+}
+inline int CikVOICE_allend(int flag, int /* time */) {
+    return CikSDStream_allend(flag);
+}
+inline int CikVOICE_check(int number) {
+    return CikSDStream_check(number);
+}
+
+// ---- fades of the whole screen ----
+
+inline void tik_fadeIn(int frames) {
+    paxWinAutoFadeIn(nullptr, kFadeColor, 0, frames);
+}
+inline void tik_fadeOut(int frames) {
+    paxWinAutoFadeOut(nullptr, kFadeColor, 0, frames, 0, 0);
+}
+inline bool tik_isFadingOut() {
+    return paxWinGetAutoFadeOutStatus(nullptr) != 0;
+}
 
 // ---- textures ----
 

@@ -19,14 +19,7 @@ static void set_up() {
     front_start(0);
     TlInitTitleManager();
     TlInitDraw();
-
-    const _paxCrtFINFO &frame = *paxCrtGetFrameInfo();
-    CmnInitFbMan(3);
-    CmnEntryFbArea(0, 300, 0x310000, 0x374000, 0, 0);
-    CmnEntryFbArea(1, 300, 0x374000, 0x3F1000, 0, 0);
-    CmnEntryFbArea(2, 200, 0x3F1000, 0x400000, frame.user_s256, frame.user_e256);
-    CmnSetCurrentFbArea(0);
-
+    front_texture_areas(300);
     front_first_frame();
 }
 

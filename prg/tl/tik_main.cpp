@@ -1,15 +1,11 @@
 #include "prg/tl/tik_main.h"
-#include "console/graph.h"
 #include "disc/files.h"
 #include "prg/cmn/cfront.h"
 #include "prg/cmn/cprocman.h"
-#include "prg/cmn/csystem.h"
-#include "prg/cmn/pax_main.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/tl/tik_model.h"
 #include "prg/tl/tik_tex.h"
 #include "prg/tl/tik_tree.h"
-#include "prg/tl/tlmanager.h"
 
 IK_TitleSEQUENCE_tag *ikpSEQNow;
 int ikgGalleryTEX_LoadOK;
@@ -39,15 +35,12 @@ void tik_titleWorkInit() {
     tik_allReleaseSprite3D();
     tik_allReleaseWZModel();
     ikpSEQNow = nullptr;
-    paxPadSetRepeatButton(0, PAD_UP | PAD_DOWN | PAD_LEFT | PAD_RIGHT);
-    paxPadSetRepeat(0, 15, 3);
+    tik_setPadRepeat();
 }
 
 void tikTitleStart() {
     ikpSEQNow = &ikgSEQ_titleScreen;
-    ikpSEQNow->localStep = 0;
-    ikpSEQNow->localTime = ikpSEQNow->startTime = 0;
-    ikpSEQNow->selectChildNumber = ikpSEQNow->selectLocalNumber = 0;
+    tik_startSequence(ikpSEQNow);
 }
 
 void tikTitleMain() {
@@ -72,13 +65,7 @@ void tik_FbLoadXts(uint32_t area, uint32_t load_num) {
 }
 
 int tik_moviePlay(uint32_t movie_file_id) {
-    paxMainDraw();
-    sceGsSyncPath(0, 0);
-    MOVIE_PARAM film;
-    front_film(&film, movie_file_id); // there is nothing yet that plays it: it is over at once
-    CmnSetVSyncCntCallback();
-    paxMainBegin();
-    TlResetDrawEnv();
+    front_play_film(movie_file_id, PAD_START);
     return 1;
 }
 

@@ -4,10 +4,9 @@
 // A screen's steps, as far as it has them: 0 to 12 its pictures come, 19 the player is at it, 28 and 29 it
 // fades out and returns.
 #pragma once
+#include "prg/cmn/cik_number.h"
 #include "prg/cmn/cik_screen.h"
-#include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/csave.h"
-#include "prg/cmn/pax_fade.h"
 
 void tikTitleInit(); // loads the texture sets, waiting
 void tikTitleStart();
@@ -26,37 +25,7 @@ void tik_FbLoadXts(uint32_t area, uint32_t load_num);
 // Play a film of the disc. The frames stand still meanwhile; START ends it.
 int tik_moviePlay(uint32_t movie_file_id);
 
-// ---- sound ----
+constexpr int SE_CANCEL = SE_BACK;
 
-enum {
-    SE_CURSOR = 0,
-    SE_DECIDE = 1,
-    SE_CANCEL = 2,
-    SE_PAGE = 6,
-    SE_REFUSED = 39,
-    SE_OPEN = 42, // a choice within the screen
-};
-inline void tik_sound(int number) {
-    CikSE_on2(number, 0, nullptr, nullptr);
-}
 // Menus call it in every frame: their music begins when nothing else plays.
 void tik_menuMusic();
-
-inline int CikVOICE_allend(int flag, int /* time */) {
-    return CikSDStream_allend(flag);
-}
-inline int CikVOICE_check(int number) {
-    return CikSDStream_check(number);
-}
-
-// ---- fades of the whole screen ----
-
-inline void tik_fadeIn(int frames) {
-    paxWinAutoFadeIn(nullptr, kFadeColor, 0, frames);
-}
-inline void tik_fadeOut(int frames) {
-    paxWinAutoFadeOut(nullptr, kFadeColor, 0, frames, 0, 0);
-}
-inline bool tik_isFadingOut() {
-    return paxWinGetAutoFadeOutStatus(nullptr) != 0;
-}
