@@ -1,0 +1,58 @@
+// What a vertical blank without real time, a change of turns and a start cost when there is nothing else to
+// do.
+#include "console/clock.h"
+#include "console/thread.h"
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <string>
+
+template <class F> static double milliseconds(F work) {
+    double best = 1e9;
+    for (int i = 0; i < 5; ++i) {
+        const auto start = std::chrono::steady_clock::now();
+        work();
+        const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+        best = std::min(best, time.count());
+    }
+    return best;
+}
+
+static double run_play(int blanks) {
+    const std::string command =
+        "ACT=go " BIN "/play --headless --program stand_in --until " + std::to_string(blanks);
+    return milliseconds([&] {
+        if (std::system((command + " >/dev/null").c_str()) != 0)
+            std::exit(1);
+    });
+}
+
+int main() {
+    constexpr int kBlanks = 100'000, kTurns = 20'000, kFields = 20'000;
+    const double blanks = milliseconds([] {
+        for (int i = 0; i < kBlanks; ++i)
+            sceGsSyncV(0);
+    });
+    std::printf("%-28s %8.2f us\n", "vertical blank", 1000 * blanks / kBlanks);
+
+    static Sema there = {0}, back = {0};
+    StartThread(
+        "other",
+        [](void *) {
+            for (;; SignalSema(&back))
+                WaitSema(&there);
+        },
+        nullptr);
+    const double turns = milliseconds([] {
+        for (int i = 0; i < kTurns; i += 2) {
+            SignalSema(&there);
+            WaitSema(&back);
+        }
+    });
+    std::printf("%-28s %8.2f us\n", "turn of a thread", 1000 * turns / kTurns);
+
+    const double start = run_play(1);
+    std::printf("%-28s %8.2f us\n", "vertical blank with play", 1000 * (run_play(kFields) - start) / kFields);
+    std::printf("%-28s %8.2f ms\n", "start of play, two programs", start);
+}
