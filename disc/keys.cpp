@@ -110,8 +110,9 @@ static void keys(cairo_t *c, const Words &words) {
             button(c, kPad[i].button, x + 6, y + 8, kNight);
         text(c, x + kWordsAt, y + 12, words[size_t(i)], kSmall, kNight);
     }
-    band(c, "Choose how you want to hold the pad.",
-         {{kSides, "Change"}, {kCircle, "Take it"}, {kCross, "Back"}});
+    band(c);
+    band_words(c, "Choose how you want to hold the pad.");
+    band_hints(c, {{kSides, "Change"}, {kCircle, "Take it"}, {kCross, "Back"}});
 }
 
 // The rows of some keys, as a piece over the first set's picture.

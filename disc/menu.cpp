@@ -35,7 +35,7 @@ static void menu(cairo_t *c) {
     front(c, line, 40, 44);
     word_mark(c, kLeftEdge, 52, 20, kNight);
     band(c);
-    hints(c, 476, 358, {{kCircle, "Select"}, {kCross, "Back"}}, kSecondText, kRight);
+    band_hints(c, {{kCircle, "Select"}, {kCross, "Back"}});
 }
 
 static Painting with_row(int number, bool locked) {
@@ -50,8 +50,7 @@ static Painting selected(int number, bool locked) {
 static Painting sentence(const char *words) {
     return screen([&](cairo_t *c) {
         band(c);
-        if (paragraph(c, kLeftEdge, 341, words, kSentence, kWhite, 250, 17) > 358)
-            refuse("more than two lines: %s", words);
+        band_words(c, words, kLeftEdge, 250);
     });
 }
 

@@ -24,6 +24,15 @@ void menu_ground(cairo_t *c, const Points &front, const std::vector<Hill> &cold,
     cairo_restore(c);
 }
 
+void band_words(cairo_t *c, const char *words, double x, double wide) {
+    constexpr double kBase = 341, kApart = 17;
+    if (paragraph(c, x, kBase, words, kSentence, kWhite, wide, kApart) > kBase + kApart)
+        refuse("more than two lines: %s", words);
+}
+void band_hints(cairo_t *c, const std::vector<Hint> &what) {
+    hints(c, 476, 358, what, kSecondText, kRight);
+}
+
 void sheet(cairo_t *c) {
     box(c, kSheetX, kSheetY, kSheetWide, kSheetHigh, kWhite); // stands out on menus, too
 }

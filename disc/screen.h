@@ -20,6 +20,10 @@ Painting screen(const Draw &draw);
 void menu_ground(cairo_t *c, const Points &front, const std::vector<Hill> &cold,
                  const std::vector<Hill> &warm);
 
+// What stands in the band of menus: at the left one line or two, and at the right what the buttons do.
+void band_words(cairo_t *c, const char *words, double x = kLeftEdge, double wide = 440);
+void band_hints(cairo_t *c, const std::vector<Hint> &what);
+
 // Pixels downwards as units.
 constexpr double down(double pixels) {
     return pixels / kPixelsPerUnit;

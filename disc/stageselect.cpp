@@ -45,14 +45,14 @@ Bytes make(const std::string &name) {
     pictures.add(tiles(true), kChosen, kChosen + 8, 4, "tiles");
     pictures.add(screen([](cairo_t *c) {
                      band(c);
-                     hints(c, 476, 358, {{kCircle, "Play"}, {kCross, "Back"}}, kSecondText, kRight);
+                     band_hints(c, {{kCircle, "Play"}, {kCross, "Back"}});
                  }),
                  717, 4, "words");
     static const int kSentences[] = {718, 721, 723, 725, 728, 730, 733, 735, 738, 741};
     for (int i = 0; i < 9; i++)
         pictures.add(screen([&](cairo_t *c) {
                          band(c);
-                         text(c, kEdge, 341, kStages[i].aim, kSentence, kWhite);
+                         band_words(c, kStages[i].aim, kEdge);
                      }),
                      kSentences[i], kSentences[i + 1] - 1, 4, "words");
     return texture_set(pictures.set);
