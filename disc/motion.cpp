@@ -15,18 +15,22 @@ static std::string twin(std::string name) {
         name.back() = 'l';
     return name;
 }
-static bool is_place(const std::string &name) {
-    return name[0] == '@';
-}
 static Vec mirrored(const std::string &name, Vec v) {
-    return is_place(name) ? Vec{-v.x, v.y, v.z} : Vec{v.x, -v.y, -v.z};
+    return name[0] == '@' ? Vec{-v.x, v.y, v.z} : Vec{v.x, -v.y, -v.z};
 }
 
-Pose mirrored(const Pose &pose) {
-    Pose other;
-    for (const auto &[name, value] : pose)
-        other[twin(name)] = mirrored(name.substr(name[0] == '='), value);
-    return other;
+bool is_joint(const std::string &name) {
+    return name[0] != '@' && name.find("foot.") == std::string::npos && name != "torso" && name != "hips" &&
+           name != "base";
+}
+
+bool moves_on(const std::string &name) {
+    return name.starts_with("@foot") || name == "@base";
+}
+
+Vec Motion::way() const {
+    const auto base = keys.find("@base");
+    return base == keys.end() ? Vec{} : base->second.back().value;
 }
 
 Motion &Motion::at(double frame, const Pose &pose, bool hard) {
@@ -42,12 +46,11 @@ Motion &Motion::at(double frame, const Pose &pose, bool hard) {
 }
 
 Motion &Motion::stand(double frame) {
-    const auto base = keys.find("@base");
-    const Vec way = base == keys.end() ? Vec{} : base->second.back().value;
+    const Vec far = way();
     Pose pose;
     for (const auto &[name, track] : keys)
         if (!name.ends_with("base"))
-            pose[name] = name.starts_with("@foot") ? way : Vec{};
+            pose[name] = name.starts_with("@foot") ? far : Vec{};
     return at(frame, pose);
 }
 
@@ -58,13 +61,11 @@ Motion &Motion::mark(int flag, double from, double to) {
 
 Motion &Motion::mirror() {
     const double half = frames / 2;
-    const auto base = keys.find("@base");
-    const Vec way = base == keys.end() ? Vec{} : base->second.back().value;
+    const Vec far = way();
     const auto first = keys;
     for (const auto &[name, track] : first)
         for (const Key &key : track) {
-            const bool moves = name.starts_with("@foot") || name == "@base";
-            const Vec value = ::mirrored(name, key.value) + (moves ? way : Vec{});
+            const Vec value = ::mirrored(name, key.value) + (moves_on(name) ? far : Vec{});
             at(key.frame + half, {{(key.fixed ? "=" : "") + twin(name), value}}, key.hard);
         }
     const std::vector<Mark> other = marks;
@@ -84,7 +85,7 @@ Motion Motion::mirrored(const std::string &other_name) const {
 
 Motion &Motion::late(double by, const std::vector<std::string> &names) {
     for (const std::string &name : names)
-        for (Key &key : keys[name])
+        for (Key &key : keys.at(name))
             if (cycle || key.frame > 0)
                 key.frame += std::round(by);
     return *this;

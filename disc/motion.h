@@ -23,14 +23,15 @@
 //
 // Legs follow from hips and feet. Where they would be too short, the hips come down.
 using Pose = std::map<std::string, Vec>;
-Pose operator+(Pose a, const Pose &b); // values for the same name are added up
-Pose mirrored(const Pose &pose);       // left and right change places
+Pose operator+(Pose a, const Pose &b);  // values for the same name are added up
+bool is_joint(const std::string &name); // rather than one of the others
+bool moves_on(const std::string &name); // when the whole machine does
 
 struct Key {
-    double frame;
-    Vec value;
-    bool fixed; // not added to how the machine stands
-    bool hard;  // y arrives at full speed, and stops dead
+    double frame = 0;
+    Vec value = {};
+    bool fixed = false; // not added to how the machine stands
+    bool hard = false;  // y arrives at full speed, and stops dead
 };
 
 struct Mark {
@@ -59,4 +60,5 @@ struct Motion {
     Motion mirrored(const std::string &other_name) const;
     // These joints follow the others with a delay.
     Motion &late(double frames, const std::vector<std::string> &names);
+    Vec way() const; // how far the machine has come by the end
 };

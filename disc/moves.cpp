@@ -1,11 +1,16 @@
 // What machines on two legs can do.
 #include "disc/walker.h"
 #include "prg/ima/wzptn.h"
+#include <cmath>
+
+static double even(double frames) { // halves of a motion are whole frames
+    return 2 * std::round(frames / 2);
+}
 
 // ---- standing ----
 
 static Motion stand(const Manner &m) {
-    Motion s = {"stand", 72 * m.slowness, true};
+    Motion s = {.name = "stand", .frames = even(72 * m.slowness), .cycle = true};
     s.at(0, {{"@hips", {0, -.010, 0}}, {"torso", {}}, {"arm.l", {}}, {"arm.r", {}}});
     s.at(s.frames / 2,
          {{"@hips", {0, -.018, 0}}, {"torso", {1.5, 0, 0}}, {"arm.l", {1.5, 0, 1}}, {"arm.r", {1, 0, -1}}});
@@ -15,7 +20,7 @@ static Motion stand(const Manner &m) {
 // Shifts its weight from one leg to the other, and looks about.
 static Motion show(const Manner &m) {
     const double T = 240;
-    Motion s = {"show", T, true, false, false};
+    Motion s = {.name = "show", .frames = T, .cycle = true, .aims = false};
     const Pose right = {{"@hips", {-m.sway, -.015, .01}}, {"hips", {0, 4, 3}}};
     const Pose left = {{"@hips", {m.sway, -.015, .01}}, {"hips", {0, -4, -3}}};
     s.at(0, right + Pose{{"torso", {0, -6, -4}}, {"arm.l", {}}, {"elbow.l", {}}});
@@ -31,7 +36,7 @@ static Motion show(const Manner &m) {
 
 static Motion walk(const Manner &m) {
     const double T = m.cycle, s = m.step, reach = .56 * s;
-    Motion w = {"walk", T, true};
+    Motion w = {.name = "walk", .frames = T, .cycle = true};
     // The left foot swings, and the hips go over the right one. They turn with the foot that goes ahead.
     w.at(0, {{"@base", {}},
              {"=@foot.r", {-m.spread, 0, reach}},
@@ -63,7 +68,7 @@ static Motion walk(const Manner &m) {
 static Motion run(const Manner &m) {
     const double T = m.cycle, s = m.run, down = .36,
                  reach = down * s; // a foot is down for that part of a turn
-    Motion r = {"run", T, true};
+    Motion r = {.name = "run", .frames = T, .cycle = true};
     r.at(0, {{"@base", {}},
              {"=@foot.r", {-m.spread / 2, 0, reach}},
              {"foot.r", {-m.toes / 4, 0, 0}},
@@ -96,7 +101,7 @@ static Motion run(const Manner &m) {
 // A leap to the left, low over the ground.
 static Motion step(const Manner &m) {
     const double k = m.slowness, far = 1.5;
-    Motion s = {"step left", 26 * k};
+    Motion s = {.name = "step left", .frames = even(26 * k)};
     s.at(4 * k, {{"@hips", {-.02, -.16, 0}},
                  {"hips", {4, 0, 6}},
                  {"torso", {8, 0, 6}},
@@ -143,7 +148,7 @@ static const Pose kAir = {{"@hips", {}},
 
 static Motion jump(const Manner &m) {
     const double k = m.slowness;
-    Motion j = {"jump", 17 * k};
+    Motion j = {.name = "jump", .frames = even(17 * k)};
     j.at(8 * k, {{"@hips", {0, -.7 * m.sink, -.03}},
                  {"hips", {14, 0, 0}},
                  {"torso", {14, 0, 0}},
@@ -167,7 +172,7 @@ static Motion jump(const Manner &m) {
 }
 
 static Motion flight(const Manner &m) {
-    Motion f = {"flight", 40 * m.slowness, true};
+    Motion f = {.name = "flight", .frames = even(40 * m.slowness), .cycle = true};
     const Pose other =
         kAir + Pose{{"@hips", {0, .012, 0}},       {"hips", {2, 1, 0}},         {"torso", {-2, 0, 0}},
                     {"=@foot.l", {0, -.02, -.02}}, {"=@foot.r", {0, .02, .02}}, {"arm.l", {4, 0, 4}}};
@@ -177,7 +182,7 @@ static Motion flight(const Manner &m) {
 
 static Motion land(const Manner &m) {
     const double k = m.slowness;
-    Motion l = {"land", 30 * k};
+    Motion l = {.name = "land", .frames = even(30 * k)};
     l.at(0, kAir);
     l.hit(2, {{"@foot.l", {}}, {"foot.l", {}}, {"@foot.r", {}}, {"foot.r", {}}});
     l.at(7 * k, {{"@hips", {0, -m.sink, -.02}},
@@ -195,7 +200,7 @@ static Motion land(const Manner &m) {
 // ---- at rest for a while ----
 
 static Motion from(const char *name, double frames, const Pose &a, const Pose &b) {
-    Motion m = {name, frames};
+    Motion m = {.name = name, .frames = even(frames)};
     return m.at(0, a).at(frames, b);
 }
 static Pose none(const Pose &pose) { // the same joints, as it stands
@@ -205,7 +210,7 @@ static Pose none(const Pose &pose) { // the same joints, as it stands
     return other;
 }
 static Motion hold(const char *name, const Pose &pose, const Pose &breath, double frames) {
-    Motion m = {name, frames, true};
+    Motion m = {.name = name, .frames = even(frames), .cycle = true};
     return m.at(0, pose).at(frames / 2, pose + breath);
 }
 
@@ -223,7 +228,7 @@ static const Pose kAim = {{"@hips", {0, -.03, 0}},   {"hips", {2, 10, 0}},      
                           {"arm.l", {10, 0, 10}},    {"elbow.l", {-26, 0, 0}}};
 
 static Motion fire(const Manner &m) {
-    Motion f = {"fire", 12 * m.slowness, true};
+    Motion f = {.name = "fire", .frames = even(12 * m.slowness), .cycle = true};
     f.at(0, kAim);
     f.at(2, kAim + Pose{{"@hips", {0, -.01, -.012}},
                         {"torso", {-5, -7, 0}},
@@ -256,7 +261,7 @@ static Pose ahead(Pose pose, double way) { // the same, after the machine has co
 
 // From above the right shoulder, down to the left.
 static Motion strike1(const Manner &m) {
-    Motion s = {"strike 1", 40, false, false, false};
+    Motion s = {.name = "strike 1", .frames = 40, .aims = false};
     const double way = .16;
     s.at(8, {{"@hips", {-.03, -.03, -.05}},
              {"hips", {-6, -20, 0}},
@@ -281,7 +286,7 @@ static Motion strike1(const Manner &m) {
 
 // Back, level.
 static Motion strike2(const Manner &m) {
-    Motion s = {"strike 2", 48, false, false, false};
+    Motion s = {.name = "strike 2", .frames = 48, .aims = false};
     const double way = .34;
     s.at(0, after_first(m));
     s.at(16, {{"hips", {10, 30, 0}},
@@ -300,7 +305,7 @@ static Motion strike2(const Manner &m) {
 
 // From above, with all its weight.
 static Motion strike3(const Manner &m) {
-    Motion s = {"strike 3", 48, false, false, false};
+    Motion s = {.name = "strike 3", .frames = 48, .aims = false};
     const double way = .36;
     s.at(0, ahead(after_second(m), 0));
     s.at(6, {{"@hips", {0, -.02, -.02}},
@@ -335,7 +340,7 @@ static Motion strike3(const Manner &m) {
 
 static Motion hit_front(const Manner &m) {
     const double k = m.slowness;
-    Motion h = {"hit in front", 24 * k};
+    Motion h = {.name = "hit in front", .frames = even(24 * k)};
     h.at(3, {{"@hips", {0, -.04, -.08}},
              {"hips", {-8, 0, 0}},
              {"torso", {-20, 6, 0}},
@@ -358,7 +363,7 @@ static Motion hit_front(const Manner &m) {
 }
 static Motion hit_back(const Manner &m) {
     const double k = m.slowness;
-    Motion h = {"hit in the back", 24 * k};
+    Motion h = {.name = "hit in the back", .frames = even(24 * k)};
     h.at(3, {{"@hips", {0, -.03, .10}},
              {"hips", {10, 0, 0}},
              {"torso", {18, -6, 0}},
@@ -381,7 +386,7 @@ static Motion hit_back(const Manner &m) {
 }
 static Motion hit_left(const Manner &m) { // and pushed to the right
     const double k = m.slowness;
-    Motion h = {"hit on the left", 24 * k};
+    Motion h = {.name = "hit on the left", .frames = even(24 * k)};
     h.at(3, {{"@hips", {-.09, -.04, 0}},
              {"hips", {0, 0, 8}},
              {"torso", {2, -8, 16}},
@@ -412,7 +417,7 @@ static const Pose kLying = {
 
 static Motion fall(const Manner &m) {
     const double k = m.slowness;
-    Motion f = {"fall", 44 * k, false, true, false};
+    Motion f = {.name = "fall", .frames = even(44 * k), .lies = true, .aims = false};
     f.at(4, {{"@hips", {0, -.06, -.10}},
              {"hips", {-14, 0, 0}},
              {"torso", {-22, 0, 0}},
@@ -438,7 +443,7 @@ static Motion fall(const Manner &m) {
 
 static Motion rise(const Manner &m) {
     const double k = m.slowness;
-    Motion r = {"rise", 64 * k, false, true, false};
+    Motion r = {.name = "rise", .frames = even(64 * k), .lies = true, .aims = false};
     r.at(0, kLying);
     r.at(14 * k, {{"hips", {-50, 0, 0}},
                   {"torso", {24, 0, 0}},
@@ -473,7 +478,7 @@ static Motion rise(const Manner &m) {
 // Its knees give way, and it stays there.
 static Motion die(const Manner &m) {
     const double k = m.slowness;
-    Motion d = {"die", 76 * k, false, true, false};
+    Motion d = {.name = "die", .frames = even(76 * k), .lies = true, .aims = false};
     d.at(4, {{"@hips", {.02, -.05, -.05}},
              {"hips", {-6, 8, 0}},
              {"torso", {-16, 14, 6}},

@@ -132,6 +132,34 @@ TEST_P(Machines, NothingSinks) {
     }
 }
 
+// The end of a loop is its beginning: no joint moves more from one turn to the next than within one.
+TEST_P(Machines, LoopsHaveNoSeams) {
+    for (const int pattern : {WZ_STAND, WZ_WALK, WZ_RUN, WZ_FLIGHT, WZ_SHOW}) {
+        start(pattern);
+        float most = 0, seam = 0;
+        const auto moved = [&] {
+            std::vector<VECTOR> was;
+            for (int i = 0; i < model->nJoint; i++)
+                was.push_back(cr_get_matrix_LW(model, i)[3]);
+            advance();
+            float far = 0;
+            for (int i = 0; i < model->nJoint; i++) {
+                VECTOR by;
+                sceVu0SubVector(by, cr_get_matrix_LW(model, i)[3], was[size_t(i)]);
+                far = std::max(far, norm3(by));
+            }
+            return far;
+        };
+        for (int frame = 0; frame < 600; frame++) {
+            const bool wraps = cr_Animation_pattern_get_mframe(model) == 0;
+            float &m = wraps ? seam : most;
+            m = std::max(m, moved());
+        }
+        EXPECT_GT(seam, 0) << pattern;
+        EXPECT_LT(seam, 1.01f * most) << pattern;
+    }
+}
+
 // The weapon points at the enemy while it fires, as far as the body can turn.
 TEST_P(Machines, ShotsGoToTheEnemy) {
     for (const VECTOR way : {VECTOR{0, -100, -9000, 1}, {6000, -100, -6000, 1}, {-4000, -2000, -8000, 1}}) {
