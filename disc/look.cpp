@@ -287,9 +287,9 @@ static double length(const Points &points) {
     return sum;
 }
 
-void front(cairo_t *c, const Points &points, double start, double apart, const std::vector<int> &skip) {
-    constexpr double kRadius = 10;
-    const double end = length(points) - kRadius;
+static void front_signs(cairo_t *c, const Points &points, double start, double apart,
+                        const std::vector<int> &skip, double radius, Colour cold) {
+    const double end = length(points) - radius;
     int number = 0;
     for (double at = start; at < end; at += apart, number++) {
         if (std::count(skip.begin(), skip.end(), number))
@@ -301,15 +301,24 @@ void front(cairo_t *c, const Points &points, double start, double apart, const s
             return Point{p.x + u.x * forward + east.x * aside, p.y + u.y * forward + east.y * aside};
         };
         if (number % 2 == 0) {
-            shape(c, {place(-kRadius, 0), place(kRadius, 0), place(0, 17)}, kWhite);
+            shape(c, {place(-radius, 0), place(radius, 0), place(0, 1.7 * radius)}, cold);
         } else {
             Points half;
             for (int i = 0; i <= 24; i++)
-                half.push_back(place(kRadius * std::cos(M_PI * i / 24), -kRadius * std::sin(M_PI * i / 24)));
+                half.push_back(place(radius * std::cos(M_PI * i / 24), -radius * std::sin(M_PI * i / 24)));
             shape(c, half, kVorxDark);
         }
     }
+}
+
+void front(cairo_t *c, const Points &points, double start, double apart, const std::vector<int> &skip) {
+    front_signs(c, points, start, apart, skip, 10, kWhite);
     line(c, points, kWhite, 3);
+}
+
+void map_front(cairo_t *c, const Points &points, double start, double apart) {
+    front_signs(c, points, start, apart, {}, 5.5, kNight);
+    line(c, points, kNight, 2.2);
 }
 
 static void clip_beside(cairo_t *c, const Points &front, double x) {

@@ -91,6 +91,8 @@ constexpr Colour kColdLines{0xF6F6F2, .4}, kWarmLines{0xFFF3DC, .4}; // on title
 // line's beginning, none at those whose numbers are in `skip` (no sign stands behind letters).
 void front(cairo_t *c, const Points &line, double start, double apart = 42,
            const std::vector<int> &skip = {});
+// On maps: in night, with small signs.
+void map_front(cairo_t *c, const Points &line, double start, double apart = 27);
 void clip_west(cairo_t *c, const Points &front);
 void clip_east(cairo_t *c, const Points &front);
 
