@@ -178,3 +178,25 @@ TEST_F(Opener, options_are_still_there_after_a_restart) {
     run();
     EXPECT_EQ(out, changed);
 }
+
+TEST_F(Opener, cards_are_loaded_and_saved_from_the_options) {
+    have_save([](CMN_SAVE_DATA &save) {
+        save.system.mono = 1;
+        save.system.se_volume = 3;
+    });
+    pad += "OPENER 1 card absent\n";
+    press("100 up circle 60 down left up up up"); // vibration, then the card
+    press("circle circle 120");
+    picture("options_no_card");
+    press("circle 30 start 60"); // nothing was saved, so the question comes
+    press("cross 60");
+    picture("options_question_again");
+    press("right circle 60");
+
+    pad += "OPENER " + std::to_string(now) + " card swapped\n";
+    press("circle 60 up up right circle 30 circle 120");
+    picture("options_loaded");
+    press("circle 60 cross 60 up up up up up circle circle"); // no question
+    run();
+    EXPECT_EQ(out, "PLANS1: mode 10, stage 0, keys 0, volume 3, music 1, mono 1, vibration 0, auto-save 0\n");
+}

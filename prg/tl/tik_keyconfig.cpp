@@ -59,7 +59,7 @@ int tik_TO_keyConfig(IK_TitleSEQUENCE_tag *seq) {
             ikgLocalSystemData.key_config_type = ikgKeyConfigSystemCode[type];
             seq->localStep = LEAVE;
         } else if (pad.trig & PAD_CROSS) {
-            tik_sound(SE_CANCEL);
+            tik_sound(SE_BACK);
             seq->localStep = LEAVE;
         } else {
             turn(PAD_LEFT, -1);

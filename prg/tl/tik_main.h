@@ -25,7 +25,5 @@ void tik_FbLoadXts(uint32_t area, uint32_t load_num);
 // Play a film of the disc. The frames stand still meanwhile; START ends it.
 int tik_moviePlay(uint32_t movie_file_id);
 
-constexpr int SE_CANCEL = SE_BACK;
-
 // Menus call it in every frame: their music begins when nothing else plays.
 void tik_menuMusic();

@@ -243,7 +243,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq, int *result) {
             *result = seq->selectLocalNumber ? 2 : 1;
         }
     } else if (pad.trig & PAD_CROSS) {
-        tik_sound(SE_CANCEL);
+        tik_sound(SE_BACK);
         if (std::memcmp(&options, &CmnSaveData->system, sizeof options) == 0) {
             seq->localStep = FADE;
             return;

@@ -49,7 +49,7 @@ static int choose(IK_TitleSEQUENCE_tag *seq) {
         return SEQ_BACK;
     }
     if (pad.trig & PAD_CROSS) {
-        tik_sound(SE_CANCEL);
+        tik_sound(SE_BACK);
         seq->parentMenu->selectChildNumber = -1;
         seq->localStep = FADE;
     }

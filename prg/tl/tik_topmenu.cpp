@@ -135,7 +135,7 @@ static void choose_story(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
     const int chosen = button;
     if (pad.rep & PAD_CROSS) {
         seq->startTime = seq->localTime = now;
-        tik_sound(SE_CANCEL);
+        tik_sound(SE_BACK);
         release({"sto2", "sto2B", "slc_st", "slcB_st"});
         seq->selectChildNumber = 0;
         tik_topMenu_tip01(seq);
@@ -174,7 +174,7 @@ static void choose_gallery(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
         show_gallery_choice(button);
     } else if (pad.trig & PAD_CROSS) {
         seq->startTime = seq->localTime = now;
-        tik_sound(SE_CANCEL);
+        tik_sound(SE_BACK);
         release({"gal2", "gal2B", "slc_g", "slcB_g", "mes_win"});
         seq->selectChildNumber = 4;
         tik_topMenu_tip01(seq);
@@ -240,7 +240,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
         tik_sound(SE_CURSOR);
         tik_topMenu_tip01(seq);
     } else if (pad.trig & PAD_CROSS) {
-        tik_sound(SE_CANCEL);
+        tik_sound(SE_BACK);
         CikSDStream_allend(0);
         leave(seq, SEQ_BACK, BEGIN, 0);
     } else if (pad.trig & PAD_CIRCLE) {
