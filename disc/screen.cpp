@@ -11,6 +11,11 @@ void ScreenPictures::add(const Painting &screen, int first, int last, int bits, 
     }
 }
 
+void ScreenPictures::add_plain(int number, Colour colour) {
+    set.push_back({ikstTexInfo[size_t(number)].bmpName, 4,
+                   paint(8, 8, [&](cairo_t *c) { box(c, 0, 0, 8, 8, colour); }), "plain"});
+}
+
 Painting screen(const Draw &draw) {
     return paint(512, 448, draw);
 }
@@ -31,6 +36,20 @@ void band_words(cairo_t *c, const char *words, double x, double wide) {
 }
 void band_hints(cairo_t *c, const std::vector<Hint> &what) {
     hints(c, 476, 358, what, kSecondText, kRight);
+}
+
+constexpr double kStrip = down(64);
+
+void dark_screen(cairo_t *c, const char *title) {
+    const Points line = curve({{452, -30}, {430, 20}, {440, 60}, {420, 100}});
+    cairo_save(c);
+    cairo_rectangle(c, 0, 0, 512, kStrip);
+    cairo_clip(c);
+    menu_ground(c, line, {{70, 110, 110, .9}, {300, -30, 90, -.8}, {400, 90, 70, .5}}, {{520, 60, 90, .8}});
+    front(c, line, 26, 44);
+    cairo_restore(c);
+    text(c, kLeftEdge, 45, title, kTitle, kNight);
+    box(c, 0, kStrip, 512, 384 - kStrip, kNight);
 }
 
 void sheet(cairo_t *c) {

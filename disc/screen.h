@@ -11,6 +11,8 @@ struct ScreenPictures {
     void add(const Painting &screen, int number, int bits, const char *table) {
         add(screen, number, number, bits, table);
     }
+    // A picture that the program stretches over its place, in one colour.
+    void add_plain(int number, Colour colour);
 };
 
 // A painting of the whole screen.
@@ -23,6 +25,9 @@ void menu_ground(cairo_t *c, const Points &front, const std::vector<Hill> &cold,
 // What stands in the band of menus: at the left one line or two, and at the right what the buttons do.
 void band_words(cairo_t *c, const char *words, double x = kLeftEdge, double wide = 440);
 void band_hints(cairo_t *c, const std::vector<Hint> &what);
+
+// Records and the gallery: the title on a strip of the ground, and night below.
+void dark_screen(cairo_t *c, const char *title);
 
 // Pixels downwards as units.
 constexpr double down(double pixels) {

@@ -139,6 +139,18 @@ void tik_fadeSprite3D(IK_Sprite3D_tag *spr, int from, int to, int step) {
     spr->func = tik_func_AlphaStepGT4;
 }
 
+IK_Sprite3D_tag *tik_placeSprite3D(const char *id, int tex_num, float x, float y) {
+    IK_Sprite3D_tag *const spr = tik_setTextureSprite3D(id, tex_num);
+    if (spr)
+        tik_setInfoSprite3D(spr, x, y, spr->z, spr->w, spr->h, spr->func);
+    return spr;
+}
+
+void tik_tintSprite3D(IK_Sprite3D_tag *spr, uint8_t level) {
+    if (spr)
+        spr->prim->c0 = spr->prim->c1 = spr->prim->c2 = spr->prim->c3 = {level, level, level, level};
+}
+
 void tik_setXYZGT4(_paxPriGT4 *prim, float x, float y, float z, float w, float h) {
     prim->v0 = {x, y, z, 0};
     prim->v1 = {x + w, y, z, 0};

@@ -141,6 +141,10 @@ IK_Sprite3D_tag *tik_setTextureSprite3D(const char *id, int tex_num, int tcc = 1
 // The same, on its way from one alpha to another by `step` a frame.
 IK_Sprite3D_tag *tik_setFadingSprite3D(const char *id, int tex_num, int from, int to, int step);
 void tik_fadeSprite3D(IK_Sprite3D_tag *spr, int from, int to, int step);
+// Of the picture's size, in another place.
+IK_Sprite3D_tag *tik_placeSprite3D(const char *id, int tex_num, float x, float y);
+// One colour at all corners; 0x80 leaves the picture as it is.
+void tik_tintSprite3D(IK_Sprite3D_tag *spr, uint8_t level);
 IK_Sprite3D_tag *tik_getSprite3D();
 void tik_setInfoSprite3D(IK_Sprite3D_tag *spr, float x, float y, float z, float w, float h,
                          SPRITE_FUNC *func);

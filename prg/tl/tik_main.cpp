@@ -23,6 +23,13 @@ static LOAD_ITEM iktlLoadList[] = {
     {LOAD_END, kLoadUnused, kLoadUnused},
 };
 
+static LOAD_ITEM iktlLoadList_gallery[] = {
+    {LOAD_FILE, FILE_SA_MV115_XTS, 0},                                     // films
+    {LOAD_FILE, FILE_SA_MV215_XTS, 0},    {LOAD_FILE, FILE_SA_WZV_XTS, 0}, // models
+    {LOAD_FILE, FILE_SA_BGM_XTS, 0},                                       // music
+    {LOAD_END, kLoadUnused, kLoadUnused},
+};
+
 void tikTitleInit() {
     CmnListLoadB(iktlLoadList);
     ikgGalleryTEX_LoadOK = 0;
@@ -62,6 +69,14 @@ void tikTitleClose() {
 
 void tik_FbLoadXts(uint32_t area, uint32_t load_num) {
     tik_FbLoadXts_2(iktlLoadList, area, load_num);
+}
+
+int tik_T_galleryTextureLoad() {
+    return tik_afterTextureLoad(iktlLoadList_gallery, &ikgGalleryTEX_LoadOK);
+}
+
+void tik_FbLoadGalleryXts(uint32_t area, uint32_t load_num) {
+    tik_FbLoadXts_2(iktlLoadList_gallery, area, load_num);
 }
 
 int tik_moviePlay(uint32_t movie_file_id) {

@@ -22,6 +22,11 @@ constexpr int kTopMenuEnd = 35;  // the top menu's step then
 // Upload one of the sets that are loaded at the start into texture area 0 (409,600 bytes) or 1 (512,000).
 void tik_FbLoadXts(uint32_t area, uint32_t load_num);
 
+// The gallery's three screens load their sets when the first of them opens: 1 when they are there, 0 for "try
+// again in the next frame".
+int tik_T_galleryTextureLoad();
+void tik_FbLoadGalleryXts(uint32_t area, uint32_t load_num);
+
 // Play a film of the disc. The frames stand still meanwhile; START ends it.
 int tik_moviePlay(uint32_t movie_file_id);
 

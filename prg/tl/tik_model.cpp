@@ -17,15 +17,13 @@ static void set_lights() {
     paxLgtSetColAMBI(pWinAMBI, 0, 0.1f, 0.1f, 0.15f);
 }
 
-IK_WZModel_tag *tikInitWZModel_core(LOAD_ITEM *const *list, const WZ_FILES *cdf, const char *id, int load_wz,
-                                    WZ_MODEL_FUNC *func) {
+IK_WZModel_tag *tikInitWZModel(const char *id, const LOAD_ITEM *list, const WZ_FILES &files,
+                               WZ_MODEL_FUNC *func) {
     IK_WZModel_tag &wz = ikstWZModel;
     if (wz.flag)
         return nullptr;
     set_lights();
-    const auto address = [&](int file) {
-        return uint32_t(CmnGetListLoadDataAddr(list[load_wz], cdf[load_wz][file]));
-    };
+    const auto address = [&](int file) { return uint32_t(CmnGetListLoadDataAddr(list, files[file])); };
     wz.px3_addr = address(0);
     wz.cra_addr = address(2);
     wz.ptn_addr = address(3);

@@ -22,9 +22,9 @@ extern IK_WZModel_tag ikstWZModel;
 // A unit's disc files: model, textures, motions, patterns, and the pictures of its name.
 using WZ_FILES = uint32_t[5];
 
-// Set up the model of files cdf[load_wz], which list[load_wz] has loaded. Null while there is another one.
-IK_WZModel_tag *tikInitWZModel_core(LOAD_ITEM *const *list, const WZ_FILES *cdf, const char *id, int load_wz,
-                                    WZ_MODEL_FUNC *func);
+// Set up the model of these files, which the list has loaded. Null while there is another one.
+IK_WZModel_tag *tikInitWZModel(const char *id, const LOAD_ITEM *list, const WZ_FILES &files,
+                               WZ_MODEL_FUNC *func);
 WZ_MODEL_FUNC tik_func_NormalDrawPX3;
 
 void tik_wzModelExecute();

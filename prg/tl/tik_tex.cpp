@@ -1,4 +1,7 @@
 #include "prg/tl/tik_tex.h"
+#include "prg/cmn/cik_record.h"
+#include "prg/tl/tik_gallery.h"
+#include <bit>
 
 namespace {
 
@@ -9,13 +12,17 @@ struct Key {
         for (int i = 0; name[i]; i++)
             text[i] = name[i]; // the compiler refuses what is too long
     }
-    constexpr Key(const char *name, int number) : Key(name) { // from 1 to 99
+    // "name07", "name07b", "name07c" ...; numbers are below 1000.
+    constexpr Key(const char *name, int number, int part = 0) : Key(name) {
         int end = 0;
         while (text[end])
             end++;
-        text[end] = char('0' + number / 10);
-        text[end + 1] = char('0' + number % 10);
-        text[end + 2] = 0;
+        if (number >= 100)
+            text[end++] = char('0' + number / 100);
+        text[end++] = char('0' + number / 10 % 10);
+        text[end++] = char('0' + number % 10);
+        if (part)
+            text[end++] = char('a' + part);
     }
 };
 
@@ -260,6 +267,169 @@ constexpr void add_key_sets(Table &t) {
         t.add(907 + set, Key("sa_key_", 8 + set), 192, 28, -100, 256, 64);
 }
 
+// Records and the gallery have a strip of the ground on top, and what the buttons do at their foot.
+constexpr void add_strip(Table &t, int number, const char *name, int key, int y, int part = 0) {
+    for (int i = 0; i < 4; i++)
+        t.add(number + i, Key(name, key, part + i), 128 * i, y, 0, 128, 64);
+}
+constexpr int kFoot = 400;
+
+constexpr void add_records(Table &t) {
+    add_strip(t, 240, "sa_rec_", 1, 0);
+    t.add(244, "sa_rec_02", 0, 64, 50, 64, 384); // the ground below, eight times
+    add_strip(t, 247, "sa_rec_", 4, kFoot);
+    add_strip(t, 251, "sa_rec_", 4, kFoot, 4);
+
+    // The list: a machine beside it, and rows of "stage", a number and a name; then the same as chosen.
+    const auto row = [](int i) { return kRecordTop + kRecordRows * i; };
+    t.add(245, "sa_rec_03", 0, row(10) - 256, -10, 128, 256);
+    t.add(246, "sa_rec_03b", 128, row(10) - 256, -10, 64, 256);
+    t.add(255, "sa_rec_05", 0, row(0), 0, 64, 32);
+    t.add(256, "sa_rec_05b", 192, row(0), -50, 32, 32);
+    t.add(257, "sa_rec_05c", 224, row(0), -50, 64, 32);
+    t.add(267, "sa_rec_14", 192, row(9), -50, 64, 32);
+    t.add(268, "sa_rec_14b", 256, row(9), -50, 64, 32);
+    t.add(269, "sa_rec_15", 176, row(0), -100, 16, 32);
+    t.add(270, "sa_rec_15b", 192, row(0), -100, 32, 32);
+    t.add(271, "sa_rec_15c", 224, row(0), -100, 64, 32);
+    t.add(273, "sa_rec_15e", 416, row(0), -100, 128, 32);
+    for (int i = 0; i < 9; i++) {
+        t.add(258 + i, i ? Key("sa_rec_", 5 + i) : Key("sa_rec_05d"), 288, row(i), -50, 128, 32);
+        t.add(i ? 273 + i : 272, i ? Key("sa_rec_", 15 + i) : Key("sa_rec_15d"), 288, row(i), -100, 128, 32);
+    }
+    t.add(282, "sa_rec_24", 192, row(9), -100, 64, 32);
+    t.add(283, "sa_rec_24b", 256, row(9), -100, 64, 32);
+    t.add(284, "sa_rec_24c", 320, row(9), -100, 128, 32);
+
+    // A stage's page: its title, and what the rows are called.
+    t.add(285, "sa_sta_01", 208, 71, -50, 64, 32);
+    for (int i = 0; i < 9; i++)
+        t.add(286 + i, i ? Key("sa_sta_", 1 + i) : Key("sa_sta_01b"), 272, 71, -50, 128, 32);
+    for (int i = 0; i < kRecordLabels; i++)
+        t.add(295 + i, Key("sa_sta_", 10, i), 57, row(i), -50, 128, 32);
+    for (int i = 0; i < 10; i++)
+        t.add(312 + i, Key("sa_sta_", 170 + i), 0, 0, -100, 16, 32);
+    t.add(322, "sa_sta_17a", 0, 0, -100, 16, 16);
+    t.add(323, "sa_sta_17b", 0, 0, -100, 16, 32);
+    t.add(324, "sa_sta_18", 0, 0, -150, 8, 8);
+    t.add(325, "sa_sta_19", 0, 0, -150, 8, 8);
+
+    // The page of all stages.
+    t.add(326, "sa_tot_01", 208, 71, -50, 64, 32);
+    t.add(327, "sa_tot_01b", 272, 71, -50, 64, 32);
+    t.add(328, "sa_tot_02", 67, row(0), -50, 32, 32);
+    t.add(329, "sa_tot_02b", 99, row(0), -50, 64, 32);
+    for (int i = 0; i < 9; i++)
+        t.add(330 + i, i ? Key("sa_tot_", 2 + i) : Key("sa_tot_02c"), 163, row(i), -50, 128, 32);
+    // Ranks: small ones for lists, and large ones.
+    t.add(343, "sa_tot_11e", 0, 0, -100, 32, 32);
+    t.add(359, "sa_tot_13h", 0, 0, -100, 32, 32);
+    for (int i = 0; i < 8; i++) {
+        constexpr const char *kSmall[] = {"sa_tot_12a", "sa_tot_12b", "sa_tot_12c", "sa_tot_12d",
+                                          "sa_tot_12e", "sa_tot_12f", "sa_tot_12g", "sa_tot_12s"};
+        constexpr const char *kLarge[] = {"sa_tot_13a", "sa_tot_13b", "sa_tot_13c", "sa_tot_13d",
+                                          "sa_tot_13e", "sa_tot_13f", "sa_tot_13g", "sa_tot_13s"};
+        t.add(344 + i, kSmall[i], 0, 0, -100, 32, 32);
+        t.add(i < 7 ? 352 + i : 360, kLarge[i], 0, 0, -100, 32, 32);
+    }
+    for (int i = 0; i < 4; i++)
+        t.add(361 + i, i ? Key("sa_tot_", 14, i) : Key("sa_tot_14"), 0, 0, -150, 16, 16);
+    t.add(365, "sa_tot_15", 281, 102, -100, 64, 32);
+    t.add(366, "sa_tot_16", 417, 102, -100, 64, 32);
+    // The last row's label, on the one page and on the other, and what both have beside it.
+    t.add(367, "sa_tot_17", 67, 365, -100, 32, 32);
+    t.add(368, "sa_tot_17b", 99, 365, -100, 32, 32);
+    t.add(369, "sa_tot_17a", 57, 365, -100, 64, 32);
+    t.add(370, "sa_tot_17c", 89, 365, -100, 64, 32);
+    t.add(371, "sa_tot_17d", 153, 365, -100, 64, 32);
+}
+
+// The pieces of a caption, from x on.
+template <int N>
+constexpr void add_caption(Table &t, const int (&name)[N], const char *key, int number, int x, int y) {
+    unsigned count = 0;
+    while (count < N && name[count])
+        count++;
+    const int wide = int(std::bit_floor(256 / count));
+    for (unsigned i = 0; i < count; i++, x += wide)
+        if (!t.rows[unsigned(name[i])].bmpName[0]) // some share their first
+            t.add(name[i], Key(key, number, int(i)), x, y, -50, wide, 32);
+}
+constexpr int kCaption = 368;
+
+constexpr void add_movies(Table &t) {
+    add_strip(t, 372, "sa_mv_", 1, 0);
+    t.add(376, "sa_mv_02", 0, 64, 50, 512, 384);
+    t.add(377, "sa_mv_03", 0, 0, 0, 64, 64);
+    t.add(378, "sa_mv_04", 0, 0, -60, 128, 128); // round a box
+    t.add(379, "sa_mv_05", 64, 114, 0, 384, 1);
+    add_strip(t, 380, "sa_mv_", 6, kFoot);
+    for (int tab = 0; tab < kTabs; tab++) {
+        t.add(384 + tab, Key("sa_mv_", 7 + tab), 64 + 96 * tab, 84, -50, 128, 32);
+        t.add(388 + tab, Key("sa_mv_", 11 + tab), 64 + 96 * tab, 84, -100, 128, 32);
+        for (int i = ikgMovieTop[tab]; i < ikgMovieTop[tab + 1]; i++) {
+            const GALLERY_MOVIE &movie = ikgMovie[i];
+            const int place = i - ikgMovieTop[tab];
+            t.add(kThumbnails + movie.flag, Key("sa_mv_s_", 1 + movie.flag),
+                  ikgMovieBox_X[place % kBoxesInRow], ikgMovieBox_Y[place / kBoxesInRow], -50, 64, 64);
+            add_caption(t, movie.name, "sa_mv_", 15 + movie.flag, 64, kCaption);
+        }
+    }
+}
+
+constexpr void add_models(Table &t) {
+    // The grid.
+    add_strip(t, 505, "sa_wzv_", 1, 0);
+    t.add(509, "sa_wzv_02", 0, 64, 50, 512, 384);
+    add_strip(t, 510, "sa_wzv_", 3, kFoot);
+    t.add(514, "sa_wzv_04", 14, 86, -50, 64, 64); // both sides' emblems and names
+    t.add(515, "sa_wzv_04b", 14, 150, -50, 64, 32);
+    t.add(516, "sa_wzv_05", 14, 216, -50, 64, 64);
+    t.add(517, "sa_wzv_05b", 14, 280, -50, 64, 32);
+    for (int slot = 0; slot < kSlots; slot++) {
+        if (slot == kEmptySlot)
+            continue;
+        const int button = ikgWZ[unit_at(slot)].button, x = ikgWZNameBox_X[slot % 3],
+                  y = ikgWZNameBox_Y[slot / 3];
+        t.add(button, Key("sa_wzv_", button - 512), x, y, -60, 128, 32);
+        t.add(button - kChosenButtons, Key("sa_wzv_", button - 512 - kChosenButtons), x, y, -100, 128, 32);
+    }
+    t.add(560, "sa_wzv_48", 0, 0, -50, 128, 32);
+
+    // A unit's page: the text on the left, with a line above and below it, and a view of the field.
+    t.add(561, "sa_wzv_50", 0, 0, 50, 512, 448);
+    t.add(562, "sa_wzv_51", 0, 0, 0, 16, 16);
+    t.add(563, "sa_wzv_52", 256, 64, 0, 256, 256);
+    t.add(564, "sa_wzv_53", 256, 320, 0, 256, 128);
+    t.add(565, "sa_wzv_53b", 0, kFoot, -50, 256, 64);
+    t.add(566, "sa_wzv_54", 256, kFoot, -50, 256, 64);
+    t.add(567, "sa_wzv_55", 48, 283, -50, 256, 32); // both pages' buttons; then the chosen one
+    t.add(568, "sa_wzv_56", 48, 283, -100, 64, 32);
+    t.add(569, "sa_wzv_56b", 112, 283, -100, 16, 32);
+    t.add(570, "sa_wzv_57", 136, 283, -100, 64, 32);
+    t.add(571, "sa_wzv_57b", 200, 283, -100, 16, 32);
+    for (int unit = 0; unit < kUnits; unit++) {
+        const GALLERY_WZ &wz = ikgWZ[unit];
+        for (int i = wz.name; i < wz.pages; i++)
+            t.add(i, Key("sa_wzv_", 60 + unit, i - wz.name), 48 + 64 * (i - wz.name), 32, -50, 64, 32);
+        t.add(wz.pages, Key("sa_wzv_", 90 + unit, 1), 48, 80, -50, 256, 128);
+        t.add(wz.pages + 1, Key("sa_wzv_", 90 + unit), 48, 80, -50, 256, 256);
+    }
+}
+
+constexpr void add_music(Table &t) {
+    add_strip(t, 794, "sa_bgm_", 1, 0);
+    t.add(798, "sa_bgm_02", 0, 64, 50, 512, 384);
+    t.add(799, "sa_bgm_02b", 70, 360, 0, 384, 1);
+    add_strip(t, 800, "sa_bgm_", 3, kFoot);
+    for (int i = 0; i < kTracks; i++) {
+        const int x = 70 + 64 * (i % kTracksInRow), y = 94 + 64 * (i / kTracksInRow);
+        t.add(kTrackButtons + i, Key("sa_bgm_04", 1 + i), x, y, -100, 64, 64);
+        t.add(kChosenTracks + i, Key("sa_bgm_05", 1 + i), x, y, -150, 64, 64);
+        add_caption(t, ikgBGMPlay[i].name, "sa_bgm_", 6 + i, 70, kCaption);
+    }
+}
+
 constexpr auto build() {
     Table t;
     add_title(t);
@@ -267,6 +437,10 @@ constexpr auto build() {
     add_options(t);
     add_stage_select(t);
     add_key_sets(t);
+    add_records(t);
+    add_movies(t);
+    add_models(t);
+    add_music(t);
     return t.rows;
 }
 

@@ -9,3 +9,4 @@ extern const std::array<IK_TextureINFO_tag, kTitleTextures> ikstTexInfo;
 
 // Tops of the first row's bar, and from row to row.
 constexpr int kMenuTop = 98, kMenuRows = 42, kOptionTop = 66, kOptionRows = 48;
+constexpr int kRecordLabels = 9;

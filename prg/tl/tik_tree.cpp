@@ -1,10 +1,5 @@
 #include "prg/tl/tik_tree.h"
 
-// Screens that are still to come lead back at once.
-static int to_come(IK_TitleSEQUENCE_tag *) {
-    return SEQ_BACK;
-}
-
 static IK_TitleSEQUENCE_tag *const ikgTBL_titleTable[] = {&ikgSEQ_topMenu};
 static IK_TitleSEQUENCE_tag *const ikgTBL_topMenuTable[] = {
     &ikgSEQ_T_storyMode, // the top menu sees to these two itself
@@ -30,10 +25,10 @@ IK_TitleSEQUENCE_tag ikgSEQ_topMenu = {.menuFunc = tik_topMenu,
 IK_TitleSEQUENCE_tag ikgSEQ_T_storyMode = {.menuFunc = tik_T_storyMode, .parentMenu = kMenu};
 IK_TitleSEQUENCE_tag ikgSEQ_T_stageSelect = {.menuFunc = tik_T_stageSelect, .parentMenu = kMenu};
 IK_TitleSEQUENCE_tag ikgSEQ_T_tacticsBattle = {.menuFunc = tik_T_tacticsBattle, .parentMenu = kMenu};
-IK_TitleSEQUENCE_tag ikgSEQ_T_record = {.menuFunc = to_come, .parentMenu = kMenu};
-IK_TitleSEQUENCE_tag ikgSEQ_T_movieViewer = {.menuFunc = to_come, .parentMenu = kMenu};
-IK_TitleSEQUENCE_tag ikgSEQ_T_wzViewer = {.menuFunc = to_come, .parentMenu = kMenu};
-IK_TitleSEQUENCE_tag ikgSEQ_T_bgmPlayer = {.menuFunc = to_come, .parentMenu = kMenu};
+IK_TitleSEQUENCE_tag ikgSEQ_T_record = {.menuFunc = tik_T_record, .parentMenu = kMenu};
+IK_TitleSEQUENCE_tag ikgSEQ_T_movieViewer = {.menuFunc = tik_T_movieViewer, .parentMenu = kMenu};
+IK_TitleSEQUENCE_tag ikgSEQ_T_wzViewer = {.menuFunc = tik_T_wzViewer, .parentMenu = kMenu};
+IK_TitleSEQUENCE_tag ikgSEQ_T_bgmPlayer = {.menuFunc = tik_T_bgmPlayer, .parentMenu = kMenu};
 IK_TitleSEQUENCE_tag ikgSEQ_T_option = {
     .menuFunc = tik_T_option, .parentMenu = kMenu, .maxChildNumber = 2, .childMenuTable = ikgTBL_optionTable};
 IK_TitleSEQUENCE_tag ikgSEQ_TO_keyConfig = {.menuFunc = tik_TO_keyConfig, .parentMenu = kOptions};

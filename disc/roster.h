@@ -1,0 +1,115 @@
+// What pictures say about the units.
+#pragma once
+
+struct RosterUnit {
+    const char *name, *role, *about;
+    const char *arms[6]; // up to the first null
+};
+// In the order of the model viewer's grid: QUIR's eight first.
+constexpr int kQuirUnits = 8;
+constexpr RosterUnit kRoster[] = {
+    {"TAV",
+     "flown by Bek",
+     "The machine that you fly through the campaign. Its boosters carry it over a house, and its rifle "
+     "shoots through one. Nothing else of QUIR does so many things so well.",
+     {"Beam rifle", "Bazooka", "Chained hammer", "Vulcan gun", "Beam saber"}},
+    {"BUQ",
+     "flown by Wox",
+     "Half a machine and half a tank: it rolls on tracks, under a gun as long as itself. Give it a free "
+     "field, and keep the others off its back.",
+     {"Long gun", "Missiles, four tubes", "Its own weight"}},
+    {"JOW",
+     "flown by Zud",
+     "Artillery on legs. It stands in the second row and shoots over the first. Whoever comes too close "
+     "meets its fists, and then its knee.",
+     {"Long beam gun", "Cannon", "Vulcan gun", "Fists, foot and knee"}},
+    {"ZN",
+     "one of many",
+     "Built in great numbers, once there was a plan that worked. It is light and cheap, and it never comes "
+     "alone. Under the mountain, it comes when you need it.",
+     {"Light beam gun", "Vulcan gun", "Beam saber"}},
+    {"JE2",
+     "carried by six thrusters, and rarely seen on the ground",
+     "Six thrusters carry it, two on its back and two on each leg. From up there, its beam reaches "
+     "everybody. QUIR lends it only to pilots who have proved themselves.",
+     {"Heavy beam gun", "Vulcan gun", "Beam saber"}},
+    {"HUW",
+     "with the longest reach of all",
+     "A gun with a machine around it. Its shells are the fastest on the field, and they fly straight. It "
+     "has two small guns besides, for what gets through.",
+     {"Long gun", "Shoulder gun", "Vulcan gun", "Beam saber"}},
+    {"XO1",
+     "an experiment that got away, and came back",
+     "A trial machine, with a system of its own called VYRE. While that is on, each of its blows counts "
+     "twice. You have to beat it before you may fly it.",
+     {"Machine gun", "Arm gun", "Missiles, two tubes", "Vulcan gun", "Beam saber"}},
+    {"QU1",
+     "with a gun that unfolds on its arm",
+     "The other trial machine. On its arm sits a gun with turning barrels, which slide out before they "
+     "fire. You have to beat it before you may fly it.",
+     {"Beam rifle", "Gatling gun", "Vulcan gun", "Beam saber"}},
+    {"YW1",
+     "where it all began",
+     "The first model of VORX's standard machine. Newer ones have taken its place, and still a few of them "
+     "run: there is little in them that can break.",
+     {"Machine gun", "Missile launcher", "Bombs", "Heated blade"}},
+    {"YW2",
+     "one of many",
+     "VORX's standard machine. You meet it in the town, on the road, at the base and under the mountain, "
+     "each time with another weapon in its hand.",
+     {"Machine gun", "Bazooka", "Long gun", "Missiles on its feet", "Bombs", "Heated blade"}},
+    {"YUB",
+     "flown by commanders who lead from the front",
+     "When this one walks, the others keep in step. It waits at the end of the desert road, and it comes "
+     "back for the base at night.",
+     {"Bazooka", "Machine gun", "Bombs", "Heated blade"}},
+    {"PUX",
+     "flown by an ace, out of the sun",
+     "An ace's machine, with a gun that few armours withstand. On the desert road it lets nobody pass, and "
+     "it leaves only when it wants to.",
+     {"Long gun", "Vulcan gun", "Heated blade"}},
+    {"VEQ",
+     "made for the sand",
+     "Made for the desert, where wheels and tracks get stuck. It guards the works, and beside VORX's "
+     "landship an ace flies one.",
+     {"Arm gun", "Heated whip", "Heated blade"}},
+    {"KUX",
+     "one of three",
+     "Heavy, slow, and very hard to stop. Three brothers fly one each, and they come together, for the "
+     "relay station.",
+     {"Heavy bazooka", "Heated blade"}},
+    {"FIK",
+     "from the river",
+     "It swims, it climbs, and its arms are longer than they look. In the water you see only its lamps.",
+     {"Beam gun in each hand", "Missiles, two tubes", "Claws"}},
+    {"WUF",
+     "from the river",
+     "It walks along the bottom of the river, and comes up at the lock. Six tubes on its head fire while it "
+     "is still wet.",
+     {"Beam gun in each hand", "Missiles, six tubes", "Claws"}},
+    {"JIP",
+     "an ace's own, built on a WUF",
+     "A WUF that was rebuilt for one pilot. You know him by then. He waits under the mountain, and he is "
+     "glad that it is you.",
+     {"Beam gun in each hand", "Missiles, six tubes", "Claws"}},
+    {"QOV",
+     "from flooded tunnels",
+     "It drops from the roof of flooded tunnels. Its arms slide out to twice their length, and there is a "
+     "claw at the end of each.",
+     {"Beam gun in each hand", "Missiles, six tubes", "Vulcan gun", "Claws"}},
+    {"HEB",
+     "what the hall hides",
+     "It has slept in the last hall under the mountain. It fires to the front and to the back at the same "
+     "time, and upward when it is angry.",
+     {"Beam guns on all sides", "Its own weight"}},
+    {"DWI",
+     "with arms like ropes",
+     "Each of its arms has eight joints, and goes around corners. Its legs bend where they like. VORX tells "
+     "nobody who has drawn it.",
+     {"Beam gun in each hand", "Missiles, two tubes", "Claws"}},
+    {"YAZ",
+     "armed like its enemies",
+     "The only machine of VORX with a beam saber: somebody has learned from QUIR. It throws mines on a "
+     "chain, which go off one after the other.",
+     {"Machine gun", "Chain mine", "Vulcan gun", "Beam saber"}},
+};

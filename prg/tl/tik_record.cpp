@@ -1,0 +1,283 @@
+// The story's records: a list of the stages, a page for each with its last and its best result, and a page
+// with the ranks of all. selectLocalNumber is the row.
+#include "disc/files.h"
+#include "prg/cmn/cik_record.h"
+#include "prg/cmn/pax_pad.h"
+#include "prg/tl/tik_main.h"
+#include "prg/tl/tik_tex.h"
+#include "prg/tl/tik_tree.h"
+#include <initializer_list>
+
+enum {
+    BEGIN = 0,
+    HEADER = 11,
+    LIST = 12,
+    CHOOSE = 13,
+    STAGE = 14,
+    VALUES = 15,
+    AT_STAGE = 16,
+    TOTAL = 19,
+    AT_TOTAL = 20,
+    FADE = 28,
+    LEAVE = 29
+};
+
+constexpr int kStages = 9, kTotal = kStages; // the row below the stages
+
+// Pictures.
+constexpr int kCell = 255, kNoRank = 343, kNoRankInList = 359, kLast = 365, kBest = 366;
+static const IK_RECORD_PICTURES kPictures = {
+    .digits = 312,
+    .dash = 322,
+    .minutes = 324,
+    .seconds = 325,
+    .percent = 323,
+    .rank = {{{358, 357, 356, 355, 354, 353, 352, 360}, 364, 363},
+             {{350, 349, 348, 347, 346, 345, 344, 351}, 362, 361}},
+};
+
+// Columns: the last result and the best one.
+constexpr float kColumn[2] = {248, 364}, kHead[2] = {281, 417}, kRank[2] = {317, 433};
+constexpr float kTotalHead[2] = {300, 395}, kTotalRank[2] = {317, 402};
+constexpr float kRankRow = 365;
+
+// Which pages count destroyed units, battleships and other targets.
+static const int ikgREC_enemyNumbers[kStages][3] = {{1, 0, 0}, {1, 0, 1}, {1, 1, 1}, {1, 0, 1}, {1, 0, 1},
+                                                    {1, 1, 1}, {1, 0, 0}, {1, 0, 0}, {1, 0, 0}};
+
+static float row_y(int row) {
+    return float(kRecordTop + kRecordRows * row);
+}
+
+static bool is_won() {
+    return CmnSaveData->story.flg & 0x1;
+}
+static bool is_shown(int stage) {
+    return stage <= CmnSaveData->story.clear_stage || is_won();
+}
+
+static void release(std::initializer_list<const char *> names) {
+    for (const char *name : names)
+        tik_releaseSprite3Ds(name);
+}
+static void show(const char *name, int first, int last) {
+    for (int i = first; i <= last; i++)
+        tik_setTextureSprite3D(name, i);
+}
+static void show_cells(const char *name, int rows) {
+    for (int row = 0; row < rows; row++)
+        for (int x = 0; x < 512; x += 64)
+            tik_placeSprite3D(name, kCell, float(x), row_y(row));
+}
+
+// ---- the list ----
+
+static int tik_T_record_stageChoose(int select) {
+    release({"sg_sl1", "sg_sl2", "sg_sl3", "sg_sl4", "sg_sl5"});
+    const float y = row_y(select);
+    tik_placeSprite3D("sg_sl1", 269, ikstTexInfo[269].x, y);
+    tik_placeSprite3D("sg_sl5", 273, ikstTexInfo[273].x, y);
+    if (select == kTotal) {
+        tik_setTextureSprite3D("sg_sl2", 282);
+        tik_setTextureSprite3D("sg_sl3", 283);
+        tik_setTextureSprite3D("sg_sl4", 284);
+    } else {
+        tik_placeSprite3D("sg_sl2", 270, ikstTexInfo[270].x, y);
+        tik_placeSprite3D("sg_sl3", 271, ikstTexInfo[271].x, y);
+        tik_setTextureSprite3D("sg_sl4", select == 0 ? 272 : 273 + select);
+    }
+    return 1;
+}
+
+static void show_list(int select) {
+    release({"totals", "values", "tot02Cs", "rec04s", "rec05s"});
+    show("rec04s", 247, 250);
+    show_cells("rec05s", kStages + 1);
+    for (int stage = 0; stage < kStages; stage++) {
+        const float y = row_y(stage);
+        tik_placeSprite3D("rec05Bs", 256, 192, y);
+        tik_placeSprite3D("rec05Cs", 257, 224, y);
+        tik_placeSprite3D("rec05Ds", 258 + stage, 288, y);
+    }
+    tik_setTextureSprite3D("rec03", 245);
+    tik_setTextureSprite3D("rec03B", 246);
+    tik_setTextureSprite3D("rec14", 267);
+    tik_setTextureSprite3D("rec14B", 268);
+    tik_T_record_stageChoose(select);
+}
+
+static void choose(IK_TitleSEQUENCE_tag *seq) {
+    const _paxPAD &pad = paxPad[0];
+    int &row = seq->selectLocalNumber;
+    const auto move = [&](uint32_t button, int by, int end, int other_end) {
+        if (!(pad.rep & button) || (row == end && !(pad.trig & button)))
+            return;
+        row = row == end ? other_end : row + by;
+        tik_sound(SE_CURSOR);
+        tik_T_record_stageChoose(row);
+    };
+    move(PAD_UP, -1, 0, kTotal);
+    move(PAD_DOWN, 1, kTotal, 0);
+
+    if (pad.trig & PAD_CIRCLE) {
+        tik_sound(SE_DECIDE);
+        release({"rec05s", "rec05Bs", "rec05Cs", "rec05Ds", "rec03", "rec03B", "rec14", "rec14B", "sg_sl1",
+                 "sg_sl2", "sg_sl3", "sg_sl4", "sg_sl5"});
+        seq->localStep = row == kTotal ? TOTAL : STAGE;
+    } else if (pad.trig & PAD_CROSS) {
+        tik_sound(SE_CANCEL);
+        seq->localStep = FADE;
+    }
+}
+
+// ---- a stage ----
+
+static void show_stage() {
+    release({"stcmns", "totals", "values", "tot02Cs", "rec04s"});
+    show("rec04s", 251, 254);
+    tik_setTextureSprite3D("stcmns", 285);
+    show_cells("stcmns", kStages);
+    show("stcmns", 295, 294 + kRecordLabels);
+    show("stcmns", 369, 371);
+    tik_placeSprite3D("stcmns", kLast, kHead[0], 102);
+    tik_placeSprite3D("stcmns", kBest, kHead[1], 102);
+}
+
+static void show_values(int stage) {
+    release({"sta01B", "values", "times"});
+    tik_setTextureSprite3D("sta01B", 286 + stage);
+    for (int i = 0; i < 2; i++) {
+        if (is_shown(stage)) {
+            const RECORD_DATA &record = CmnSaveData->story.record[stage][i];
+            ik_recordColumn(kPictures, "values", "times", kColumn[i], record, ikgREC_enemyNumbers[stage],
+                            record.life_remain / 10);
+            continue;
+        }
+        ik_recordTime(kPictures, "times", kColumn[i], 0);
+        for (const float y : {173, 199, 225, 277, 303})
+            ik_recordNumber(kPictures, "values", kColumn[i] + 68, y, 0, 2, -1);
+        tik_placeSprite3D("values", kNoRank, kRank[i], kRankRow);
+    }
+}
+
+static void turn_pages(IK_TitleSEQUENCE_tag *seq) {
+    const _paxPAD &pad = paxPad[0];
+    int &stage = seq->selectLocalNumber;
+    if (pad.rep & PAD_LEFT) {
+        if (stage == 0)
+            return;
+        stage--;
+        tik_sound(SE_DECIDE);
+        seq->localStep = VALUES;
+    } else if (pad.rep & PAD_RIGHT) {
+        tik_sound(SE_DECIDE);
+        if (stage == kStages - 1) {
+            seq->localStep = TOTAL;
+        } else {
+            stage++;
+            seq->localStep = VALUES;
+        }
+    } else if (pad.rep & PAD_CROSS) {
+        tik_sound(SE_CANCEL);
+        release({"stcmns", "sta01B", "values", "times"});
+        seq->localStep = LIST;
+    }
+}
+
+// ---- all stages ----
+
+static void show_total() {
+    release({"stcmns", "sta01B", "values", "times", "rec04s"});
+    show("rec04s", 251, 254);
+    show("totals", 326, 327);
+    show_cells("totals", kStages);
+    for (int stage = 0; stage < kStages; stage++) {
+        const float y = row_y(stage);
+        tik_placeSprite3D("totals", 328, 67, y);
+        tik_placeSprite3D("totals", 329, 99, y);
+        for (int i = 0; i < 2; i++)
+            if (is_shown(stage))
+                ik_recordRank(kPictures, "totals", kTotalRank[i], y,
+                              CmnSaveData->story.record[stage][i].veltrix_sense_rank, 1);
+            else
+                tik_placeSprite3D("totals", kNoRankInList, kTotalRank[i], y);
+    }
+    show("tot02Cs", 330, 338);
+    tik_placeSprite3D("totals", kLast, kTotalHead[0], 102);
+    tik_placeSprite3D("totals", kBest, kTotalHead[1], 102);
+    show("totals", 367, 368);
+    show("totals", 370, 371);
+    for (int i = 0; i < 2; i++)
+        if (is_won())
+            ik_recordRank(kPictures, "totals", kTotalRank[i], kRankRow,
+                          CmnSaveData->story.total_veltrix_sense[i], 0);
+        else
+            tik_placeSprite3D("totals", kNoRank, kTotalRank[i], kRankRow);
+}
+
+static void leave_total(IK_TitleSEQUENCE_tag *seq) {
+    if (paxPad[0].rep & PAD_LEFT) {
+        tik_sound(SE_DECIDE);
+        seq->selectLocalNumber = kStages - 1;
+        seq->localStep = STAGE;
+    } else if (paxPad[0].rep & PAD_CROSS) {
+        tik_sound(SE_CANCEL);
+        seq->selectLocalNumber = kTotal;
+        seq->localStep = LIST;
+    }
+}
+
+int tik_T_record(IK_TitleSEQUENCE_tag *seq) {
+    tik_menuMusic();
+    switch (seq->localStep) {
+    case BEGIN:
+        tik_FbLoadXts(0, FILE_SA_REC_XTS);
+        tik_fadeIn(10);
+        seq->localStep = HEADER;
+        break;
+    case HEADER: {
+        static const char *const kNames[] = {"rec01", "rec01B", "rec01C", "rec01D"};
+        for (int i = 0; i < 4; i++)
+            tik_setTextureSprite3D(kNames[i], 240 + i);
+        for (int x = 0; x < 512; x += 64)
+            tik_placeSprite3D("rec02s", 244, float(x), 64);
+        seq->selectLocalNumber = 0;
+        seq->localStep = LIST;
+        break;
+    }
+    case LIST:
+        show_list(seq->selectLocalNumber);
+        seq->localStep = CHOOSE;
+        break;
+    case CHOOSE:
+        choose(seq);
+        break;
+    case STAGE:
+        show_stage();
+        [[fallthrough]];
+    case VALUES:
+        show_values(seq->selectLocalNumber);
+        seq->localStep = AT_STAGE;
+        break;
+    case AT_STAGE:
+        turn_pages(seq);
+        break;
+    case TOTAL:
+        show_total();
+        seq->localStep = AT_TOTAL;
+        break;
+    case AT_TOTAL:
+        leave_total(seq);
+        break;
+    case FADE:
+        tik_fadeOut(5);
+        seq->localStep = LEAVE;
+        break;
+    case LEAVE:
+        if (tik_isFadingOut())
+            break;
+        tik_allReleaseSprite3D();
+        return SEQ_BACK;
+    }
+    return SEQ_STAY;
+}
