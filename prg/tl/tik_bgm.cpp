@@ -53,7 +53,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq) {
         if (CikSDStream_check(-1)) {
             CikSDStream_allend(0);
         } else {
-            tik_sound(SE_CANCEL);
+            tik_sound(SE_BACK);
             seq->localStep = FADE;
         }
     }

@@ -78,7 +78,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq) {
     }
 
     if (pad.trig & PAD_CROSS) {
-        tik_sound(SE_CANCEL);
+        tik_sound(SE_BACK);
         seq->localStep = FADE;
     } else if (pad.trig & PAD_CIRCLE) {
         if (is_open(movie_at(tab, place))) {

@@ -125,7 +125,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq) {
                  "sg_sl2", "sg_sl3", "sg_sl4", "sg_sl5"});
         seq->localStep = row == kTotal ? TOTAL : STAGE;
     } else if (pad.trig & PAD_CROSS) {
-        tik_sound(SE_CANCEL);
+        tik_sound(SE_BACK);
         seq->localStep = FADE;
     }
 }
@@ -178,7 +178,7 @@ static void turn_pages(IK_TitleSEQUENCE_tag *seq) {
             seq->localStep = VALUES;
         }
     } else if (pad.rep & PAD_CROSS) {
-        tik_sound(SE_CANCEL);
+        tik_sound(SE_BACK);
         release({"stcmns", "sta01B", "values", "times"});
         seq->localStep = LIST;
     }
@@ -221,7 +221,7 @@ static void leave_total(IK_TitleSEQUENCE_tag *seq) {
         seq->selectLocalNumber = kStages - 1;
         seq->localStep = STAGE;
     } else if (paxPad[0].rep & PAD_CROSS) {
-        tik_sound(SE_CANCEL);
+        tik_sound(SE_BACK);
         seq->selectLocalNumber = kTotal;
         seq->localStep = LIST;
     }

@@ -156,7 +156,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq) {
         return;
     }
     if (pad.trig & PAD_CROSS) {
-        tik_sound(SE_CANCEL);
+        tik_sound(SE_BACK);
         seq->localStep = FADE;
         return;
     }
