@@ -2,7 +2,6 @@
 #pragma once
 #include "console/gs/gs.h"
 #include <algorithm>
-#include <bit>
 #include <cstring>
 #include <vector>
 
@@ -47,35 +46,6 @@ struct Packet {
 private:
     size_t open = 0; // the tag that set() adds to, counted from 1
 };
-
-// Values for registers.
-constexpr uint64_t rgbaq(uint32_t rgba, float q = 1) {
-    return rgba | uint64_t{std::bit_cast<uint32_t>(q)} << 32;
-}
-constexpr uint64_t st(float s, float t) {
-    return std::bit_cast<uint32_t>(s) | uint64_t{std::bit_cast<uint32_t>(t)} << 32;
-}
-constexpr uint64_t uv(float u, float v) {
-    return uint64_t(u * 16) | uint64_t(v * 16) << 16;
-}
-constexpr uint64_t xyz2(float x, float y, uint32_t z) {
-    return uint64_t(x * 16) | uint64_t(y * 16) << 16 | uint64_t{z} << 32;
-}
-constexpr uint64_t xyzf2(float x, float y, uint32_t z, uint32_t fog) {
-    return xyz2(x, y, z) | uint64_t{fog} << 56;
-}
-constexpr uint64_t frame(uint32_t page, uint32_t width, int psm, uint32_t mask = 0) {
-    return page | width << 16 | uint64_t(psm) << 24 | uint64_t{mask} << 32;
-}
-constexpr uint64_t scissor(int left, int top, int right, int bottom) { // right and bottom excluded
-    return uint64_t(left) | uint64_t(right - 1) << 16 | uint64_t(top) << 32 | uint64_t(bottom - 1) << 48;
-}
-constexpr uint64_t tex0(uint32_t base, uint32_t width, int psm, int w, int h, bool alpha = true,
-                        int function = 0, uint32_t table = 0, int table_psm = PSMCT32) {
-    return base | width << 14 | uint64_t(psm) << 20 | uint64_t(w) << 26 | uint64_t(h) << 30 |
-           uint64_t{alpha} << 34 | uint64_t(function) << 35 | uint64_t{table} << 37 |
-           uint64_t(table_psm) << 51 | 1ull << 61;
-}
 
 // An image into local memory.
 inline Packet &load_image(Packet &p, uint32_t base, uint32_t width, int psm, int x, int y, int w, int h,

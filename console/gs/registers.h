@@ -1,6 +1,7 @@
 // Names for what goes into GIF packets: the synthesizer's registers by their A+D numbers, the storage modes,
 // and GIF tags.
 #pragma once
+#include <bit>
 #include <cstdint>
 
 namespace gs {
@@ -106,6 +107,35 @@ constexpr int pixel_bits(int psm) {
 constexpr uint64_t kPacked = 0, kReglist = 1, kImage = 2;
 constexpr uint64_t gif_tag(uint64_t loops, bool last, uint64_t format, uint64_t registers) {
     return loops | uint64_t{last} << 15 | format << 58 | (registers & 15) << 60;
+}
+
+// Values for registers.
+constexpr uint64_t rgbaq(uint32_t rgba, float q = 1) {
+    return rgba | uint64_t{std::bit_cast<uint32_t>(q)} << 32;
+}
+constexpr uint64_t st(float s, float t) {
+    return std::bit_cast<uint32_t>(s) | uint64_t{std::bit_cast<uint32_t>(t)} << 32;
+}
+constexpr uint64_t uv(float u, float v) {
+    return uint64_t(u * 16) | uint64_t(v * 16) << 16;
+}
+constexpr uint64_t xyz2(float x, float y, uint32_t z) {
+    return uint64_t(x * 16) | uint64_t(y * 16) << 16 | uint64_t{z} << 32;
+}
+constexpr uint64_t xyzf2(float x, float y, uint32_t z, uint32_t fog) {
+    return xyz2(x, y, z) | uint64_t{fog} << 56;
+}
+constexpr uint64_t frame(uint32_t page, uint32_t width, int psm, uint32_t mask = 0) {
+    return page | width << 16 | uint64_t(psm) << 24 | uint64_t{mask} << 32;
+}
+constexpr uint64_t scissor(int left, int top, int right, int bottom) { // right and bottom excluded
+    return uint64_t(left) | uint64_t(right - 1) << 16 | uint64_t(top) << 32 | uint64_t(bottom - 1) << 48;
+}
+constexpr uint64_t tex0(uint32_t base, uint32_t width, int psm, int w, int h, bool alpha = true,
+                        int function = 0, uint32_t table = 0, int table_psm = PSMCT32) {
+    return base | width << 14 | uint64_t(psm) << 20 | uint64_t(w) << 26 | uint64_t(h) << 30 |
+           uint64_t{alpha} << 34 | uint64_t(function) << 35 | uint64_t{table} << 37 |
+           uint64_t(table_psm) << 51 | 1ull << 61;
 }
 
 } // namespace gs
