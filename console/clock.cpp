@@ -2,6 +2,7 @@
 #include "console/machine.h"
 
 static VSyncHandler vsync_handler;
+static int field; // of the blank whose handler runs
 static uint32_t timer_start;
 
 int sceGsSyncV(int) {
@@ -20,13 +21,22 @@ int sceGsSyncV(int) {
 VSyncHandler sceGsSyncVCallback(VSyncHandler handler) {
     static bool raised;
     if (!raised)
-        machine::at_tick([](uint32_t) {
-            machine::interrupt([](void *) { vsync_handler ? vsync_handler() : 0; }, nullptr);
+        machine::at_tick([](uint32_t tick) {
+            machine::interrupt(
+                [](void *odd) {
+                    field = odd != nullptr;
+                    vsync_handler ? vsync_handler() : 0;
+                },
+                reinterpret_cast<void *>(uintptr_t{tick & 1}));
         });
     raised = true;
     const VSyncHandler old = vsync_handler;
     vsync_handler = handler;
     return old;
+}
+
+int gs_field() {
+    return field;
 }
 
 // A frame of two fields has 525 lines.

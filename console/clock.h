@@ -10,6 +10,8 @@ int sceGsSyncV(int mode);
 // none. It runs inside the game's waits, once for each blank that has passed.
 using VSyncHandler = int (*)();
 VSyncHandler sceGsSyncVCallback(VSyncHandler handler);
+// For such a handler: the field that began with its blank, 1 an odd one.
+int gs_field();
 
 // Timer 0. It stands on the last line of the running field: wait_hsync() returns as soon as the field that
 // holds the line has begun. Counted any other way, a frame that has to wait for line 500 would miss the

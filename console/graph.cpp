@@ -43,6 +43,11 @@ void SetGsCrt(int interlace, int, int ffmode) {
     change_display([=](gs::Display &display) { display.smode2 = interlace | ffmode << 1; });
 }
 
+void gs_threads(int count) {
+    sceGsSyncPath(0, 0);
+    gs::open(machine::panel().gs_memory, count);
+}
+
 int sceGsSyncPath(int mode, int) {
     const auto busy = [] { return dma_busy(kDmaVif1) || dma_busy(kDmaGif); };
     if (mode == 0 && busy())

@@ -14,6 +14,10 @@ GsGParam *sceGsGetGParam();
 void sceGsResetGraph(int mode, int interlace, int omode, int ffmode);
 void SetGsCrt(int interlace, int omode, int ffmode);
 
+// Draw on so many threads, 0 for one per processor; as after sceGsResetGraph. Who draws little, but 60 times
+// a second, does it in half the time on one.
+void gs_threads(int count);
+
 // Wait until everything sent is drawn. Mode 1 doesn't wait and tells whether something isn't yet.
 int sceGsSyncPath(int mode, int timeout);
 

@@ -2,6 +2,7 @@
 #include "console/disc.h"
 #include "console/machine.h"
 #include "console/panel.h"
+#include "console/soundinput.h"
 #include "console/soundmix.h"
 #include <algorithm>
 #include <cmath>
@@ -289,6 +290,7 @@ void tick(uint32_t now) {
         if (mono)
             for (Frame &frame : frames)
                 frame[0] = frame[1] = (frame[0] + frame[1]) / 2;
+        process(frames, machine::panel().sound_written, now);
         deliver(frames);
     }
 }
