@@ -79,7 +79,7 @@ static const Sheet kSheets[] = {
 };
 static const Sheet kTextures = {"file", show_textures, {1}}, kModel = {"file", show_model, {3}},
                    kMotions = {"file", show_motions, {3}}, kStream = {"file", show_stream, {1}},
-                   kEffects = {"file", show_effects, {1}};
+                   kEffects = {"file", show_effects, {1}}, kFilm = {"file", show_film, {1}};
 
 static const Sheet *sheet;
 static int frame;
@@ -169,6 +169,7 @@ static void choose_sheet() {
     sheet = std::strstr(name, ".PX3")    ? &kModel
             : std::strstr(name, ".PTN")  ? &kMotions
             : std::strstr(name, ".OPUS") ? &kStream
+            : std::strstr(name, ".PSS")  ? &kFilm
             : std::strstr(name, "STGSE") ? &kEffects
                                          : &kTextures;
 }

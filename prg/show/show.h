@@ -1,7 +1,8 @@
 // SHOW runs the game's frame loop with one thing in it, for whoever makes that thing. It isn't on the disc.
 //
 // `SHOW=name ./play --program SHOW` shows a sheet of the table in main.cpp, or a file of the disc: a texture
-// set, a model, a stream or the table of a stage's effects. tools/sheets takes a picture of every sheet.
+// set, a model, a stream, a film or the table of a stage's effects. tools/sheets takes a picture of every
+// sheet.
 #pragma once
 #include <cstdint>
 
@@ -25,6 +26,7 @@ void show_feet(int frame);                 // while they walk
 void show_machines(int frame);             // of both sides, from eight angles
 void show_outlines(int frame);             // 40 pixels high
 void show_stream(int frame);               // over and over
+void show_film(int frame);                 // once; the program ends with it
 void show_effects(int frame); // of a stage, one after the other; left and right choose, circle repeats
 // A memory-card dialog as the options open it; the program ends with it. With the pads of a file, and its
 // card: `SHOW=card-save ./play --program SHOW --pad FILE`.
