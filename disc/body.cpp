@@ -246,13 +246,17 @@ void Played::bend(Joints &joints, const Leg &leg, const Place &hips, const Place
 // How many degrees an elbow has to bend until the forearm and what it holds are out of the ground, or as far
 // out as they come.
 double Played::to_bend(const std::string &elbow, const Shell &forearm, const Place &hips,
-                       Joints joints) const {
+                       const Joints &joints) const {
     constexpr double kStep = 4, kMost = 100;
-    double highest = -1e9, best = 0, before = 0;
-    for (double by = 0; by <= kMost; by += kStep, joints[elbow].x -= kStep) {
-        const double low = body.lowest(forearm, hips, joints);
+    double before = body.lowest(forearm, hips, joints), highest = before, best = 0;
+    if (before >= 0)
+        return 0;
+    Joints bent = joints;
+    for (double by = kStep; by <= kMost; by += kStep) {
+        bent[elbow].x -= kStep;
+        const double low = body.lowest(forearm, hips, bent);
         if (low >= 0)
-            return by > 0 ? by - kStep * low / (low - before) : 0;
+            return by - kStep * low / (low - before);
         if (low > highest) {
             highest = low;
             best = by;

@@ -86,5 +86,6 @@ private:
     Vec under_the_hip(const std::string &name) const;
     double too_high(const Place &hips, const Place ankles[2]) const;
     void bend(Joints &joints, const Leg &leg, const Place &hips, const Place &ankle, double frame) const;
-    double to_bend(const std::string &elbow, const Shell &forearm, const Place &hips, Joints joints) const;
+    double to_bend(const std::string &elbow, const Shell &forearm, const Place &hips,
+                   const Joints &joints) const;
 };

@@ -524,7 +524,8 @@ std::vector<Motion> motions(const Manner &m) {
             hold("crouched", low, {{"@hips", {0, -.008, 0}}, {"torso", {1, 0, 0}}}, 50 * k),
             from("up again", 16 * k, low, none(low)),
             from("raise the guard", 8 * k, none(guard), guard),
-            hold("guard", guard, {{"@hips", {0, -.008, 0}}, {"torso", {1, 0, 0}}}, 40 * k),
+            hold("guard", guard, {{"@hips", {0, -.008, 0}}, {"torso", {1, 0, 0}}}, 40 * k)
+                .mark(WZF_GUARD, 0, 40 * k),
             from("lower the guard", 12 * k, guard, none(guard)),
             from("aim", 8 * k, none(kAim), kAim),
             fire(m),

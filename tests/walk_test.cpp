@@ -21,11 +21,26 @@ struct Machines : testing::TestWithParam<Machine> {
     int ankle[2];
     std::vector<VECTOR> sole[2]; // corners, on the ankles
 
+    struct Files {
+        Model recipe;
+        Px3Model game;
+        Animation animation;
+    };
+    static const Files &made(const Walker &walker) {
+        static std::map<const Walker *, Files> all;
+        Files &files = all[&walker];
+        if (files.game.joints.empty()) {
+            files.recipe = walker.model();
+            files.game = game_model(files.recipe);
+            files.animation = animate(walker, files.recipe, files.game);
+        }
+        return files;
+    }
+
     void SetUp() override {
         pxMemInit(kHeap, kHeapSize);
-        const Model recipe = GetParam().walker.model();
-        game = game_model(recipe);
-        const Animation files = animate(GetParam().walker, recipe, game);
+        const auto &[recipe, built, files] = made(GetParam().walker);
+        game = built;
         model = animated(load_model(px3_file(game)), to_heap(files.motions), to_heap(files.patterns), 0);
         for (int foot = 0; foot < 2; foot++) {
             const std::string name = foot == WZF_FOOT_R ? "ankle.r" : "ankle.l";

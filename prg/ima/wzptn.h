@@ -17,8 +17,8 @@ enum WZ_PATTERN {
     WZ_FLIGHT,   // a loop
     WZ_LAND,     // begins in the air
     WZ_CROUCH,   // goes on until exit_loop, as the two that follow
-    WZ_GUARD,    //
-    WZ_FIRE,     // a shot in every turn of the loop
+    WZ_GUARD,    // this one and the next can also be laid over others: blend_nosync
+    WZ_FIRE,     // a shot in every turn of its loop
     WZ_STRIKE_1, // a chain: each blow begins where the one before can be left
     WZ_STRIKE_2, //
     WZ_STRIKE_3, //
