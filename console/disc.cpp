@@ -1,6 +1,5 @@
 #include "console/disc.h"
 #include "console/machine.h"
-#include "console/panel.h"
 #include <atomic>
 #include <cerrno>
 #include <cstring>
@@ -21,15 +20,11 @@ std::atomic<int> command; // kAtWork, or how it ended
 uint32_t command_tick;
 bool end_is_known = true;
 
-int open_image() {
-    if (image < 0)
-        disc_insert(machine::panel().disc);
-    return image;
-}
-
 // A sector may fail now and then; one that always does would keep the game trying for ever.
 bool read_image(uint32_t sector, uint32_t sectors, void *to) {
     static std::atomic<int> failures;
+    if (image < 0)
+        machine::stop("there is no disc in the drive");
     auto *at = static_cast<char *>(to);
     const off_t start = off_t(sector) * kSector, end = start + off_t(sectors) * kSector;
     for (off_t next = start; next < end;) {
@@ -109,7 +104,6 @@ int sceCdSeek(uint32_t) {
 int sceCdRead(uint32_t sector, uint32_t sectors, void *to) {
     if (at_work())
         return 0;
-    open_image();
     start_command();
     command = kAtWork;
     machine::busy();
@@ -139,7 +133,6 @@ void disc_insert(const char *path) {
 }
 
 void disc_read(uint32_t sector, uint32_t sectors, void *to) {
-    open_image();
     while (!read_image(sector, sectors, to))
         ;
 }

@@ -19,7 +19,7 @@ int sceCdGetError();
 
 // ---- for the machine's devices ----
 
-// Put a disc in, in place of the one that `play` has chosen; tests bring their own.
+// Put a disc in. At power-on it is the one that `play` has chosen; tests bring their own.
 void disc_insert(const char *image);
 
 // Read now, on the calling thread, whatever the drive does for the game. Ends the program when it can't.

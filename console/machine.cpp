@@ -1,5 +1,6 @@
 // Power-on, the clock and the turn of the game's threads.
 #include "console/machine.h"
+#include "console/disc.h"
 #include "console/gs/gs.h"
 #include "console/memory.h"
 #include "console/panel.h"
@@ -378,8 +379,10 @@ extern "C" int __wrap_main(int count, char **arguments) {
     }
     open_the_panel();
     gs::open(the_panel->gs_memory);
-    if (with_play)
+    if (with_play) {
         watch_for_crashes();
+        disc_insert(the_panel->disc);
+    }
     if (the_panel->real_time)
         std::thread(run_clock).detach();
 
