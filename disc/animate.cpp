@@ -216,6 +216,8 @@ Animation animate(const Walker &walker, const Model &model, const Px3Model &game
                     events.push_back({from, PTN_RESETFLAG_ALL, 0, 0});
                 for (int flag = WZF_FOOT_L + 1; pattern.layer && flag < WZ_FLAGS; flag++)
                     events.push_back({from, PTN_RESETFLAG, flag, 0});
+                if (step.how == Step::kForever)
+                    events.push_back({from, PTN_SETFLAG, WZF_FREE, 0});
                 add_flags(events, *motion, played, body, from, !pattern.layer);
                 std::stable_sort(
                     events.begin(), events.end(),

@@ -175,6 +175,27 @@ TEST_P(Machines, LoopsHaveNoSeams) {
     }
 }
 
+// From a walk into a run without a break in the step.
+TEST_P(Machines, WalkLeadsIntoRun) {
+    start(WZ_WALK);
+    const auto turn = int(model->cr_pattern.regular.mendframe);
+    for (int frame = 1; frame < turn - 5; frame++)
+        advance();
+    ASSERT_EQ(cr_Animation_pattern_blend_sync(model, WZ_RUN, 10, 3), 1);
+    for (int frame = 0; frame < 3 * turn; frame++)
+        advance();
+    const VECTOR foot = cr_get_matrix_LW(model, ankle[0])[3];
+    const float frame = cr_Animation_pattern_get_mframe(model);
+    EXPECT_EQ(cr_Animation_pattern_get_stat(model), CR_PLAYING);
+    start(WZ_RUN);
+    while (cr_Animation_pattern_get_mframe(model) != frame)
+        advance();
+    VECTOR apart;
+    sceVu0SubVector(apart, cr_get_matrix_LW(model, ankle[0])[3], foot);
+    EXPECT_LT(norm3(apart), 0.01f);
+    EXPECT_EQ(int(frame), (3 * turn - 5) % turn);
+}
+
 // The weapon points at the enemy while it fires, as far as the body can turn.
 TEST_P(Machines, ShotsGoToTheEnemy) {
     for (const VECTOR way : {VECTOR{0, -100, -9000, 1}, {6000, -100, -6000, 1}, {-4000, -2000, -8000, 1}}) {

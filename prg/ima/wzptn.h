@@ -1,5 +1,5 @@
 // What a unit's patterns are: their numbers in every unit's pattern file, and the flags by which they tell
-// the units' code what happens in them. disc/patterns.cpp writes them.
+// the units' code what happens in them. disc/moves.cpp says what they look like.
 #pragma once
 
 // A unit has these patterns twice: with its first weapon at hand, and, this much further on, with the one for
@@ -42,7 +42,7 @@ enum WZ_FLAG {
     WZF_THRUST, // thrusters burn
     WZF_SHOT,   // a shot leaves the weapon
     WZF_GUARD,  // the guard holds
-    WZF_FREE,   // another action can take over
+    WZF_FREE,   // another action can take over, as in all loops that don't wait for exit_loop
     WZF_DOWN,   // lies on the ground
     WZ_FLAGS
 };
