@@ -1,5 +1,4 @@
 #include "prg/cmn/cfront.h"
-#include "console/graph.h"
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cfbman.h"
 #include "prg/cmn/cik_sdee.h"
@@ -143,24 +142,4 @@ void front_display() {
 void front_sound(const SYSTEM_DATA &options) {
     CikSE_volume(float(options.se_volume) * 0.2f);
     CikSetPanMode(options.mono ? PAN_MONO : PAN_STEREO);
-}
-
-void front_film(MOVIE_PARAM *film, uint32_t file_no) {
-    *film = {};
-    film->FP = CmnGetCdlFile(file_no);
-    film->Width = 640;
-    film->Height = 480;
-    film->AbortButton = PAD_START;
-    film->BufferAddress = CmnGetMovieBufAddr();
-}
-
-void front_play_film(uint32_t file_no, uint32_t buttons) {
-    paxMainDraw();
-    sceGsSyncPath(0, 0);
-    MOVIE_PARAM film;
-    front_film(&film, file_no); // there is nothing yet that plays it: it is over at once
-    film.AbortButton = buttons;
-    CmnSetVSyncCntCallback();
-    paxMainBegin();
-    front_display();
 }
