@@ -28,6 +28,9 @@ struct Rigs {
 };
 using JointNumber = std::function<int16_t(const std::string &)>;
 
+// Its model has the bones base, root, hips, aim, and on both sides arm, elbow, hand, hip, knee and ankle:
+// each on the one before, arms and hips with others between. All that turns to the enemy hangs on "aim", and
+// nothing but the ground turns "root".
 struct Walker {
     Model (*model)();
     Manner manner;
