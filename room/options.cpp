@@ -13,6 +13,7 @@ static const char kHelp[] = R"(play: switches the console on.
   --pad FILE           pad input from a text file; a line gives a program, the vertical blank since its start, and
                        what is held from then on: OPENER 120 start lx=-1 2:cross
   --picture N:FILE.png save the picture shown at vertical blank N; may be repeated
+                       for these two, PROGRAM+N counts from that program's first start
   --capture N:FILE     keep the first frame drawn from vertical blank N on; build/play/bin/replay draws it again
   --sound FILE.wav     save the sound
   --card DIR           the folder that is the memory card
@@ -55,6 +56,16 @@ static uint32_t blank(const char *text, const char **end) {
     return uint32_t(value);
 }
 
+// Take "PROGRAM+" off the front of a text, if it is there.
+static std::string take_program(const char **text) {
+    const char *const start = *text;
+    const size_t length = std::strcspn(start, "+:");
+    if (start[length] != '+')
+        return {};
+    *text += length + 1;
+    return {start, length};
+}
+
 Options read_options(int count, char **arguments) {
     enum { kHeadless, kProgram, kUntil, kPad, kPicture, kCapture, kSound, kCard, kLog, kShowHelp };
     static const option known[] = {
@@ -80,19 +91,31 @@ Options read_options(int count, char **arguments) {
         case kProgram:
             options.program = optarg;
             break;
-        case kUntil:
-            options.until = blank(optarg, &end);
+        case kUntil: {
+            end = optarg;
+            const std::string program = take_program(&end);
+            const uint32_t at = blank(end, &end);
             if (*end)
                 fail("--until takes a number, not %s", optarg);
+            if (program.empty())
+                options.until = at;
+            else
+                options.later.insert({program, {at, ""}});
             break;
+        }
         case kPad:
             options.pad = optarg;
             break;
         case kPicture: {
-            const uint32_t at = blank(optarg, &end);
+            end = optarg;
+            const std::string program = take_program(&end);
+            const uint32_t at = blank(end, &end);
             if (*end != ':' || !end[1])
                 fail("--picture takes N:FILE.png, not %s", optarg);
-            options.pictures.emplace(at, end + 1);
+            if (program.empty())
+                options.pictures.emplace(at, end + 1);
+            else
+                options.later.insert({program, {at, end + 1}});
             break;
         }
         case kCapture:

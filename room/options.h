@@ -12,6 +12,12 @@ struct Options {
     std::multimap<uint32_t, std::string> pictures; // the file for each vertical blank
     uint32_t capture_at = 0;                       // 0: no frame is captured
     std::string capture;
+    // Given as PROGRAM+N: they join `until` and `pictures` when their program starts.
+    struct Later {
+        uint32_t blank;
+        std::string picture; // empty: the run ends
+    };
+    std::multimap<std::string, Later> later;
 };
 
 // On a mistake, or after --help, it ends `play`.

@@ -34,8 +34,20 @@ static gs::Display display() {
     }
 }
 
+// What counts from the running program's start has its vertical blank now.
+static void settle_blanks(uint32_t tick) {
+    while (auto node = options.later.extract(panel->running)) {
+        const uint32_t at = std::max(panel->started + node.mapped().blank, tick);
+        if (!node.mapped().picture.empty())
+            options.pictures.emplace(at, node.mapped().picture);
+        else if (!options.until || at < options.until)
+            options.until = at;
+    }
+}
+
 // The program has done what it does after this vertical blank. False when the run ends here.
 static bool end_field(uint32_t tick) {
+    settle_blanks(tick);
     // A film's picture comes in two fields, so the one before counts too.
     const auto next = options.pictures.begin();
     const bool wanted = next != options.pictures.end() && next->first <= tick + 1;
@@ -188,6 +200,8 @@ int main(int count, char **arguments) {
     if (status == 0 && !options.pictures.empty())
         fail("the run ended before vertical blank %u, whose picture was wanted",
              options.pictures.begin()->first);
+    if (status == 0 && !options.later.empty())
+        fail("the run ended before %s was started", options.later.begin()->first.c_str());
     if (status == 0 && options.capture_at && panel->captured != Panel::kCaptured)
         fail("the run ended before a frame from vertical blank %u on was shown", options.capture_at);
     std::fflush(nullptr);

@@ -1,12 +1,15 @@
-// Stands for the programs that OPENER starts: it says what it has been left.
+// Stands for a program that is started in a played test (player.h): it says what it has been left.
 #include "prg/cmn/csystem.h"
 #include <cstdio>
 
 int main(int, char **arguments) {
     CmnInit(0);
+    const CMN_GLOBAL_DATA &global = *CmnGlobalData;
     const SYSTEM_DATA &options = CmnSaveData->system;
-    std::printf("%s: mode %x, stage %d, keys %u, volume %u, music %d, mono %d, vibration %d, auto-save %d\n",
-                arguments[0], CmnGlobalData->flg, CmnSaveData->story.current_stage, options.key_config_type,
-                options.se_volume, !options.bgm_off, options.mono, options.vibration_on, options.autosave_on);
+    std::printf("%s: flg %x, stage %d, unit %x, extra unit %u, ", arguments[0], global.flg,
+                CmnSaveData->story.current_stage, global.player_wzid, global.extra_player_wzno);
+    std::printf("keys %u, volume %u, music %d, mono %d, vibration %d, auto-save %d\n",
+                options.key_config_type, options.se_volume, !options.bgm_off, options.mono,
+                options.vibration_on, options.autosave_on);
     std::fflush(stdout);
 }
