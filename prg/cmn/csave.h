@@ -42,7 +42,7 @@ struct STORY_GAME_DATA {
     PILOT_SKILL zud_skill, pelnor_skill;
     RECORD_DATA record[9][2];        // by stage; the last and the best
     uint32_t total_veltrix_sense[2]; // the last and the best
-    uint32_t wz_destroy_total_for_qw;
+    uint32_t wz_destroy_total_for_qh;
 };
 
 struct FORCE_SKILL {
