@@ -16,7 +16,7 @@ static double detuned(double pitch, double cents) {
 
 // A pitch that a hand moves, once the note has stood for a moment.
 static Curve vibrato(double pitch, double seconds, double cents, double hertz = 5.2) {
-    std::vector<Point> points = {{0, pitch}, {0.28, pitch}};
+    std::vector<Curve::Point> points = {{0, pitch}, {0.28, pitch}};
     double sign = 1, wide = 0.3;
     for (double at = 0.28; at < seconds; at += 0.5 / hertz, sign = -sign, wide = std::min(1.0, wide + 0.15))
         points.push_back({at + 0.25 / hertz, detuned(pitch, sign * cents * wide)});

@@ -14,11 +14,11 @@ extern double rate;
 
 // A value that moves through points in time. Between two values above 0 it moves by equal ratios, as pitch
 // and loudness are heard; from or to 0 in a straight line. After the last point it stays.
-struct Point {
-    double at, value; // seconds
-};
 class Curve {
 public:
+    struct Point {
+        double at, value; // seconds
+    };
     Curve(double constant) : points{{0, constant}} {}
     Curve(std::initializer_list<Point> p) : points(p) {}
     Curve(std::vector<Point> p) : points(std::move(p)) {}
