@@ -303,6 +303,13 @@ void end(Thread *thread) {
     delete thread;
 }
 
+void trace(const char *line) {
+    if (!the_panel->log)
+        return;
+    std::puts(line);
+    std::fflush(stdout);
+}
+
 void stop(const char *format, ...) {
     static std::atomic_flag stopping;
     while (stopping.test_and_set()) // one line is enough

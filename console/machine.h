@@ -1,5 +1,5 @@
 // What the console's devices share: the clock, the turn of the game's threads, and the way to stop.
-// Programs need only stop() of this; else they call the headers named after the devices.
+// Programs need only trace() and stop() of this; else they call the headers named after the devices.
 //
 // Threads of the game take strict turns: one runs, and it gives its turn up only inside a wait. Devices
 // (a chain being drawn, a stream being read) have threads of their own and never take the turn.
@@ -56,6 +56,9 @@ struct Thread;
 Thread *start(const char *name, void (*entry)(void *argument), void *argument);
 // Take a thread out of the game, wherever it waits, or clear up after one that has returned.
 void end(Thread *thread);
+
+// A line for the developer's console, which `play --log` shows.
+void trace(const char *line);
 
 // End the program with one line that says what is wrong, and a status that `play` reports.
 [[noreturn]] void stop(const char *format, ...) __attribute__((format(printf, 1, 2)));

@@ -17,7 +17,7 @@ static const char kHelp[] = R"(play: switches the console on.
   --capture N:FILE     keep the first frame drawn from vertical blank N on; build/play/bin/replay draws it again
   --sound FILE.wav     save the sound
   --card DIR           the folder that is the memory card
-  --log                one line for each program started, with the vertical blank
+  --log                one line for each program started, with the vertical blank, and their traces
   --help               this
 
 Without a controller the keyboard is the first pad:

@@ -1,4 +1,5 @@
 // The decoder's thread, and the ring of blocks that it reads its bytes from.
+#include "console/machine.h"
 #include "prg/ima/moo_tgs/moo_work.h"
 #include <algorithm>
 #include <cstring>
@@ -141,7 +142,7 @@ bool videoDecFlush(_VideoDec *vd) {
 static void decBs0(_VideoDec *vd) {
     for (;;) {
         if (vd->state == VD_ABORT) {
-            std::printf("decode thread: aborted\n");
+            machine::trace("decode thread: aborted");
             return;
         }
         uint32_t *frame;
