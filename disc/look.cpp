@@ -280,11 +280,22 @@ static void along(const Points &points, double at, Point *place, Point *way) {
     }
 }
 
-static double length(const Points &points) {
+double length(const Points &points) {
     double sum = 0;
     for (size_t i = 0; i + 1 < points.size(); i++)
         sum += std::hypot(points[i + 1].x - points[i].x, points[i + 1].y - points[i].y);
     return sum;
+}
+
+Points beginning(const Points &points, double wanted) {
+    Points part = {points.front()};
+    for (size_t i = 1; i < points.size() && wanted > 0; i++) {
+        const Point a = points[i - 1], b = points[i];
+        const double step = std::hypot(b.x - a.x, b.y - a.y), t = std::min(1.0, wanted / step);
+        part.push_back({std::lerp(a.x, b.x, t), std::lerp(a.y, b.y, t)});
+        wanted -= step;
+    }
+    return part;
 }
 
 static void front_signs(cairo_t *c, const Points &points, double start, double apart,

@@ -49,6 +49,8 @@ void edge(cairo_t *c, const Points &corners, Colour colour, double width); // ro
 void line(cairo_t *c, const Points &points, Colour colour, double width);
 void disc(cairo_t *c, double x, double y, double radius, Colour colour);
 Points curve(const Points &through);
+double length(const Points &line);
+Points beginning(const Points &line, double length);
 
 // Type.
 struct Type {

@@ -45,6 +45,9 @@ void map_player(cairo_t *c, double x, double y) {
 void map_wingman(cairo_t *c, double x, double y) {
     triangle(c, x, y, 5.3);
 }
+void map_carrier(cairo_t *c, double x, double y) {
+    sign(c, {{x - 7.5, y}, {x - 2, y - 4}, {x + 8.5, y}, {x - 2, y + 4}}, kFriend);
+}
 
 void map_enemy(cairo_t *c, double x, double y, Side side) {
     constexpr double kRadius = 6;
@@ -63,4 +66,9 @@ void map_goal(cairo_t *c, double x, double y, char letter) {
     const char word[] = {letter, 0};
     sign(c, {{x, y - kRadius}, {x + kRadius, y}, {x, y + kRadius}, {x - kRadius, y}}, kDamage);
     text(c, x, y + 4, word, {Type::kBold, 11, 0}, kWhite, kCentre);
+}
+
+void map_lesser_goal(cairo_t *c, double x, double y) {
+    constexpr double kRadius = 4;
+    sign(c, {{x, y - kRadius}, {x + kRadius, y}, {x, y + kRadius}, {x - kRadius, y}}, kDamage);
 }

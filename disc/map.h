@@ -11,5 +11,7 @@ void map_way(cairo_t *c, const Points &way); // with a point at its end
 
 void map_player(cairo_t *c, double x, double y);
 void map_wingman(cairo_t *c, double x, double y);
+void map_carrier(cairo_t *c, double x, double y);
 void map_enemy(cairo_t *c, double x, double y, Side side); // of VORX a half-round, of QUIR a lozenge
 void map_goal(cairo_t *c, double x, double y, char letter);
+void map_lesser_goal(cairo_t *c, double x, double y);

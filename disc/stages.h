@@ -1,17 +1,51 @@
-// The nine stages of the story, for all pictures that name them.
+// The nine stages of the story: what all pictures and films tell of them.
 #pragma once
+#include <vector>
+
+// In the game's own measure, ten to the metre: x to the east, z to the north.
+struct Place {
+    double x, z;
+};
+using Places = std::vector<Place>;
+struct Area {
+    double west, south, east, north;
+};
+
+// Who or what stands on the map when the battle begins, or is known to come.
+struct Force {
+    enum Role { kPlayer, kWingman, kCarrier, kEnemy, kGoal } role;
+    const char *name; // what the briefing calls it
+    const char *unit; // its name in the roster, if it is a machine
+    Places way;       // where it starts, and then where it goes
+    char letter = 0;  // of a goal; lesser goals have none
+};
+
+struct Land {
+    struct Rise {
+        Place at;
+        double radius, height; // a height of 1 is a good hill
+    };
+    struct Water {
+        Places course;
+        double wide;
+    };
+    Places field; // the corners of where one may go
+    bool underground = false;
+    std::vector<Rise> rises = {};
+    std::vector<Water> waters = {};
+    std::vector<Area> houses = {}, woods = {};
+};
 
 struct Stage {
-    const char *name, *aim;
+    const char *name;
+    const char *aim;    // one line
+    const char *orders; // three lines of the briefing's sheet
+    Land land;
+    Places front; // VORX holds what lies to its left
+    std::vector<Force> forces;
+    Area shown; // maps show at least this
+    enum North { kUp, kToTheRight } north;
 };
-constexpr Stage kStages[] = {
-    {"The town", "Two machines are walking into the town. Stop them."},
-    {"Desert road", "Bring the carrier through the sand."},
-    {"Base at night", "They come from two sides. The base has to stand."},
-    {"The landing", "Cover the boats until they reach the shore."},
-    {"The works", "Break in alone, and shut their line down."},
-    {"Two landships", "Beat their ship and their ace. Ours has to live."},
-    {"Relay station", "Keep the station standing until morning."},
-    {"River lock", "They come up the river. Hold the gate."},
-    {"The mountain", "This is where the road ends. Go in."},
-};
+
+constexpr int kStoryStages = 9;
+extern const Stage kStages[kStoryStages];
