@@ -1,0 +1,14 @@
+// Words spoken by espeak-ng, most of them over the radio.
+#pragma once
+#include "disc/sound/kit.h"
+#include "disc/sound/lines.h"
+
+struct Speech {
+    struct Word {
+        size_t letter; // its first one, in the text
+        double at;     // seconds
+    };
+    Wave wave; // as loud as all voices
+    std::vector<Word> words;
+};
+Speech speech(Speaker speaker, const char *text);
