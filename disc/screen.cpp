@@ -1,19 +1,23 @@
 #include "disc/screen.h"
-#include "prg/tl/tik_tex.h"
 #include <algorithm>
 
 void ScreenPictures::add(const Painting &screen, int first, int last, int bits, const char *table) {
     for (int i = first; i <= last; i++) {
-        const IK_TextureINFO_tag &t = ikstTexInfo[size_t(i)];
+        const IK_TextureINFO_tag &t = rows[i];
         if (t.bmpName[0] &&
             std::none_of(set.begin(), set.end(), [&](const Texture &old) { return old.key == t.bmpName; }))
             set.push_back({t.bmpName, bits, cut(screen, int(t.x), int(t.y), int(t.w), int(t.h)), table});
     }
 }
 
+void ScreenPictures::add_loose(int number, int bits, const char *table, const Draw &draw) {
+    const IK_TextureINFO_tag &t = rows[number];
+    set.push_back({t.bmpName, bits, paint(int(t.w), int(t.h), draw), table});
+}
+
 void ScreenPictures::add_plain(int number, Colour colour) {
-    set.push_back({ikstTexInfo[size_t(number)].bmpName, 4,
-                   paint(8, 8, [&](cairo_t *c) { box(c, 0, 0, 8, 8, colour); }), "plain"});
+    set.push_back(
+        {rows[number].bmpName, 4, paint(8, 8, [&](cairo_t *c) { box(c, 0, 0, 8, 8, colour); }), "plain"});
 }
 
 Painting screen(const Draw &draw) {

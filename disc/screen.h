@@ -1,16 +1,20 @@
-// What the recipes of OPENER's screens share: paintings of whole screens, cut into the pictures of its table.
+// What the recipes of menus share: paintings of whole screens, cut into the pictures of a program's table.
 #pragma once
 #include "disc/texture.h"
+#include "prg/tl/tik_tex.h"
 
 struct ScreenPictures {
-    std::vector<Texture> set;
+    const IK_TextureINFO_tag *rows = ikstTexInfo.data(); // the table
+    std::vector<Texture> set = {};
 
-    // Pictures `first` to `last` of ikstTexInfo, cut out at their places. Numbers without a picture, and
+    // Pictures `first` to `last` of the table, cut out at their places. Numbers without a picture, and
     // pictures that the set has already, are passed over. Of 4 or 8 bits, with the colours of `table`.
     void add(const Painting &screen, int first, int last, int bits, const char *table);
     void add(const Painting &screen, int number, int bits, const char *table) {
         add(screen, number, number, bits, table);
     }
+    // A picture that the program moves: painted from its own top left corner.
+    void add_loose(int number, int bits, const char *table, const Draw &draw);
     // A picture that the program stretches over its place, in one colour.
     void add_plain(int number, Colour colour);
 };

@@ -14,6 +14,7 @@ struct IK_RECORD_PICTURES {
 
 // Of the tables: the first row's top, from row to row, and from digit to digit.
 constexpr int kRecordTop = 121, kRecordRows = 26, kRecordDigit = 13;
+constexpr int kRecordLabels = 9; // rows of a result's page
 
 // `digit` places from x on. More than they can hold is shown as all nines. `zero` 0 leaves leading zeros out;
 // -1 shows dashes for a 0.

@@ -1,6 +1,7 @@
 #include "prg/cmn/cik_screen.h"
 #include "console/machine.h"
 #include "prg/cmn/cfbman.h"
+#include "prg/cmn/cik_number.h"
 #include "prg/cmn/csystem.h"
 #include "prg/cmn/pax_pad.h"
 #include <algorithm>
@@ -40,6 +41,18 @@ uint32_t tik_getSystemTime() {
 void tik_setPadRepeat() {
     paxPadSetRepeatButton(0, PAD_UP | PAD_DOWN | PAD_LEFT | PAD_RIGHT);
     paxPadSetRepeat(0, 15, 3);
+}
+
+bool tik_moveCursor(uint32_t button, int *cursor, int first, int last) {
+    const bool up = button == PAD_UP, at_end = *cursor == (up ? first : last);
+    if (!(paxPad[0].rep & button) || (at_end && !(paxPad[0].trig & button)))
+        return false;
+    if (at_end)
+        *cursor = up ? last : first;
+    else
+        *cursor += up ? -1 : 1;
+    tik_sound(SE_CURSOR);
+    return true;
 }
 
 // ---- textures ----

@@ -40,6 +40,9 @@ uint32_t tik_getSystemTime();
 
 // On the first pad, directions repeat.
 void tik_setPadRepeat();
+// PAD_UP or PAD_DOWN in a list whose rows are `first` to `last`: true when the cursor has moved, which is
+// heard. A new press leads round the list's ends, a held button doesn't.
+bool tik_moveCursor(uint32_t button, int *cursor, int first, int last);
 
 // ---- sound ----
 
@@ -60,6 +63,9 @@ inline void tik_fadeIn(int frames) {
 }
 inline void tik_fadeOut(int frames) {
     paxWinAutoFadeOut(nullptr, kFadeColor, 0, frames, 0, 0);
+}
+inline bool tik_isFadingIn() {
+    return paxWinGetAutoFadeInStatus(nullptr) != 0;
 }
 inline bool tik_isFadingOut() {
     return paxWinGetAutoFadeOutStatus(nullptr) != 0;

@@ -1,8 +1,45 @@
 // A row of a program's picture table. Programs and the disc's recipes share these tables, so that a picture
 // is painted for its place.
 #pragma once
+#include <array>
 
 struct IK_TextureINFO_tag {
     char bmpName[12];    // how the texture sets call it; rows can share a picture
     float x, y, z, w, h; // pixels from the screen's top left corner; smaller z is nearer
+};
+
+// ---- for building a table while it is compiled ----
+
+struct PictureKey {
+    char text[sizeof IK_TextureINFO_tag::bmpName] = {};
+
+    constexpr PictureKey(const char *name) {
+        for (int i = 0; name[i]; i++)
+            text[i] = name[i]; // the compiler refuses what is too long
+    }
+    // "name07", "name07b", "name07c" ...; numbers are below 1000.
+    constexpr PictureKey(const char *name, int number, int part = 0) : PictureKey(name) {
+        int end = 0;
+        while (text[end])
+            end++;
+        if (number >= 100)
+            text[end++] = char('0' + number / 100);
+        text[end++] = char('0' + number / 10 % 10);
+        text[end++] = char('0' + number % 10);
+        if (part)
+            text[end++] = char('a' + part);
+    }
+};
+
+template <unsigned N> struct PictureTable {
+    std::array<IK_TextureINFO_tag, N> rows = {};
+
+    constexpr void add(int number, PictureKey key, int x, int y, int z, int w, int h) {
+        IK_TextureINFO_tag &row = rows[unsigned(number)];
+        if (row.bmpName[0])
+            throw "this number has a picture";
+        for (int i = 0; key.text[i]; i++)
+            row.bmpName[i] = key.text[i];
+        row.x = float(x), row.y = float(y), row.z = float(z), row.w = float(w), row.h = float(h);
+    }
 };

@@ -26,15 +26,6 @@ constexpr int kStages = 9, kTotal = kStages; // the row below the stages
 
 // Pictures.
 constexpr int kCell = 255, kNoRank = 343, kNoRankInList = 359, kLast = 365, kBest = 366;
-static const IK_RECORD_PICTURES kPictures = {
-    .digits = 312,
-    .dash = 322,
-    .minutes = 324,
-    .seconds = 325,
-    .percent = 323,
-    .rank = {{{358, 357, 356, 355, 354, 353, 352, 360}, 364, 363},
-             {{350, 349, 348, 347, 346, 345, 344, 351}, 362, 361}},
-};
 
 // Columns: the last result and the best one.
 constexpr float kColumn[2] = {248, 364}, kHead[2] = {281, 417}, kRank[2] = {317, 433};
@@ -109,15 +100,9 @@ static void show_list(int select) {
 static void choose(IK_TitleSEQUENCE_tag *seq) {
     const _paxPAD &pad = paxPad[0];
     int &row = seq->selectLocalNumber;
-    const auto move = [&](uint32_t button, int by, int end, int other_end) {
-        if (!(pad.rep & button) || (row == end && !(pad.trig & button)))
-            return;
-        row = row == end ? other_end : row + by;
-        tik_sound(SE_CURSOR);
-        tik_T_record_stageChoose(row);
-    };
-    move(PAD_UP, -1, 0, kTotal);
-    move(PAD_DOWN, 1, kTotal, 0);
+    for (const uint32_t button : {PAD_UP, PAD_DOWN})
+        if (tik_moveCursor(button, &row, 0, kTotal))
+            tik_T_record_stageChoose(row);
 
     if (pad.trig & PAD_CIRCLE) {
         tik_sound(SE_DECIDE);
@@ -149,13 +134,13 @@ static void show_values(int stage) {
     for (int i = 0; i < 2; i++) {
         if (is_shown(stage)) {
             const RECORD_DATA &record = CmnSaveData->story.record[stage][i];
-            ik_recordColumn(kPictures, "values", "times", kColumn[i], record, ikgREC_enemyNumbers[stage],
+            ik_recordColumn(kTitleResults, "values", "times", kColumn[i], record, ikgREC_enemyNumbers[stage],
                             record.life_remain / 10);
             continue;
         }
-        ik_recordTime(kPictures, "times", kColumn[i], 0);
+        ik_recordTime(kTitleResults, "times", kColumn[i], 0);
         for (const float y : {173, 199, 225, 277, 303})
-            ik_recordNumber(kPictures, "values", kColumn[i] + 68, y, 0, 2, -1);
+            ik_recordNumber(kTitleResults, "values", kColumn[i] + 68, y, 0, 2, -1);
         tik_placeSprite3D("values", kNoRank, kRank[i], kRankRow);
     }
 }
@@ -197,7 +182,7 @@ static void show_total() {
         tik_placeSprite3D("totals", 329, 99, y);
         for (int i = 0; i < 2; i++)
             if (is_shown(stage))
-                ik_recordRank(kPictures, "totals", kTotalRank[i], y,
+                ik_recordRank(kTitleResults, "totals", kTotalRank[i], y,
                               CmnSaveData->story.record[stage][i].veltrix_sense_rank, 1);
             else
                 tik_placeSprite3D("totals", kNoRankInList, kTotalRank[i], y);
@@ -209,7 +194,7 @@ static void show_total() {
     show("totals", 370, 371);
     for (int i = 0; i < 2; i++)
         if (is_won())
-            ik_recordRank(kPictures, "totals", kTotalRank[i], kRankRow,
+            ik_recordRank(kTitleResults, "totals", kTotalRank[i], kRankRow,
                           CmnSaveData->story.total_veltrix_sense[i], 0);
         else
             tik_placeSprite3D("totals", kNoRank, kTotalRank[i], kRankRow);

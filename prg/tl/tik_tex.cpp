@@ -5,39 +5,8 @@
 
 namespace {
 
-struct Key {
-    char text[sizeof IK_TextureINFO_tag::bmpName] = {};
-
-    constexpr Key(const char *name) {
-        for (int i = 0; name[i]; i++)
-            text[i] = name[i]; // the compiler refuses what is too long
-    }
-    // "name07", "name07b", "name07c" ...; numbers are below 1000.
-    constexpr Key(const char *name, int number, int part = 0) : Key(name) {
-        int end = 0;
-        while (text[end])
-            end++;
-        if (number >= 100)
-            text[end++] = char('0' + number / 100);
-        text[end++] = char('0' + number / 10 % 10);
-        text[end++] = char('0' + number % 10);
-        if (part)
-            text[end++] = char('a' + part);
-    }
-};
-
-struct Table {
-    std::array<IK_TextureINFO_tag, kTitleTextures> rows = {};
-
-    constexpr void add(int number, Key key, int x, int y, int z, int w, int h) {
-        IK_TextureINFO_tag &row = rows[unsigned(number)];
-        if (row.bmpName[0])
-            throw "this number has a picture";
-        for (int i = 0; key.text[i]; i++)
-            row.bmpName[i] = key.text[i];
-        row.x = float(x), row.y = float(y), row.z = float(z), row.w = float(w), row.h = float(h);
-    }
-};
+using Key = PictureKey;
+using Table = PictureTable<kTitleTextures>;
 
 // The whole screen in ten pieces.
 constexpr void add_ground(Table &t, int number, const char *name) {
