@@ -44,11 +44,11 @@ static void title(cairo_t *c, const char *word, const char *digit = "", const ch
 
 static void rank_label(cairo_t *c, double x) {
     box(c, x, down(365), 64, down(32), kNight);
-    text(c, x, kRankRowBase, "RANK", kWord, kWhite);
+    text(c, x, kRankBase, "RANK", kWord, kWhite);
 }
 static void rank_legend(cairo_t *c) {
     box(c, 134, down(365), 83, down(32), kNight);
-    text(c, 138, kRankRowBase, "from G to S", kHead, kSecondText);
+    text(c, 138, kRankBase, "from G to S", kHead, kSecondText);
 }
 
 Bytes make(const std::string &) {
