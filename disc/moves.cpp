@@ -220,8 +220,13 @@ static Pose crouched(const Manner &m) {
         {"elbow.l", {-50, 0, 0}},      {"arm.r", {-10, 0, 0}}, {"elbow.r", {}}};
 }
 static Pose guarding(const Manner &m) {
-    return {{"@hips", {0, -.4 * m.sink, -.02}}, {"hips", {4, -14, 0}},     {"torso", {8, -16, 0}},
-            {"=arm.l", {-62, -30, 0}},          {"=elbow.l", {-98, 0, 0}}, {"arm.r", {18, 0, -6}}};
+    return {{"@hips", {0, -.4 * m.sink, -.02}},
+            {"hips", {4, -14, 0}},
+            {"torso", {8, -16, 0}},
+            {"=arm.l", {-62, -30 * m.across, 0}},
+            {"=elbow.l", {-98, 0, 0}},
+            {"arm.r", {18, 0, -6}},
+            {"elbow.r", {-24, 0, 0}}};
 }
 static const Pose kAim = {{"@hips", {0, -.03, 0}},   {"hips", {2, 10, 0}},      {"torso", {2, 14, 0}},
                           {"=arm.r", {-62, -24, 0}}, {"=elbow.r", {-32, 0, 0}}, {"=hand.r", {}},
@@ -242,10 +247,17 @@ static Motion fire(const Manner &m) {
 // The blade stands off the forearm at a right angle, as a hatchet does. Each blow is a step ahead, and ends
 // as the next one begins.
 static Pose after_first(const Manner &m) { // low on the left, right foot ahead
-    return {{"@foot.r", {0, 0, .18}},    {"@foot.l", {0, 0, -.16}}, {"foot.l", {m.toes * .7, 0, 0}},
-            {"@hips", {.02, -.12, .06}}, {"hips", {12, 20, 0}},     {"torso", {20, 26, 0}},
-            {"=arm.r", {-34, 34, 0}},    {"=elbow.r", {-14, 0, 0}}, {"=hand.r", {56 * m.wrist, 0, 0}},
-            {"arm.l", {24, 0, 24}},      {"elbow.l", {-24, 0, 0}}};
+    return {{"@foot.r", {0, 0, .18}},
+            {"@foot.l", {0, 0, -.16}},
+            {"foot.l", {m.toes * .7, 0, 0}},
+            {"@hips", {.02, -.12, .06}},
+            {"hips", {12, 20, 0}},
+            {"torso", {20, 26, 0}},
+            {"=arm.r", {-34, 34 * m.across, 0}},
+            {"=elbow.r", {-14, 0, 0}},
+            {"=hand.r", {56 * m.wrist, 0, 0}},
+            {"arm.l", {24, 0, 24}},
+            {"elbow.l", {-24, 0, 0}}};
 }
 static Pose after_second(const Manner &m) { // low on the right, left foot ahead
     return {{"@foot.l", {0, 0, .18}},     {"@foot.r", {0, 0, -.16}}, {"foot.r", {m.toes * .7, 0, 0}},
@@ -291,7 +303,7 @@ static Motion strike2(const Manner &m) {
     s.at(0, after_first(m));
     s.at(16, {{"hips", {10, 30, 0}},
               {"torso", {10, 42, 0}},
-              {"=arm.r", {-40, 50, 0}},
+              {"=arm.r", {-40, 50 * m.across, 0}},
               {"=elbow.r", {-30, 0, 0}},
               {"@hips", {.03, -.08, .02}}});
     s.at(17, {{"@foot.l", {0, m.lift * .7, .16}}, {"@foot.r", {0, 0, .18}}});
@@ -321,14 +333,14 @@ static Motion strike3(const Manner &m) {
               {"@hips", {0, -.8 * m.sink, .10}},
               {"hips", {20, 6, 0}},
               {"torso", {32, 6, 0}},
-              {"=arm.r", {-30, 10, 0}},
+              {"=arm.r", {-30, 10 * m.across, 0}},
               {"=elbow.r", {-10, 0, 0}},
               {"=hand.r", {50 * m.wrist, 0, 0}},
               {"arm.l", {34, 0, 26}}});
     s.at(22, {{"@base", {0, 0, way}},
               {"@hips", {0, -.9 * m.sink, .10}},
               {"torso", {36, 6, 0}},
-              {"=arm.r", {-30, 10, 0}},
+              {"=arm.r", {-30, 10 * m.across, 0}},
               {"@foot.l", {0, 0, .18}},
               {"foot.l", {m.toes, 0, 0}}});
     s.at(32, {{"@foot.l", {0, m.lift * .7, .40}}});

@@ -79,8 +79,8 @@ static Solid shin(bool broken = false) {
 static Solid foot() {
     Solid s = hinge(.4, .44, kJ);
     const Solid shell = spindle({.78, 2.6, 1.5}, {{-.95, 1}, {-.8, .99}, {-.1, .36, .05}}, kD);
-    s.add(shell.cut({0, 0, .45}, {0, 0, -1}, kJ).cut({.05, 0, 0}, {-1, 0, 0}, kJ).bevel(.05).both()); // two
-                                                                                                      // toes
+    const Solid toe = shell.cut({0, 0, .45}, {0, 0, -1}, kJ).cut({.05, 0, 0}, {-1, 0, 0}, kJ);
+    s.add(toe.bevel(.05).both());
     s.add(shell.cut({0, 0, .36}, {0, 0, 1}, kJ).bevel(.05));
     s.add(spindle({.7, 2.4, 1.35}, {{-1.05, .94}, {-.9, 1}}, kJ));
     return s.add(
@@ -226,6 +226,7 @@ const Walker kTav = {
                .sink = .3,
                .kneel = .55,
                .wrist = 1,
+               .across = 1,
                .slowness = 1},
     .carry = {{}, {{"arm.r", {10, 0, -12}}, {"elbow.r", {-30, 0, 0}}, {"hand.r", {24, 0, 0}}}},
     .guns = {"rifle"},

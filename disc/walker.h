@@ -19,6 +19,7 @@ struct Manner {
     double sink;     // how far the hips can come down between the legs, in legs
     double kneel;    // and when it kneels
     double wrist;    // how far the right hand turns with a blade: 1, or 0 when it can't
+    double across;   // how far an arm comes across the body: 1 when that is slim
     double slowness; // of everything else: 1 is a light machine
 };
 

@@ -97,10 +97,12 @@ static Solid shoulder() {
                      {kO, {{1.95, .68}, {1.65, 1.15}}}},
                     12)
                   .turn('z', -90);
+    // The side's sign is a thick plate: from 150 m on the depth buffer can't tell paint from what it lies on.
     Ring half;
-    for (int i = 8; i >= 0; i--)
-        half.push_back({1.2, -.3 + 1.3 * std::sin(M_PI * i / 8), 1.3 * std::cos(M_PI * i / 8)});
-    return s.add(half, kR);
+    for (int i = 0; i <= 8; i++)
+        for (const double x : {1.1, 1.42})
+            half.push_back({x, -.3 + 1.3 * std::sin(M_PI * i / 8), 1.3 * std::cos(M_PI * i / 8)});
+    return s.add(hull(half, kR));
 }
 
 static Solid arm() {
@@ -242,7 +244,8 @@ static Rigs rigs(const JointNumber &joint) {
     return rigs;
 }
 
-static const Pose kHoses = {{"hose.l", {0, 90, 0}}, {"hose.r", {0, 90, 0}}}; // they bend backwards
+// Hoses bend backwards, and the free arm stays clear of the wide shin.
+static const Pose kCarry = {{"hose.l", {0, 90, 0}}, {"hose.r", {0, 90, 0}}, {"arm.l", {0, 0, 16}}};
 
 const Walker kYw2 = {
     .model = yw2,
@@ -258,8 +261,10 @@ const Walker kYw2 = {
                .sink = .2,
                .kneel = .27,
                .wrist = 0,
+               .across = .2,
                .slowness = 1.4},
-    .carry = {kHoses, kHoses + Pose{{"arm.r", {10, 0, -8}}, {"elbow.r", {-40, 0, 0}}, {"hook", {-75, 0, 0}}}},
+    .carry = {kCarry,
+              kCarry + Pose{{"arm.r", {10, 0, -16}}, {"elbow.r", {-40, 0, 0}}, {"hook", {-75, 0, 0}}}},
     .guns = {},
     .followers = {},
     .rigs = rigs};
