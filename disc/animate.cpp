@@ -158,9 +158,9 @@ struct Writer {
 // ---- timelines ----
 
 // Flags go up and down with the motion. Those that are up at its end stay so until the next one begins.
-void add_flags(Timeline &events, const Motion &motion, const Played &played, const Body &body, int from,
-               bool feet) {
-    for (int foot = 0; feet && foot < 2; foot++)
+void add_flags(Timeline &events, const Motion &motion, const Played &played, const Body &body, int from) {
+    events.push_back({from, PTN_RESETFLAG_ALL, 0, 0});
+    for (int foot = 0; foot < 2; foot++)
         for (int frame = 0; frame < int(motion.frames); frame++) {
             const bool is = played.on_ground(body.legs[foot], frame);
             if (frame == 0 || is != played.on_ground(body.legs[foot], frame - 1))
@@ -169,6 +169,19 @@ void add_flags(Timeline &events, const Motion &motion, const Played &played, con
         }
     for (const Mark &mark : motion.marks) {
         events.push_back({from + int(mark.from), PTN_SETFLAG, mark.flag, 0});
+        if (mark.to < motion.frames)
+            events.push_back({from + int(mark.to), PTN_RESETFLAG, mark.flag, 0});
+    }
+}
+
+// A layer leaves the legs' flags alone. Its own it raises in every frame: the legs' pattern takes all flags
+// down whenever it begins a turn.
+void add_layer_flags(Timeline &events, const Motion &motion, int from) {
+    for (const int flag : {WZF_SHOT, WZF_GUARD})
+        events.push_back({from, PTN_RESETFLAG, flag, 0});
+    for (const Mark &mark : motion.marks) {
+        for (int frame = int(mark.from); frame < std::min(mark.to, motion.frames); frame++)
+            events.push_back({from + frame, PTN_SETFLAG, mark.flag, 0});
         if (mark.to < motion.frames)
             events.push_back({from + int(mark.to), PTN_RESETFLAG, mark.flag, 0});
     }
@@ -212,13 +225,12 @@ Animation animate(const Walker &walker, const Model &model, const Px3Model &game
                 const int from = frame;
                 frame += int(motion->frames);
                 events.push_back({from, PTN_PLAY, written[step.motion], 0});
-                if (!pattern.layer)
-                    events.push_back({from, PTN_RESETFLAG_ALL, 0, 0});
-                for (int flag = WZF_FOOT_L + 1; pattern.layer && flag < WZ_FLAGS; flag++)
-                    events.push_back({from, PTN_RESETFLAG, flag, 0});
+                if (pattern.layer)
+                    add_layer_flags(events, *motion, from);
+                else
+                    add_flags(events, *motion, played, body, from);
                 if (step.how == Step::kForever)
                     events.push_back({from, PTN_SETFLAG, WZF_FREE, 0});
-                add_flags(events, *motion, played, body, from, !pattern.layer);
                 std::stable_sort(
                     events.begin(), events.end(),
                     [](const CR_PTN_EVENT &a, const CR_PTN_EVENT &b) { return a.frame < b.frame; });

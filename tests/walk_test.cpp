@@ -212,6 +212,27 @@ TEST_P(Machines, ShotsGoToTheEnemy) {
     }
 }
 
+// Guard and fire over another pattern: neither takes the other's flags down, in any turn of their loops.
+TEST_P(Machines, LayersKeepTheFlags) {
+    for (const int layer : {WZ_GUARD, WZ_FIRE}) {
+        start(WZ_FLIGHT);
+        ASSERT_EQ(cr_Animation_pattern_blend_nosync(model, layer, 4, 3, 4, 3), 1);
+        int shots = 0;
+        for (int frame = 0; frame < 200; frame++) {
+            advance();
+            shots += flag(WZF_SHOT);
+            ASSERT_TRUE(flag(WZF_THRUST) && flag(WZF_FREE)) << frame;
+            ASSERT_TRUE(frame < 15 || flag(WZF_GUARD) == (layer == WZ_GUARD)) << frame;
+        }
+        EXPECT_EQ(shots > 9, layer == WZ_FIRE);
+        cr_Animation_pattern_exit_loop(model);
+        for (int frame = 0; frame < 99; frame++)
+            advance();
+        EXPECT_EQ(cr_Animation_pattern_get_stat(model), CR_PLAYING);
+        EXPECT_FALSE(flag(WZF_GUARD) || flag(WZF_SHOT));
+    }
+}
+
 // On a slope it stands as on the level.
 TEST_P(Machines, StandsOnSlopes) {
     VECTOR slope = {0.2f, -1, 0.1f, 0};

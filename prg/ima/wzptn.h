@@ -34,7 +34,8 @@ enum WZ_PATTERN {
 };
 static_assert(WZ_SHOW == 17 && WZ_PATTERNS <= kWeaponSetPatterns);
 
-// Numbers of pattern flags. Each is up for as long as it says.
+// Numbers of pattern flags. Each is up for as long as it says. WZ_GUARD and WZ_FIRE change only WZF_GUARD and
+// WZF_SHOT: the others go on telling what the legs do.
 enum WZ_FLAG {
     WZF_FOOT_R, // the foot is on the ground
     WZF_FOOT_L, //
