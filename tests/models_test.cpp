@@ -367,6 +367,45 @@ TEST_F(Models, Culling) {
     }
 }
 
+// What a model says holds for all its objects; a blend of its own ends with it.
+TEST_F(Models, ColourAndBlendOfAModel) {
+    auto red = wall(), grey = wall(50, -50), green = wall(20, -60);
+    paint_over(red, 200, 0, 0);
+    paint_over(green, 0, 100, 0, 64);
+    _paxPx3OBJ *behind = object(single(red), 0), *before = object(single(green), kPx3Translucent | kPx3Front);
+    _paxPx3MDL *model = paxPx3CreateModel(load_model(px3_file(single({}, grey))), kPx3Override | kPx3Shown);
+    model->pObj->color = {0, 0, 0, 0};
+    model->color = {0, .5f, 1, 1};
+    model->abr = 0x48; // added
+    const gs::Picture &p = show({behind, model, before});
+    EXPECT_COLOUR(pixel(p, 30), 200, 64, 128);
+    EXPECT_COLOUR(pixel(p), 100, 82, 64);
+}
+
+// The chain is sent long after it was built: by then the game may have changed or freed these.
+TEST_F(Models, MatricesAndLightsAreCopied) {
+    auto aside = wall();
+    for (Px3Triangle &t : aside)
+        for (Px3Corner &corner : t.corner)
+            corner.x += 900;
+    _paxPx3OBJ *o = paxPx3CreateObjsADJ(load_model(px3_file(single(aside))), 1, 1);
+    paxPx3InitObj(o, 0, kPx3Shown | kPx3Adjust | kPx3PLight | kPx3Translucent);
+    _paxPx3PLGT *light = paxPx3CreatePLgt(kPx3LightOwn);
+    paxPx3AsignLight(o, light);
+    paxPx3LightPos(light, 0, 0, 0, -100, 1000, 0);
+    paxPx3LightCol(light, 0, 1, 0, 0);
+    const gs::Picture &p = show_frame([&] {
+        *o->pAdjm = moved(-900, 0, 0);
+        paxPx3Plane(1);
+        paxPx3Add(o, 1);
+        _paxPx3Add2Draw();
+        paxPx3Info.usePlane = 0; // drawn already
+        *o->pAdjm = {};
+        light->refPos[0] = light->refCol[0] = {};
+    });
+    EXPECT_COLOUR(pixel(p), 73.9f, 0, 0);
+}
+
 // Corners run clockwise when seen from behind.
 TEST_F(Models, Backs) {
     auto triangles = wall();
@@ -570,6 +609,7 @@ TEST_F(Models, BadFiles) {
         {"objects at 0x100000", [](File &f) { f.header->pObjTop = 0x100000; }},
         {"objects at 0xfffffffc", [](File &f) { f.header->pObjTop = 0xfffffffc; }},
         {"textures at", [](File &f) { f.header->pImageTop++; }},
+        {"marked as mapped", [](File &f) { f.header->flg |= kPx3Mapped; }},
         {"no place for 2 joints", [](File &f) { f.header->pJointTop = 0; }},
         {"-1 objects", [](File &f) { f.header->nObj = -1; }},
         {"objects at", [](File &f) { f.header->nObj = 0x7fffffff; }},

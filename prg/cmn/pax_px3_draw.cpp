@@ -24,6 +24,8 @@ float x_rm, y_rm;   // reach of a ball of radius 1 in the window's clip space
 
 constexpr int kBuckets = 64, kSingle = int(0x80000000);
 constexpr uint64_t kUsualBlend = 0x44;
+// TEST_1. Both pass pixels whose alpha isn't 0: at any depth, or where nothing nearer is.
+constexpr uint64_t kAnyDepth = 0x3000f, kUsualTest = 0x5000f;
 
 template <class T> T *reserve(int count) {
     paxVif1DmaBeginJmp(paxVif1Info.pCurrentList);
@@ -183,9 +185,8 @@ void write_register(gs::Register reg, uint64_t value) {
 }
 
 void send_regions(const uint32_t *list, int count) {
-    constexpr uint32_t kMark = 0x80000000;
     for (int i = 0; i < count; i++) {
-        const uint32_t from = list[i] & ~kMark, to = list[i + 1] & ~kMark;
+        const uint32_t from = list[i] & ~kPx3RegionMark, to = list[i + 1] & ~kPx3RegionMark;
         paxVif1DmaN(kDmaREF, reinterpret_cast<const void *>(uintptr_t{from}), (to - from) / 16);
         paxVif1Codes(kVifNOP, kVifNOP);
     }
@@ -247,7 +248,7 @@ void draw_object(_paxPx3OBJ &obj, const _paxPx3OT &entry, Pass pass, const MATRI
     const bool front = param.flg & kPx3Front;
     if (front) {
         paxVif1DmaBeginAddOT2forFront();
-        write_register(gs::TEST_1, 0x3000f); // alpha test: not 0; depth test: always
+        write_register(gs::TEST_1, kAnyDepth);
     } else {
         VECTOR at;
         sceVu0ApplyMatrix(at, wv, lw[3]);
@@ -255,7 +256,7 @@ void draw_object(_paxPx3OBJ &obj, const _paxPx3OT &entry, Pass pass, const MATRI
     }
     send_object(obj, param, lw, pass == kTranslucentParts);
     if (front)
-        write_register(gs::TEST_1, 0x5000f); // depth test: greater or equal
+        write_register(gs::TEST_1, kUsualTest);
     paxVif1DmaEndAddOT2();
 }
 

@@ -104,20 +104,19 @@ void map_region(const Image &image, uint32_t *start, uint32_t size) {
 
 // A half's regions, from the list of their boundaries, whose highest bits mean nothing here.
 void map_regions(const Image &image, uint32_t &offset, uint32_t regions) {
-    constexpr uint32_t kMark = 0x80000000;
     if (offset)
         offset = locate(image, offset, regions ? 4 * (uint64_t{regions} + 1) : 0, "a list of regions");
     else if (regions)
         refuse(image, "no place for %u regions", regions);
     auto *const list = reinterpret_cast<uint32_t *>(uintptr_t{offset});
     for (uint32_t i = 0; regions && i <= regions; i++) {
-        const uint32_t at = list[i] & ~kMark;
+        const uint32_t at = list[i] & ~kPx3RegionMark;
         if (at % 16)
             refuse(image, "a region at %#x doesn't start at a quadword", at);
         list[i] += locate(image, at, 0, "a region") - at;
     }
     for (uint32_t i = 0; i < regions; i++) {
-        const uint32_t from = list[i] & ~kMark, to = list[i + 1] & ~kMark;
+        const uint32_t from = list[i] & ~kPx3RegionMark, to = list[i + 1] & ~kPx3RegionMark;
         if (from >= to || to - from > 0xffff * 16)
             refuse(image, "a region from %#x to %#x", from - image.addr, to - image.addr);
         map_region(image, reinterpret_cast<uint32_t *>(uintptr_t{from}), to - from);
@@ -128,11 +127,14 @@ void map_regions(const Image &image, uint32_t &offset, uint32_t regions) {
 
 void paxPx3MappingModel(uint32_t addr, uint32_t *) {
     auto *const header = reinterpret_cast<PX3_HEADER *>(uintptr_t{addr});
-    if (header->flg & kPx3Mapped)
-        return;
     const CDFILE *const file = CmnGetCdFileAt(addr);
     const Image image{addr, file ? file->size : uint32_t(header->block_size),
                       file ? file->name : header->name, header};
+    if (header->flg & kPx3Mapped) {
+        if (header->nJoint && header->pJointTop < addr)
+            refuse(image, "it is marked as mapped, but has its joints at %#x", header->pJointTop);
+        return;
+    }
     auto *const objects = table<PX3_OBJECT>(image, header->pObjTop, header->nObj, "objects");
     table<PX3_IMAGE>(image, header->pImageTop, header->nImage, "textures");
     check_joints(image, table<PX3_JOINT>(image, header->pJointTop, header->nJoint, "joints"));

@@ -14,6 +14,7 @@ constexpr uint32_t kPx3Id = 0x20335850; // "PX3 "
 // PX3_HEADER::flg. The three kinds of parts are never drawn; instances have a record for each.
 constexpr uint32_t kPx3HasEnvm = 0x40, kPx3HasLine = 0x80, kPx3HasBlur = 0x100;
 constexpr uint32_t kPx3Mapped = 0x80000000;
+constexpr uint32_t kPx3RegionMark = 0x80000000; // in a region's boundary; no part of its offset or address
 
 struct PX3_HEADER {
     uint32_t id;
@@ -27,8 +28,8 @@ struct PX3_HEADER {
 };
 
 // Half of an object: the opaque one, which is drawn with depth, or the translucent one, which is blended and
-// sorted. `pRefList` holds nRef + 1 words, the boundaries of its regions; bit 31 of them is no part of the
-// offset and stays clear. A half without triangles has no regions.
+// sorted. `pRefList` holds nRef + 1 words, the boundaries of its regions. A half without triangles has no
+// regions.
 struct PX3_OBJECT {
     char name[32];
     int32_t iJoint; // what it hangs on; its vertices are in that joint's space

@@ -20,26 +20,42 @@ static float radians(float degrees) {
     return degrees * float(M_PI) / 180;
 }
 
-// Widen a box by the vertices of a region.
-static void measure(uint32_t from, uint32_t to, const MATRIX &lw, VECTOR &low, VECTOR &high) {
-    _paxVifSEEK seek;
-    paxVifSetSeek(&seek, reinterpret_cast<void *>(uintptr_t{from & 0x7fffffff}), (to - from) & 0x7fffffff);
-    while (paxVifSeek(&seek)) {
-        if ((*seek.pUnpack & 0x7f000000) != kVifV3_32)
-            continue;
-        const auto *xyz = reinterpret_cast<const float *>(seek.pDat);
-        for (uint32_t n = *seek.pUnpack >> 16 & 0xff; n; n--, xyz += 3) {
-            VECTOR v;
-            sceVu0ApplyMatrix(v, lw, {xyz[0], xyz[1], xyz[2], 1});
-            vu0Store(low, _mm_min_ps(vu0Load(low), vu0Load(v)));
-            vu0Store(high, _mm_max_ps(vu0Load(high), vu0Load(v)));
+static void add_vertices(std::vector<VECTOR> &all, const uint32_t *boundary, int regions) {
+    for (int i = 0; i < regions; i++) {
+        const uint32_t from = boundary[i] & ~kPx3RegionMark, to = boundary[i + 1] & ~kPx3RegionMark;
+        _paxVifSEEK seek;
+        paxVifSetSeek(&seek, reinterpret_cast<void *>(uintptr_t{from}), to - from);
+        while (paxVifSeek(&seek)) {
+            if ((*seek.pUnpack & 0x7f000000) != kVifV3_32)
+                continue;
+            const auto *xyz = reinterpret_cast<const float *>(seek.pDat);
+            for (uint32_t n = *seek.pUnpack >> 16 & 0xff; n; n--, xyz += 3)
+                all.push_back({xyz[0], xyz[1], xyz[2], 1});
         }
     }
+}
+
+std::vector<VECTOR> placed_vertices(const _paxPx3OBJ &object) {
+    std::vector<VECTOR> all;
+    add_vertices(all, object.pRefAddr, object.nRef);
+    add_vertices(all, object.pRefAddrA, object.nRefA);
+    MATRIX lw;
+    paxCrdGetLw(object.pCrd, &lw);
+    for (VECTOR &v : all)
+        sceVu0ApplyMatrix(v, lw, v);
+    return all;
 }
 
 static const char *object_name(const _paxPx3MDL *model, int object) {
     const auto *header = reinterpret_cast<const PX3_HEADER *>(uintptr_t{model->mdl_addr});
     return reinterpret_cast<const PX3_OBJECT *>(uintptr_t{header->pObjTop})[object].name;
+}
+
+int object_number(const _paxPx3MDL *model, const char *name) {
+    for (int i = 0; i < model->nObj; i++)
+        if (std::strcmp(object_name(model, i), name) == 0)
+            return i;
+    machine::stop("the model has no %s", name);
 }
 
 // "knee.l 90 0 0, ...": joints by name and their degrees about x, then z, then y.
@@ -76,14 +92,11 @@ ShownModel load_model(const char *name) {
         pose(model, text);
 
     VECTOR low = {INFINITY, INFINITY, INFINITY, 0}, high = {-INFINITY, -INFINITY, -INFINITY, 0}, size;
-    for (const _paxPx3OBJ *o = model->pObj; o != model->pObj + model->nObj; o++) {
-        MATRIX lw;
-        paxCrdGetLw(o->pCrd, &lw);
-        for (int i = 0; i < o->nRef; i++)
-            measure(o->pRefAddr[i], o->pRefAddr[i + 1], lw, low, high);
-        for (int i = 0; i < o->nRefA; i++)
-            measure(o->pRefAddrA[i], o->pRefAddrA[i + 1], lw, low, high);
-    }
+    for (int i = 0; i < model->nObj; i++)
+        for (const VECTOR &v : placed_vertices(model->pObj[i])) {
+            vu0Store(low, _mm_min_ps(vu0Load(low), vu0Load(v)));
+            vu0Store(high, _mm_max_ps(vu0Load(high), vu0Load(v)));
+        }
     sceVu0SubVector(size, high, low);
     // Its middle comes to the origin.
     sceVu0InterVectorXYZ(model->baseParam.trans, low, high, .5f);
@@ -180,22 +193,18 @@ void show_machines(int frame) {
     const ShownModel *const shown = machines(frame);
     const float yaw = float(45 * (frame - 2));
     paxPx3Plane(1);
-    look_at_models(150);
+    look_at_models(175);
     for (const float row : {2, 1, 0}) // into the haze
         for (int i = 0; i < 2; i++)
             draw_model(shown[i], (i ? 75 : -75) - 25 * row, 100 - 40 * row, yaw, 5, -1, 600 * row);
     // A clear needle in front of them.
-    for (int i = 0; i < shown[0].model->nObj; i++) {
-        _paxPx3OBJ &object = shown[0].model->pObj[i];
-        if (std::strcmp(object_name(shown[0].model, i), "needle") != 0)
-            continue;
-        const uint32_t flg = object.flg;
-        object.flg |= kPx3Translucent;
-        object.color.w = .35f;
-        draw_model(shown[0], 10, 170, 180 + yaw, 0, i, -100);
-        object.flg = flg;
-        object.color.w = 1;
-    }
+    const int needle = object_number(shown[0].model, "needle");
+    _paxPx3OBJ &object = shown[0].model->pObj[needle];
+    const _paxPx3OBJ solid = object;
+    object.flg |= kPx3Translucent;
+    object.color.w = .35f;
+    draw_model(shown[0], 0, 140, 180 + yaw, 0, needle, -100);
+    object = solid;
 }
 
 void show_outlines(int frame) {

@@ -1,18 +1,16 @@
 // Units in motion: a pattern as it plays, or twelve frames of it side by side; and what their feet do.
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cloadlst.h"
-#include "prg/cmn/pax_dma.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/cmn/pax_pri.h"
 #include "prg/cmn/pax_px3.h"
-#include "prg/cmn/px3.h"
+#include "prg/ima/cr_core.h"
 #include "prg/ima/wzptn.h"
 #include "prg/show/show.h"
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include <string>
 #include <vector>
 
@@ -58,9 +56,7 @@ Unit load_unit(const std::string &name) {
 
 // Frames of a pattern whose loops are passed once.
 int length(const _paxPx3MDL *model, int pattern) {
-    const int32_t *file = model->cr_pattern.ptr_pattern;
-    auto *event =
-        reinterpret_cast<const CR_PTN_EVENT *>(reinterpret_cast<const char *>(file) + file[1 + pattern]);
+    const CR_PTN_EVENT *event = cr_get_pat_ptr(model->cr_pattern, pattern);
     while (event->type != PTN_END)
         event++;
     return event->frame;
@@ -94,7 +90,7 @@ void draw_ground(float x, float y, float yaw, float pitch, const VECTOR &way) {
 }
 
 struct View {
-    float yaw = 60, pitch = 8, nearer = 1.2f;
+    float yaw = 60, pitch = 8, nearer = 1.08f;
     int first = 0, last = kSteps; // of the twelve
 };
 
@@ -116,38 +112,10 @@ void draw_steps(Unit &unit, int pattern, const View &view) {
             continue;
         const int cell = i - view.first;
         const float x = (float(cell % columns) - float(columns - 1) / 2) * width;
-        const float y = (float(cell / columns) - float(rows - 1) / 2 + .36f) * height;
+        const float y = (float(cell / columns) - float(rows - 1) / 2 + .38f) * height;
         draw_ground(x, y, view.yaw, view.pitch, unit.way);
         draw_model(unit.shown, x, y, view.yaw, view.pitch);
     }
-}
-
-// Corners of a unit's right foot, on its ankle.
-struct Foot {
-    int ankle;
-    std::vector<VECTOR> corners;
-};
-Foot right_foot(const _paxPx3MDL *model) {
-    const auto *header = reinterpret_cast<const PX3_HEADER *>(uintptr_t{model->mdl_addr});
-    const auto *joints = reinterpret_cast<const PX3_JOINT *>(uintptr_t{header->pJointTop});
-    const auto *objects = reinterpret_cast<const PX3_OBJECT *>(uintptr_t{header->pObjTop});
-    Foot foot = {};
-    while (std::strcmp(joints[foot.ankle].name, "ankle.r") != 0)
-        foot.ankle++;
-    for (int i = 0; i < model->nObj; i++)
-        for (int r = 0; objects[i].iJoint == foot.ankle && r < model->pObj[i].nRef; r++) {
-            const uint32_t from = model->pObj[i].pRefAddr[r], to = model->pObj[i].pRefAddr[r + 1];
-            _paxVifSEEK seek;
-            paxVifSetSeek(&seek, reinterpret_cast<void *>(uintptr_t{from & 0x7fffffff}),
-                          (to - from) & 0x7fffffff);
-            while (paxVifSeek(&seek)) {
-                const auto *xyz = reinterpret_cast<const float *>(seek.pDat);
-                if ((*seek.pUnpack & 0x7f000000) == kVifV3_32)
-                    for (uint32_t n = *seek.pUnpack >> 16 & 0xff; n; n--, xyz += 3)
-                        foot.corners.push_back({xyz[0], xyz[1], xyz[2], 1});
-            }
-        }
-    return foot;
 }
 
 void line(float x0, float y0, float x1, float y1, _paxCVECTOR colour) {
@@ -217,22 +185,17 @@ void show_feet(int frame) {
             units[i] = load_unit(i == 0 ? "TAVC1" : "YW2A1");
     for (int i = 0; i < 2; i++) {
         Unit &unit = units[i];
-        const Foot foot = right_foot(unit.shown.model);
+        const _paxPx3OBJ &foot = unit.shown.model->pObj[object_number(unit.shown.model, "foot.r")];
         const int frames = (length(unit.shown.model, WZ_WALK) - 1) * 3 / 2;
         const float ground = i == 0 ? -20 : 190, wide = 460.f / float(frames);
         std::vector<VECTOR> was;
         float height = 0, speed = 0;
         unit.start(WZ_WALK);
         for (int f = 0; f <= frames; f++) {
-            std::vector<VECTOR> is;
-            size_t low = 0;
-            for (const VECTOR &corner : foot.corners) {
-                VECTOR &v = is.emplace_back();
-                sceVu0ApplyMatrix(v, *paxPx3ModelGetLw(unit.shown.model, foot.ankle), corner);
+            std::vector<VECTOR> is = placed_vertices(foot);
+            for (VECTOR &v : is)
                 sceVu0AddVector(v, v, unit.way);
-                if (v.y > is[low].y)
-                    low = is.size() - 1;
-            }
+            const auto low = size_t(std::ranges::max_element(is, {}, &VECTOR::y) - is.begin());
             const float x = -230 + wide * float(f), h = -is[low].y;
             const float s = was.empty() ? 0 : std::hypot(is[low].x - was[low].x, is[low].z - was[low].z);
             uint32_t flags[4];

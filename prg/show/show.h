@@ -4,7 +4,9 @@
 // set, a model, a stream, a film or the table of a stage's effects. tools/sheets takes a picture of every
 // sheet.
 #pragma once
+#include "console/libvu0.h"
 #include <cstdint>
+#include <vector>
 
 // A sheet's function is called once a frame, with the frames since the sheet began. It sets up what it needs
 // in frame 0, and queues what is to be seen.
@@ -55,11 +57,14 @@ extern const char *shown_file;
 void draw_picture(const char *key, float x, float y, float w, float h, uint32_t flags = 0);
 
 struct _paxPx3MDL;
+struct _paxPx3OBJ;
 struct ShownModel {
     _paxPx3MDL *model; // its middle lies at the origin
     float radius;
 };
-ShownModel load_model(const char *file); // and its textures
+ShownModel load_model(const char *file);                       // and its textures
+int object_number(const _paxPx3MDL *model, const char *name);  // ends the program when there is none
+std::vector<VECTOR> placed_vertices(const _paxPx3OBJ &object); // in the world
 // Sun, haze, and a camera that sees so much to either side of the origin.
 void look_at_models(float half_width);
 // In this frame. Yaw 0 faces the viewer; pitch shows the top; one object, or -1 for all.
