@@ -6,20 +6,22 @@
 
 constexpr int kUnits = 12, kJoints = 72, kHalf = kJoints / 2, kChain = 8, kFrames = 2000;
 
-static std::vector<DATA_LINEAR32_3> keys(int joint, float size) {
-    std::vector<DATA_LINEAR32_3> all;
+// With keys of the kind that the disc's motions have.
+static Curve curve(int joint, uint8_t attr, float size) {
+    Curve c = {joint, attr, {}};
     for (int i = 0; i <= 10; i++)
-        all.push_back({size * float(i % 5), -size * float((i + joint) % 3), size, 3 * float(i)});
-    return all;
+        c.smooth.push_back({size * float(i % 5), -size * float((i + joint) % 3), size, 3 * float(i), 1, 1, 1,
+                            0, 1, 1, 1, 0});
+    return c;
 }
 
 static Action half(int first) {
     const bool lower = first == 0;
     Action a = {0, 30, {}, {}};
     if (lower)
-        a.curves.push_back({0, CR_ATTR_TRANSLATE, keys(0, 1)});
+        a.curves.push_back(curve(0, CR_ATTR_TRANSLATE, 1));
     for (int j = first; j < first + kHalf; j++)
-        a.curves.push_back({j, CR_ATTR_ROTATE, keys(j, 7)});
+        a.curves.push_back(curve(j, CR_ATTR_ROTATE, 7));
     const auto add = [&](CR_EXPRESSION e) { a.expressions.push_back(e); };
     for (int16_t side = 0; side < 2; side++) {
         const int16_t at = int16_t(first + 8 * side + 1);

@@ -21,9 +21,10 @@ static double now() {
         .count();
 }
 
+// Open at the poles, where triangles would have no area.
 static std::vector<Px3Triangle> ball(float radius, int columns, int rows) {
     return surface(columns, rows, [=](float u, float v) {
-        const float a = u * 2 * float(M_PI), b = v * float(M_PI);
+        const float a = u * 2 * float(M_PI), b = (.05f + .9f * v) * float(M_PI);
         return VECTOR{radius * std::sin(b) * std::cos(a), -radius * std::cos(b),
                       radius * std::sin(b) * std::sin(a), 1};
     });
