@@ -74,7 +74,8 @@ Bytes ptn_file(const std::vector<Timeline> &patterns) {
     append(file, table.data(), table.size());
     for (size_t i = 0; i < patterns.size(); i++)
         table[i + 1] = append(file, patterns[i].data(), patterns[i].size());
-    table.back() = uint32_t(file.size());
+    const CR_PTN_EXTRA head = {};
+    table.back() = append(file, &head, 1);
     std::memcpy(&file[0], table.data(), table.size() * sizeof(uint32_t));
     return file;
 }

@@ -107,6 +107,7 @@ TEST_F(Motions, BadFilesAreRefusedByName) {
         const char *message;
     } cases[] = {
         {[](Bytes &f, uint32_t) { in<CR_MOTION_HEADER>(f, 0).num_action = 99; }, 0, "actions"},
+        {[](Bytes &f, uint32_t) { in<CR_MOTION_HEADER>(f, 0).MAGIC = 0; }, 0, "made ready"},
         {[](Bytes &f, uint32_t at) { in<CR_ATTR>(f, at).ptr_offset_fcurve = 0x7ffffff0; }, attr, "curve"},
         {[](Bytes &f, uint32_t at) { in<CR_FCURVE>(f, at).key_num = 0; }, curve, "keys"},
         {[](Bytes &f, uint32_t at) { in<CR_FCURVE>(f, at).key_num = 999; }, curve, "keys"},
@@ -249,6 +250,7 @@ TEST_F(Motions, Rigs) {
         {{.LOCK = {CR_EXP_LOCK_TRANSLATE, 1, P, 0, 1, 2, 3}}, {}, {}, P, {1, 2, 3, 0}, {}},
         {{.CNS = {CR_EXP_CNS_ROTATE, 1, P, DIAL, 0}}, {5, 6, 7, 0}, {}, P, {}, {5, 6, 7, 0}},
         {{.CNS = {CR_EXP_CNS_TRANSLATE, 1, P, DIAL, 1}}, {}, {5, 6, 7, 0}, P, {5, 6, 7, 0}, {}},
+        {{.AIM = {CR_EXP_AIM, 1, kNoJoint, P, P1, kNZ, {}}}, {}, {}, P, {}, {}}, // at its own place
         {{.SIK = {CR_EXP_SKELETON_VARIABLE, 1, 0, P, P1, P2, FAR, 9, 9, 1, DIAL}},
          {},
          {0, -2, 0, 0},

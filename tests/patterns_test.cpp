@@ -109,8 +109,9 @@ TEST_F(Patterns, WaysFromOneIntoAnother) {
         const char *name;
         int first, at; // a pattern, and the frame in which it is left
         int (*way)(Model);
-        float lower, upper; // in the end
-        float most;         // degrees in a frame
+        float lower, upper;           // in the end
+        float most;                   // degrees in a frame
+        int (*then)(Model) = nullptr; // five frames later
     } cases[] = {
         {"into the first pose, then on", REST, 3, interpolate, 60, 60, 5},
         {"cross-fade of the upper body", REST, 3, sync, 0, 60, 6},
@@ -122,6 +123,9 @@ TEST_F(Patterns, WaysFromOneIntoAnother) {
         {"a blend that is led elsewhere", CHANGE, 12, other, 60, 60, 15},
         {"the upper body while the lower one blends", CHANGE, 5, shot, 30, 30, 6},
         {"the lower body blends when the upper one ends", CHANGE, 0, quick, 30, 30, 12},
+        {"a cross-fade of the upper body, then one of all", REST, 3, sync, 60, 60, 6, interpolate},
+        {"a cross-fade of all, then the upper body", REST, 3, slow, 0, 0, 15, shot},
+        {"the upper body, and once more on its way", REST, 3, shot, 0, 0, 6, down},
     };
     for (const auto &c : cases) {
         SCOPED_TRACE(c.name);
@@ -131,6 +135,9 @@ TEST_F(Patterns, WaysFromOneIntoAnother) {
         for (int frame = 0; frame < 70; frame++) {
             if (frame == c.at) {
                 ASSERT_EQ(c.way(model), 1);
+            }
+            if (c.then && frame == c.at + 5) {
+                ASSERT_EQ(c.then(model), 1);
             }
             const float lower = angle(0), upper = angle(1);
             cr_Animation_pattern_update_frame(model, 1);
@@ -258,6 +265,8 @@ TEST_F(Patterns, BadFilesAreRefusedByName) {
         Timeline pattern;
         const char *message;
     } cases[] = {
+        // each file ends with its timeline
+        {{end}, "extra block"},
         {{{0, PTN_PLAY, 0, 0}}, "pattern 0 has no end"},
         {{{5, PTN_PLAY, 0, 0}, {4, PTN_SETFLAG, 0, 0}, end}, "back from frame 5 to 4"},
         {{{0, PTN_PLAY, 1, 0}, end}, "no such motion"},

@@ -42,10 +42,12 @@ int cr_Animation_resolve_aim_limited(VECTOR &angles, VECTOR direction, float rol
                                      const CR_LIMIT *limit) {
     if (aim_axis >= kLAST_AXIS)
         return 0;
-    if (aim_axis >= kNX)
+    if (norm3(direction) == 0) // the joint looks straight ahead, whatever the signs of the zeros
+        direction = {};
+    else if (aim_axis >= kNX)
         sceVu0ScaleVector(direction, direction, -1);
     const int axis = aim_axis % kNX;
-    // From the axis up or down, and then round. Without a direction the joint looks straight ahead.
+    // From the axis up or down, and then round.
     const float up[] = {direction.y, -direction.x, -direction.y};
     float elevation = cr_slope(up[axis], norm3(direction));
     float azimuth = axis == kX   ? std::atan2(-direction.z, direction.x)

@@ -4,7 +4,6 @@
 #include "prg/cmn/cik_sdee.h"
 #include "prg/ima/cr_core.h"
 #include <algorithm>
-#include <iterator>
 
 constexpr int kMostEvents = 1001; // that one read passes over, or lets happen
 
@@ -22,6 +21,13 @@ static constexpr struct Codes {
 
 // ---- events ----
 
+static void cr_Animation_pattern_visible_on(_paxPx3MDL *model, int object) {
+    cr_show_shape(model, object);
+}
+static void cr_Animation_pattern_visible_off(_paxPx3MDL *model, int object) {
+    cr_hide_shape(model, object);
+}
+
 // All sounds of a model belong to its first object, and follow it.
 static int sound_owner(const _paxPx3MDL *model) {
     return int(address32(model->pObj));
@@ -31,54 +37,55 @@ static void cr_Animation_pattern_se_on(_paxPx3MDL *model, int number) {
     paxCrdGetLw(at, nullptr);
     CikSE_on2(number, sound_owner(model), &at->workm[3].x, nullptr);
 }
-
-static void cr_Animation_pattern_setflag_bit(CR_PATTERN &p, int flag) {
-    p.flag[flag / 32] |= 1u << flag % 32;
+static void cr_Animation_pattern_se_off(_paxPx3MDL *model, int number) {
+    CikSE_off(number, sound_owner(model));
 }
-static void cr_Animation_pattern_resetflag_bit(CR_PATTERN &p, int flag) {
-    p.flag[flag / 32] &= ~(1u << flag % 32);
+static void cr_Animation_pattern_se_alloff(_paxPx3MDL *, int) {
+    CikSE_alloff();
+}
+static void cr_Animation_pattern_se_breakoff(_paxPx3MDL *model, int) {
+    CikSE_breakoff(sound_owner(model));
+}
+
+static void cr_Animation_pattern_resetflag_all(_paxPx3MDL *model, int) {
+    std::ranges::fill(model->cr_pattern.flag, 0);
+}
+static void cr_Animation_pattern_resetflag_bit(_paxPx3MDL *model, int flag) {
+    model->cr_pattern.flag[flag / 32] &= ~(1u << flag % 32);
+}
+static void cr_Animation_pattern_setflag_bit(_paxPx3MDL *model, int flag) {
+    model->cr_pattern.flag[flag / 32] |= 1u << flag % 32;
 }
 void cr_Animation_pattern_getflag_int4(_paxPx3MDL *model, uint32_t buf[4]) {
-    std::copy_n(model->cr_pattern.flag, 4, buf);
+    std::ranges::copy(model->cr_pattern.flag, buf);
 }
+
+static constexpr struct {
+    int type;
+    void (*run)(_paxPx3MDL *model, int id);
+} kHandlers[] = {
+    {PTN_SHOW, cr_Animation_pattern_visible_on},
+    {PTN_HIDE, cr_Animation_pattern_visible_off},
+    {PTN_SE_ON, cr_Animation_pattern_se_on},
+    {PTN_SE_OFF, cr_Animation_pattern_se_off},
+    {PTN_SE_ALLOFF, cr_Animation_pattern_se_alloff},
+    {PTN_SE_BREAKOFF, cr_Animation_pattern_se_breakoff},
+    {PTN_RESETFLAG_ALL, cr_Animation_pattern_resetflag_all},
+    {PTN_RESETFLAG, cr_Animation_pattern_resetflag_bit},
+    {PTN_SETFLAG, cr_Animation_pattern_setflag_bit},
+};
 
 // False when there is no such event.
 static bool happen(_paxPx3MDL *model, const CR_PATTERN_HEAD &head, const CR_PTN_EVENT &event) {
-    CR_PATTERN &p = model->cr_pattern;
-    switch (event.type) {
-    case PTN_SHOW:
-        if (!(head.flag & kHeadNoVisible))
-            cr_show_shape(model, event.id);
+    if ((event.type == PTN_SHOW || event.type == PTN_HIDE) && head.flag & kHeadNoVisible)
         return true;
-    case PTN_HIDE:
-        if (!(head.flag & kHeadNoVisible))
-            cr_hide_shape(model, event.id);
-        return true;
-    case PTN_SE_ON:
-        cr_Animation_pattern_se_on(model, event.id);
-        return true;
-    case PTN_SE_OFF:
-        CikSE_off(event.id, sound_owner(model));
-        return true;
-    case PTN_SE_ALLOFF:
-        CikSE_alloff();
-        return true;
-    case PTN_SE_BREAKOFF:
-        CikSE_breakoff(sound_owner(model));
-        return true;
-    case PTN_RESETFLAG_ALL:
-        std::fill_n(p.flag, 4, 0);
-        return true;
-    case PTN_RESETFLAG:
-        cr_Animation_pattern_resetflag_bit(p, event.id);
-        return true;
-    case PTN_SETFLAG:
-        cr_Animation_pattern_setflag_bit(p, event.id);
-        return true;
-    }
-    return std::any_of(std::begin(kLater), std::end(kLater), [&](const auto &codes) {
-        return codes.first <= event.type && event.type <= codes.last;
-    });
+    for (const auto &[type, run] : kHandlers)
+        if (type == event.type) {
+            run(model, event.id);
+            return true;
+        }
+    return std::ranges::any_of(
+        kLater, [&](const Codes &codes) { return codes.first <= event.type && event.type <= codes.last; });
 }
 
 // ---- reading ----
@@ -183,7 +190,7 @@ int read_pattern_set_motion(_paxPx3MDL *model, CR_PATTERN_HEAD &head) {
             if (head.flag & kHeadExit)
                 jump(head, event.id);
             break;
-        case PTN_LOOP:
+        case PTN_LOOP: // KEPT: both heads count in one place, and a loop that is left early leaves its count
             if (++p.nloop < event.endframe)
                 jump(head, event.id);
             else
@@ -249,5 +256,8 @@ void cr_check_patterns(_paxPx3MDL *model) {
                 cr_refuse(file, "pattern %d, frame %d, event %#x of %d: %s", i, event->frame, event->type,
                           event->id, what);
     }
+    const uint32_t extra = uint32_t(file[1 + count]);
+    if (extra % 4 || uint64_t{extra} + sizeof(CR_PTN_EXTRA) > size)
+        cr_refuse(file, "its extra block is at %#x", extra);
     p.checked = file;
 }

@@ -93,6 +93,8 @@ void cr_Animation_initialize(uint32_t addr) {
 
 void cr_check_motion(const _paxPx3MDL *model) {
     const CR_MOTION_HEADER &file = *model->cr_animation.ptr_motion_data;
+    if (file.num_action && (file.MAGIC || file.ptr_offset_action < reinterpret_cast<uintptr_t>(&file)))
+        cr_refuse(&file, "it hasn't been made ready"); // or came from the disc marked as ready
     const auto *action = cr_table<CR_ACTION>(file.ptr_offset_action);
     for (int a = 0; a < file.num_action; a++) {
         const auto *attr = cr_table<CR_ATTR>(action[a].ptr_offset_attr_a);

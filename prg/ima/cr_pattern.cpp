@@ -173,7 +173,7 @@ static void advance(_paxPx3MDL *model, float frames) {
         incr_frame(p.blend, frames);
         grow(p.bl_weight, p.bl_dt);
         if (p.bl_weight == 1) {
-            p.regular = p.blend;
+            p.regular = p.blend; // with its frames: of two loops, only one may have turned meanwhile
             p.bl_weight = 0;
             read(model, p.regular);
             p.status = p.regular.stat;
@@ -203,7 +203,7 @@ static void advance(_paxPx3MDL *model, float frames) {
         if (p.regular.stat == CR_BLENDING) {
             // The lower body is on its way into another motion: the upper one joins it.
             cr_push_parameters(model, p.regular.actid);
-            p.status = CR_BLENDING;
+            p.status = p.blend.stat = CR_BLENDING;
             p.bl_blackout = int(1 / p.bl_dt2);
             p.bl_dt = p.bl_weight < 0.9999f ? p.bl_dt / (1 - p.bl_weight) : 1;
             p.bl_weight = 0;
@@ -484,6 +484,7 @@ int cr_Animation_pattern_get_stat_blend(_paxPx3MDL *model) {
     return model->cr_pattern.blend.stat;
 }
 int cr_Animation_pattern_total(_paxPx3MDL *model) {
+    cr_check_patterns(model);
     return cr_get_pat_total(model->cr_pattern);
 }
 float cr_Animation_pattern_get_mframe(_paxPx3MDL *model) {

@@ -18,9 +18,8 @@
 // The order of attribute records counts:
 //   - Actions that are blended with one another pair them by place. They list the same joints and channels in
 //     the same order.
-//   - Record 0 is the root's translation and record 1 its rotation, both of joint 0. What they move in a
-//   frame
-//     is what the game moves the whole machine by; an expression CR_EXP_ROOT then puts joint 0 back.
+//   - Record 0 is the root's translation and record 1 its rotation, both of joint 0. What they move in
+//     a frame is what the game moves the whole machine by; an expression CR_EXP_ROOT then puts joint 0 back.
 //
 // Units play two actions at a time: for the motion n of their patterns action 2 n poses the lower body and
 // 2 n + 1 the upper one, each with the joints of its half. The lower one has the root and gives the length.
