@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <numeric>
 
 struct Bank {
     SoundBank head;
@@ -15,6 +16,16 @@ struct Bank {
 static void put(std::vector<int16_t> &samples, const Wave &wave) {
     for (float s : wave)
         samples.push_back(int16_t(std::lrint(std::clamp(s, -1.0f, 1.0f) * 32767)));
+}
+
+// A wave that lies off the middle thumps when it is turned up or down.
+static Wave centred(Wave wave, bool loops) {
+    if (!loops)
+        return high(wave, 12);
+    const double middle = std::accumulate(wave.begin(), wave.end(), 0.0) / double(wave.size());
+    for (float &s : wave)
+        s -= float(middle);
+    return wave;
 }
 
 // Around each sound lie the samples that the mixer looks at: one before, two after.
@@ -43,7 +54,8 @@ static Bank effects(const Set &set) {
     Bank bank = {};
     for (int i = 0; i < kEffectCount; ++i) {
         const Effect &e = kEffects[i];
-        add(bank, e.number + 1, levelled(e.make(set), e.decibels), e.loop, e.release, e.vary);
+        add(bank, e.number + 1, levelled(centred(e.make(set), e.loop), e.decibels), e.loop, e.release,
+            e.vary);
     }
     return bank;
 }

@@ -1,14 +1,12 @@
 // The cold front: a pulse in sixteenths, toms, and long strings above.
+#include "disc/recipe.h"
 #include "disc/sound/music.h"
-#include "disc/sound/versions.h"
 
-Bytes make(const std::string &name) {
+Bytes make(const std::string &) {
     const std::string front = "Em7:8 Cmaj7:8 Am9:8 Bm7:8", rise = "Cmaj7 D6 Em7 G/B | Cmaj7 D6 B7sus4 B7",
                       lull = "Am9:8 Em7:8 Fmaj7#11:8 B7sus4:4 B7:4";
     const std::string run = "0.0.0-0.0.0.0-0.", drive = "0.000.0-0.0.00.0";
-    const Version &v = version(name);
-    Score s(v.tempo);
-    s.key = v.key;
+    Score s(140);
 
     s.steps(kPulse, 0, "Em7:16", run, 0.6);
     s.melody(kWind, 0, "e5:8 b5:8", 0.4);

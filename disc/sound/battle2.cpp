@@ -1,8 +1,8 @@
 // The warm front: slow and heavy, brass over drums, and in its middle the answer from the title's theme.
+#include "disc/recipe.h"
 #include "disc/sound/music.h"
-#include "disc/sound/versions.h"
 
-Bytes make(const std::string &name) {
+Bytes make(const std::string &) {
     const std::string march = "Cm7 Cm7 Abmaj7 Bb6 | Fm9 Cm/Eb Abmaj7 G7sus4:2 G7:2",
                       warm = "Ebmaj9 Bb/D Cm7 Gm7 | Abmaj9 Eb/G Fm9 G7sus4:2 G7:2";
     const std::string theme = "c4:1 g4:2.5 f4:.5 | eb4:3 d4:1 | c4:1 ab4:2.5 g4:.5 | f4:3 d4:1 |"
@@ -10,9 +10,7 @@ Bytes make(const std::string &name) {
     const std::string answer = "bb4:1 g5:2 f5:1 | f5:1.5 eb5:.5 d5:2 | c5:1 eb5:2 d5:1 | d5:1.5 c5:.5 bb4:2 |"
                                " c5:1 eb5 g5 bb5 | ab5:.5 g5:1.5 eb5:2 | f5:1 g5 ab5 c6 | d6:2 b5";
     const std::string tread = "0-..0-0-0-..0-..", toms = "x...o.x.x...x.o.x...o.x.x.o.x.xx";
-    const Version &v = version(name);
-    Score s(v.tempo);
-    s.key = v.key;
+    Score s(126);
 
     s.steps(kCello, 0, "Cm7:16", "1.1.1.2.1.1.2.1.", 0.6, -12);
     s.drum(kLowTom, 0, 4, "x.......x.......x.......x...x.x.", 0.7);

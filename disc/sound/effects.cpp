@@ -29,13 +29,13 @@ static Wave motor(double seconds, const Curve &pitch) {
            0.12 * band(noise(seconds, 9), 3100, 3);
 }
 
-static Wave blast(double size, uint32_t seed) {
+static Wave blast(const Set &set, double size, uint32_t seed) {
     const double seconds = 0.7 * size + 0.5;
     const Wave front = driven(hiss(seconds, 9000, 180, seed) + 1.3 * thump(150 / size, 32, seconds), 3);
     const Wave rubble =
         shaped(low(grains(seconds, {{0, 900}, {seconds, 60}}, seed), {{0, 5000}, {seconds, 700}}),
                {{0, 0}, {0.1, 1}, {seconds, 0}});
-    return echoing(front + 1.6 * rubble, 1.1 * size, 0.5, 1600);
+    return echoing(front + 1.6 * rubble, 1.1 * size * set.echo, 0.5, 1600);
 }
 
 static Wave splash(double seconds, double depth, uint32_t seed) {
@@ -106,10 +106,10 @@ static Wave vulcan(const Set &) {
     const Wave shot = driven(hiss(0.08, 10000, 1500, 12) + 0.7 * thump(330, 130, 0.06), 3);
     return shot + later(0.9 * shot, 0.05) + later(0.95 * shot, 0.1);
 }
-static Wave cannon(const Set &) {
+static Wave cannon(const Set &set) {
     return echoing(driven(hiss(0.5, 8000, 200, 13) + 1.5 * thump(190, 38, 0.5), 5) +
                        later(0.25 * clang(330, 0.1), 0.18),
-                   1.0, 0.5, 1800);
+                   set.echo, 0.5, 1800);
 }
 static Wave beam(const Set &) {
     const Wave tone = driven(fm(0.55, {{0, 2300}, {0.08, 900}, {0.55, 190}}, 1.5, {{0, 4}, {0.55, 0.6}}), 2);
@@ -143,8 +143,8 @@ static Wave throwing(const Set &) {
 }
 static Wave reload(const Set &) {
     const Wave click = clang(410, 0.035) + 0.6 * hiss(0.03, 7000, 2000);
-    return 0.7 * click + later(0.5 * motor(0.18, {{0, 180}, {0.18, 260}}), 0.08) +
-           later(click + 0.6 * thump(150, 80, 0.1), 0.3);
+    const Wave feed = shaped(motor(0.18, {{0, 180}, {0.18, 260}}), {{0, 0}, {0.02, 1}, {0.15, 1}, {0.18, 0}});
+    return 0.7 * click + later(0.5 * feed, 0.08) + later(click + 0.6 * thump(150, 80, 0.1), 0.3);
 }
 static Wave blade_on(const Set &) {
     return shaped(fm(0.6, {{0, 90}, {0.25, 240}, {0.6, 150}}, 2.01, {{0, 7}, {0.2, 3}, {0.6, 1.5}}),
@@ -167,7 +167,7 @@ static Wave arm_swing(const Set &) {
 static Wave whip(const Set &) {
     return shaped(band(noise(0.25, 23), {{0, 500}, {0.25, 5000}}, 2), {{0, 0}, {0.22, 0.6}, {0.25, 0}}) +
            later(hiss(0.12, 12000, 1500, 24) +
-                     0.4 * fm(0.2, {{0, 900}, {0.2, 200}}, 1.7, {{0, 5}, {0.2, 0.5}}),
+                     shaped(fm(0.2, {{0, 900}, {0.2, 200}}, 1.7, {{0, 5}, {0.2, 0.5}}), {{0, 0.5}, {0.2, 0}}),
                  0.24);
 }
 
@@ -176,18 +176,18 @@ static Wave whip(const Set &) {
 static Wave round_hit(const Set &) {
     return hiss(0.05, 12000, 3000, 25) + 0.6 * clang(1150, 0.04) + 0.5 * thump(300, 120, 0.06);
 }
-static Wave blast_ground(const Set &) {
-    return blast(1.0, 26);
+static Wave blast_ground(const Set &set) {
+    return blast(set, 1.0, 26);
 }
-static Wave blast_body(const Set &) {
-    return blast(0.75, 27) + 0.35 * clang(190, 0.22) + later(0.2 * clang(310, 0.15), 0.11);
+static Wave blast_body(const Set &set) {
+    return blast(set, 0.75, 27) + 0.35 * clang(190, 0.22) + later(0.2 * clang(310, 0.15), 0.11);
 }
-static Wave blast_last(const Set &) {
-    return blast(1.7, 28) + later(0.8 * blast(1.0, 29), 0.23) + later(0.3 * clang(120, 0.5), 0.3);
+static Wave blast_last(const Set &set) {
+    return blast(set, 1.7, 28) + later(0.8 * blast(set, 1.0, 29), 0.23) + later(0.3 * clang(120, 0.5), 0.3);
 }
-static Wave slam(const Set &) {
+static Wave slam(const Set &set) {
     return echoing(driven(1.5 * thump(150, 40, 0.35) + hiss(0.12, 5000, 300, 30), 3) + 0.5 * clang(170, 0.2),
-                   0.7, 0.3, 1800);
+                   0.7 * set.echo, 0.3, 1800);
 }
 static Wave guard(const Set &) {
     return 0.8 * clang(620, 0.16) + hiss(0.03, 11000, 3000, 31) + 0.6 * thump(180, 90, 0.12);
@@ -233,11 +233,11 @@ static Wave jump(const Set &set) {
     return shaped(motor(0.35, {{0, 90}, {0.3, 280}}), {{0, 0.3}, {0.25, 1}, {0.35, 0}}) +
            later(0.9 * boost(set) + 0.7 * thump(110, 45, 0.3), 0.2);
 }
-static Wave land(const Set &) {
+static Wave land(const Set &set) {
     return echoing(driven(2 * thump(95, 27, 0.55) + hiss(0.25, 3000, 200, 41), 2.5) +
                        0.4 * shaped(grains(0.6, {{0, 900}, {0.6, 50}}, 42), {{0, 1}, {0.6, 0}}) +
                        later(0.25 * clang(150, 0.15), 0.05),
-                   0.6, 0.25, 1400);
+                   0.6 * set.echo, 0.25, 1400);
 }
 static Wave servo(const Set &) {
     return shaped(motor(0.3, {{0, 150}, {0.12, 330}, {0.3, 210}}),
@@ -251,11 +251,11 @@ static Wave big_servo(const Set &) {
 static Wave change(const Set &set) {
     return 0.6 * servo(set) + later(clang(350, 0.05) + 0.6 * thump(160, 80, 0.12), 0.26);
 }
-static Wave fall(const Set &) {
+static Wave fall(const Set &set) {
     return echoing(1.5 * thump(80, 25, 0.8) + 0.8 * clang(110, 0.3) + later(0.6 * clang(170, 0.25), 0.17) +
                        later(0.4 * clang(240, 0.2), 0.33) +
                        shaped(low(grains(1.2, {{0, 1500}, {1.2, 80}}, 43), 3000), {{0, 1}, {1.2, 0}}),
-                   0.9, 0.3, 1500);
+                   0.9 * set.echo, 0.3, 1500);
 }
 
 // A step of many tons: the leg's joint takes the weight, the ground gives its answer.
@@ -285,8 +285,7 @@ static Wave step(const Set &set) {
             hiss(0.09, 3800, 500, 44) + shaped(grains(0.5, {{0, 900}, {0.5, 20}}, 45), {{0, 1}, {0.5, 0}});
         break;
     }
-    const double hall = set.ground == ROCK ? 2.2 : 0.5;
-    return echoing(driven(weight + 0.7 * ground, 1.6), hall, 0.2, 1500);
+    return echoing(driven(weight + 0.7 * ground, 1.6), 0.5 * set.echo, 0.2, 1500);
 }
 static Wave sand_step(const Set &) {
     return driven(1.3 * thump(80, 32, 0.35), 1.5) +
@@ -364,7 +363,7 @@ static Wave plain() {
     return looped(wind(10, 420, 60) + birds, 2);
 }
 static Wave desert() {
-    return looped(wind(10, 620, 62) + 0.18 * high(noise(10, 64), 4500), 2);
+    return looped(wind(10, 620, 62) + 0.1 * band(noise(10, 64), 4500, 1), 2);
 }
 static Wave night() {
     const Wave chirp =
@@ -397,9 +396,36 @@ static Wave cave() {
                   2.5);
 }
 static Wave rain() {
-    return looped(0.4 * high(noise(9, 82), 2500) + 1.5 * band(grains(9, 1500, 83), 2600, 0.8) +
+    return looped(0.4 * band(noise(9, 82), 3000, 0.6) + 1.5 * band(grains(9, 1500, 83), 2600, 0.8) +
                       0.6 * wind(9, 300, 84),
                   1.5);
+}
+static Wave gale() {
+    return looped(wind(11, 330, 92) + 0.7 * wind(11, 900, 94) +
+                      0.8 * band(noise(11, 96), {{0, 700}, {4, 1050}, {7, 640}, {11, 720}}, 25),
+                  2);
+}
+static Wave marsh() {
+    const Wave croak = shaped(band(saw(0.22, {{0, 34}, {0.22, 26}}), 620, 5), {{0, 0}, {0.05, 1}, {0.22, 0}});
+    Wave frogs;
+    for (int i = 0; i < 9; ++i)
+        frogs = frogs + later((0.25 + 0.1 * (i % 3)) * croak, 0.5 + 0.93 * i + 0.21 * (i % 4));
+    return looped(0.6 * wind(10, 340, 98) + frogs, 2);
+}
+static Wave river() {
+    return looped(4 * band(grains(9, 260, 100), 900, 6) + 3 * band(grains(9, 400, 101), 1700, 6) +
+                      0.5 * band(noise(9, 102), 600, 0.6),
+                  1.5);
+}
+static Wave far_guns() {
+    Wave guns;
+    for (const double at : {2.2, 2.9, 5.6, 8.1})
+        guns = guns +
+               later(shaped(low(noise(1.6, uint32_t(10 * at)), 170), {{0, 0}, {0.04, 4}, {1.6, 0.01}}), at);
+    return looped(0.6 * wind(12, 480, 104) + guns, 2);
+}
+static Wave heights() {
+    return looped(wind(12, 760, 106) + 0.6 * band(noise(12, 108), {{0, 440}, {6, 494}, {12, 440}}, 40), 2.5);
 }
 
 // The front comes nearer: low air, then two notes of the title's theme over it.
@@ -415,18 +441,18 @@ Wave title_sound() {
 // ---- tables ----
 
 const Set kSet[kSets] = {
-    {ASPHALT, plain},  // 1, and the screens
-    {SAND, desert},    // 2
-    {CONCRETE, night}, // 3
-    {GRASS, coast},    // 4
-    {CONCRETE, works}, // 5
-    {SAND, desert},    // 6
-    {GRASS, night},    // 7
-    {SHALLOWS, coast}, // 8
-    {ROCK, cave},      // 9
-    {GRASS, rain},     // the extra stages
-    {ASPHALT, works},  //
-    {GRASS, plain},    //
+    {ASPHALT, 1.2, plain},    // 1, and the screens
+    {SAND, 0.7, desert},      // 2
+    {CONCRETE, 1.4, night},   // 3
+    {GRASS, 0.9, coast},      // 4
+    {CONCRETE, 1.8, works},   // 5
+    {SAND, 1.0, gale},        // 6
+    {GRASS, 1.1, marsh},      // 7
+    {SHALLOWS, 1.0, river},   // 8
+    {ROCK, 2.6, cave},        // 9
+    {GRASS, 0.8, rain},       // the extra stages
+    {ASPHALT, 1.6, far_guns}, //
+    {GRASS, 1.3, heights},    //
 };
 
 // Loud things carry far. What has no place sounds at two thirds of the volume, so the screens' sounds get the

@@ -8,6 +8,7 @@ enum Ground { GRASS, SAND, ASPHALT, CONCRETE, SHALLOWS, ROCK };
 
 struct Set {
     Ground ground; // what steps sound like
+    double echo;   // how long the place answers to what is heavy: 1 on open land
     Wave (*background)();
 };
 extern const Set kSet[kSets];

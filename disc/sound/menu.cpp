@@ -1,16 +1,14 @@
 // The menus' music, made to be forgotten while one reads: an electric piano, a round bass, brushes, and now
 // and then the rising fifth.
+#include "disc/recipe.h"
 #include "disc/sound/music.h"
-#include "disc/sound/versions.h"
 
-Bytes make(const std::string &name) {
+Bytes make(const std::string &) {
     const std::string verse = "Am9 Fmaj9 Cmaj9 G6 | Dm9 Am7 Fmaj9 E7sus4",
                       bridge = "Fmaj9 G6 Em7 Am9 | Dm9 G9sus4 Cmaj9 E7sus4", start = "Am9 Fmaj9 Cmaj9 G6",
                       end = "Fmaj9 G6 Am9:8";
     const std::string comp = "c-------..c-----c-----....c-----", walk = "0--...0-0---..0-";
-    const Version &v = version(name);
-    Score s(v.tempo, 0.14);
-    s.key = v.key;
+    Score s(94, 0.14);
 
     s.steps(kKeys, 0, start, comp, 0.38);
     s.chords(kPad, 0, start, 0.35);

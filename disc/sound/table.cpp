@@ -3,7 +3,6 @@
 #include "disc/recipe.h"
 #include "disc/sound/effects.h"
 #include "disc/sound/lines.h"
-#include "disc/sound/versions.h"
 #include "prg/cmn/cik_sdee.h"
 #include <algorithm>
 #include <cstdio>
@@ -28,6 +27,7 @@ static Bytes effects() {
 }
 
 static Bytes streams() {
+    constexpr int kFirstMusic = 78, kLastMusic = 107;
     static IK_STREAM_EEFILE_tag table;
     table.streamNum = SoundFiles::kStreams;
     const auto set = [](int stream, int priority, int wait, int channel) {
@@ -37,8 +37,8 @@ static Bytes streams() {
     };
     for (int i = 0; i < kLineCount; ++i)
         set(kLines[i].stream, kLines[i].priority, kLines[i].wait, 1);
-    for (const Version &v : kVersions)
-        set(v.stream, 50, 30, 2);
+    for (int stream = kFirstMusic; stream <= kLastMusic; ++stream)
+        set(stream, 50, 30, 2);
     return bytes_of(table);
 }
 

@@ -1,8 +1,8 @@
 // The title's theme: a fifth that rises and comes down in steps, first in cold air, then in warm.
+#include "disc/recipe.h"
 #include "disc/sound/music.h"
-#include "disc/sound/versions.h"
 
-Bytes make(const std::string &name) {
+Bytes make(const std::string &) {
     const std::string cold = "Dm9 Bbmaj7 Fmaj7 C6 | Gm9 Dm7 Bbmaj7 A7sus4:2 A7:2",
                       warm = "Fmaj9 C/E Dm7 Am7 | Bbmaj9 F/A Gm9 A7sus4:2 A7:2",
                       again = "Dm9 Bbmaj7 Fmaj7 C6 | Gm9 Dm7 Bbmaj7 C9sus4", end = "Bbmaj9 C6 Dadd9:8";
@@ -10,9 +10,7 @@ Bytes make(const std::string &name) {
                               "d5:1 bb5:2 a5:1 | f5:1 g5 a5:2 | g5:1.5 f5:.5 e5:1 d5 | ";
     const std::string answer = "c5:1 a5:2 g5:1 | g5:1.5 f5:.5 e5:2 | d5:1 f5:2 e5:1 | e5:1.5 d5:.5 c5:2 | "
                                "d5:1 f5 a5 c6 | bb5:.5 a5:1.5 f5:2 | g5:1 a5 bb5 d6 | e6:2 c#6:2";
-    const Version &v = version(name);
-    Score s(v.tempo);
-    s.key = v.key;
+    Score s(88);
 
     // Air and glass
     s.melody(kWind, 0, "d4:8 a4:8", 0.35);
