@@ -185,9 +185,9 @@ TEST_F(Card, KilledSaveLeavesTheOldOrTheNewFile) {
         const int calls = save_and_kill(INT32_MAX, save_fresh);
         ASSERT_GT(calls, 50);
         int left_old = 0, left_new = 0;
-        for (int i = 0; i < 50; i++) {
+        for (int i = 1; i <= calls; i++) { // before and after every one, or the one that matters is missed
             prepare();
-            save_and_kill(1 + calls * i / 50, save_fresh);
+            save_and_kill(i, save_fresh);
             const std::string after = read(save);
             left_old += after == before;
             left_new += after == fresh;

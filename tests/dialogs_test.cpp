@@ -180,7 +180,8 @@ struct Dialog {
     int (*start)();
 };
 static const Dialog kSave = {"option", CikMCARD_save}, kAutoSave = {"result", CikMCARD_autosave},
-                    kOptionsSave = {"option", CikMCARD_autosave}, kLoad = {"option", CikMCARD_load},
+                    kOptionsSave = {"option", CikMCARD_autosave},
+                    kLeavingSave = {"op_auto", CikMCARD_autosave}, kLoad = {"option", CikMCARD_load},
                     kAutoLoad = {"normal", CikMCARD_autoload};
 constexpr CardKind kGood = kGoodCard, kNone = kNoCard, kRaw = kUnformattedCard, kFull = kFullCard;
 
@@ -216,6 +217,8 @@ TEST_F(Dialogs, SayAndDoForEachState) {
         {kAutoSave, kFull, "other", "check! saving! saved", 1, "own"},
         {kOptionsSave, kGood, "none", "check! saving! saved O", 1, "own"},
         {kOptionsSave, kNone, "none", "check! no-card/next O go-on?/options START", 0, "none"},
+        {kLeavingSave, kGood, "none", "check! saving! saved", 1, "own"},
+        {kLeavingSave, kNone, "none", "check! no-card/next O go-on?/options START", 0, "none"},
         {kLoad, kGood, "other", "load?Y O check! loading! loaded O", 1, "other"},
         {kLoad, kGood, "other", "load?Y > load?N O", 0, "other"},
         {kLoad, kGood, "none", "load?Y O check! no-save O load?Y > O", 0, "none"},
@@ -262,6 +265,16 @@ TEST_F(Dialogs, SayAndDoForEachState) {
         const bool loads = row.dialog.start == CikMCARD_load || row.dialog.start == CikMCARD_autoload;
         EXPECT_EQ(live(), loads && row.code ? row.before : "own");
     }
+}
+
+TEST_F(Dialogs, GiveUpOnASaveThatCannotBeRead) {
+    put_save(saves["other"]);
+    CikMCARD_open("normal", 1);
+    ASSERT_EQ(mmrOpenFile(0, 0, "letter.txt", MMR_READ), 0); // no other file can be opened now
+    CikMCARD_autoload();
+    EXPECT_EQ(follow("check! loading! damaged O unloaded/play START"), "");
+    EXPECT_EQ(CikMCARD_close(), 0);
+    EXPECT_EQ(live(), "own");
 }
 
 // A thousand times one value of a rich save is changed, and the game started with it.

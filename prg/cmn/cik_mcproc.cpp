@@ -101,7 +101,9 @@ static bool gone(IK_MCEnv_tag *env, uint32_t frames) {
 static int load_image() {
     static CMN_SAVE_DATA image;
     const int code = mmrLoadData(0, 0, &image, sizeof image);
-    if (code == 1 && !CmnCheckSaveData(&image))
+    // A file that can't be read counts as damaged, or the dialog would try again and again.
+    const bool unreadable = code == MMR_REFUSED || code == kMcFailed;
+    if (unreadable || (code == 1 && !CmnCheckSaveData(&image)))
         return MMR_DAMAGED;
     if (code == 1)
         std::memcpy(CmnSaveData, &image, sizeof image);
