@@ -1,6 +1,7 @@
 // The sound driver with all it can be asked for at once: 26 voices and two streams.
 #include "console/clock.h"
 #include "console/disc.h"
+#include "console/machine.h"
 #include "console/sound.h"
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cik_number.h"
@@ -16,7 +17,7 @@ int main() {
     CikInitSoundModule();
     CikStageSetting(2);
     CikSDStream_start(79, 0);
-    CikVOICE_start(108, 0);
+    CikVOICE_start(108, 1);
 
     uint8_t reply[64];
     const uint32_t none[4] = {};
@@ -35,8 +36,18 @@ int main() {
 
     constexpr int kBlanks = 600;
     const std::clock_t start = std::clock();
-    for (int i = 0; i < kBlanks; ++i)
+    for (int i = 0; i < kBlanks; ++i) {
+        CikSoundMain();
         sceGsSyncV(0);
+    }
     const double seconds = double(std::clock() - start) / CLOCKS_PER_SEC;
+
+    long voices = 0;
+    for (const uint32_t status : {0x80B1, 0x80B2}) {
+        sound::call(status, none, sizeof none, reply);
+        voices += std::count(reply, reply + 16, 1);
+    }
+    if (voices != 26 || !CikSDStream_check(79) || !CikSDStream_check(108))
+        machine::stop("the load wasn't full to the end");
     std::printf("sound, 26 voices and 2 streams\t%.2f\t%% of a core\n", seconds / (kBlanks / 60.0) * 100);
 }

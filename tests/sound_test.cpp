@@ -4,15 +4,19 @@
 #include "console/disc.h"
 #include "console/machine.h"
 #include "console/panel.h"
+#include "disc/files.h"
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cik_number.h"
 #include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/cloadlst.h"
+#include "prg/cmn/csystem.h"
 #include "room/record.h"
 #include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstdlib>
 #include <gtest/gtest.h>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -181,6 +185,57 @@ TEST_F(Sound, ComesHigherAndGoesLower) {
     EXPECT_NEAR(ratio(), 1, 0.011) << "small changes aren't sent";
 }
 
+// Rounding takes the cosine beyond 1 in some directions.
+TEST_F(Sound, IsHigherFromWhereverItComesStraight) {
+    for (int i = 1; i <= 40; ++i) {
+        const float at[4] = {37.0f * float(i), -211, 1000 - 13.0f * float(i), 1};
+        const float moves[4] = {at[0] / -70, at[1] / -70, at[2] / -70, 0};
+        CikStageSetting(2);
+        CikSE_on2(SE_JET, 7, at, moves);
+        CikSoundMain();
+        EXPECT_GT(ikgSEWork[0].point.pitch, kNormalPitch + 500) << i;
+    }
+}
+
+TEST_F(Sound, TakesUpAndLeavesItsObject) {
+    float at[4] = {1000, 0, 0, 1};
+    const float nearer[4] = {-40, 0, 0, 0};
+    const IK_SDPOINT_tag &sent = ikgSEWork[0].point;
+    CikSE_on2(SE_JET, 7, at, nullptr);
+    frames(3);
+    EXPECT_EQ(sent.pitch, kNormalPitch);
+    EXPECT_EQ(CikSE_doppleron(7, nearer), 1);
+    frames(1);
+    EXPECT_GT(sent.pitch, kNormalPitch);
+
+    EXPECT_EQ(CikSE_breakoff(7), 1);
+    at[0] = -1000;
+    EXPECT_EQ(CikSE_off(SE_JET, 7), 0);
+    frames(15);
+    EXPECT_GT(level(1), 10 * level(0) + 100) << "it sounds on where it was";
+    CikSetPanMode(PAN_MONO);
+    frames(15);
+    EXPECT_EQ(level(0), level(1));
+}
+
+TEST_F(Sound, EveryStageHasItsOwnStepsAndBackground) {
+    constexpr int kFirstStage = 2, kStages = 12;
+    for (int (*play)() : {+[] { return CikSE_on2(SE_STEP, 0, nullptr, nullptr); }, CikNatureBGM_play}) {
+        std::set<Frames> different;
+        for (int stage = 0; stage < kStages; ++stage) {
+            CikInitSoundModule();
+            CikStageSetting(kFirstStage + stage);
+            frames(1);
+            heard.clear();
+            play();
+            frames(30);
+            EXPECT_GT(level(0, 1), 20) << stage;
+            different.insert(heard);
+        }
+        EXPECT_EQ(different.size(), size_t{kStages});
+    }
+}
+
 TEST_F(Sound, PansAsThePositionTells) {
     const float ear[4] = {}, left[4] = {0, float(M_PI / 2), 0, 0}, ahead[4] = {};
     const struct {
@@ -286,6 +341,17 @@ TEST_F(Sound, EffectsWaitStartAndGiveWay) {
              CikSE_on2(SE_JET, 99, near, nullptr);
              sound.frames(1);
              return sounding(99);
+         },
+         1, 0, 0, 16},
+        {"the quietest one-shot gives way to a louder one",
+         [](Sound &sound) {
+             static const float faint[4] = {15000, 0, 0, 1}, fainter[4] = {17000, 0, 0, 1};
+             for (int i = 1; i <= 16; ++i)
+                 CikSE_on2(SE_BLAST_LAST, i, i == 5 ? fainter : faint, nullptr);
+             sound.frames(9);
+             CikSE_on2(SE_BLAST, 99, near, nullptr);
+             sound.frames(1);
+             return sounding(99) - sounding(5);
          },
          1, 0, 0, 16},
         {"a full queue refuses what matters less",
@@ -459,6 +525,20 @@ TEST_F(Sound, PausesAndGoesOn) {
     EXPECT_NEAR(level(0) / before, 1, 0.5);
     EXPECT_EQ(ikgSEWork[1].point.vol, 0);
     EXPECT_LT(click(), 2.5);
+}
+
+TEST_F(Sound, PlaysToItsEndWhileALoadWaitsForTheDisc) {
+    CmnSetVSyncCntCallback();
+    CmnInitMmAutoAllocLoad(0x1300000, 0x1400000);
+    CmnInitListLoad();
+    CikVOICE_start(138, 0); // a second and a bit
+    frames(2);
+    CmnCheckSoundStream();
+    const uint32_t before = machine::tick();
+    LOAD_ITEM list[] = {{LOAD_FILE, FILE_ICON15_SYS, 0}, {LOAD_END, kLoadUnused, kLoadUnused}};
+    EXPECT_EQ(CmnListLoadB(list), 0);
+    EXPECT_GT(machine::tick() - before, 50u);
+    EXPECT_EQ(CikSDStream_check(-1), 0);
 }
 
 TEST_F(Sound, ComesAndGoesWithTheDistance) {

@@ -59,6 +59,7 @@ static const Sheet kSheets[] = {
     {"move-hit-left", show_pattern<WZ_HIT_LEFT>, {3, 7}},
     {"move-hit-right", show_pattern<WZ_HIT_RIGHT>, {3, 7}},
     {"feet", show_feet, {1}},
+    {"sound-scene", show_sound_scene, {1}},
     {"card-save", show_card<CikMCARD_save>, {1}},
     {"card-load", show_card<CikMCARD_load>, {1}},
     {"card-autosave", show_card<CikMCARD_autosave>, {1, 35}},

@@ -30,6 +30,8 @@ void show_outlines(int frame);             // 40 pixels high
 void show_stream(int frame);               // over and over
 void show_film(int frame);                 // once; the program ends with it
 void show_effects(int frame); // of a stage, one after the other; left and right choose, circle repeats
+// A jet circles the listener, two voices meet, a pause comes and goes; the program ends with it.
+void show_sound_scene(int frame);
 // A memory-card dialog as the options open it; the program ends with it. With the pads of a file, and its
 // card: `SHOW=card-save ./play --program SHOW --pad FILE`.
 void show_card(int (*start)(), int frame);

@@ -1,11 +1,14 @@
 // The disc's sounds, with their numbers on the screen.
 #include "disc/files.h"
+#include "prg/cmn/cik_number.h"
 #include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/csystem.h"
 #include "prg/cmn/ctk_prim.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/show/show.h"
+#include <cmath>
 #include <cstdio>
+#include <unistd.h>
 
 static void show_number(int frame, int number) {
     static TK_COUNTER counter;
@@ -62,4 +65,43 @@ void show_effects(int frame) {
     if (step || paxPad[0].trig & PAD_CIRCLE)
         CikSE_on2(number, 1, nullptr, nullptr);
     show_number(frame, number);
+}
+
+// Once round in four seconds, near on the right and far on the left.
+static void fly(int frame, float (&at)[4], float (&moves)[4]) {
+    constexpr float kTurn = float(2 * M_PI / 120), kRadius = 1600, kAside = -900;
+    const float angle = float(frame) * kTurn;
+    at[0] = kAside + kRadius * std::cos(angle);
+    at[2] = kRadius * std::sin(angle);
+    moves[0] = -kRadius * kTurn * std::sin(angle);
+    moves[2] = kRadius * kTurn * std::cos(angle);
+}
+
+void show_sound_scene(int frame) {
+    enum { JET = 1, TALK = 116, URGENT = 125, MUSIC = 79 };
+    static float at[4], moves[4];
+    static const struct {
+        int second;
+        void (*happens)();
+    } kScript[] = {
+        {0, [] { CikSE_on2(SE_JET, JET, at, moves); }},
+        {8, [] { CikSE_off(SE_JET, JET); }},
+        {9, [] { CikVOICE_start(TALK, 0); }},
+        {10, [] { CikVOICE_start(URGENT, 0); }}, // cuts the other off
+        {11, [] { CikVOICE_start(TALK, 0); }},   // waits for its turn
+        {18, [] { CikSDStream_start(MUSIC, 0); }},
+        {19, [] { CikSE_on2(SE_JET, JET, at, moves); }},
+        {22, CikSoundPause},
+        {24, CikReleaseSoundPause},
+        {27, CikAllSoundStop},
+        {28, [] { _exit(0); }},
+    };
+    if (frame == 0)
+        begin(2);
+    fly(frame, at, moves);
+    for (const auto &step : kScript)
+        if (frame == 30 * step.second)
+            step.happens();
+    CikSoundMain();
+    show_number(frame, frame / 30);
 }
