@@ -22,8 +22,8 @@ static Point direction(Point from, Point to) {
     return 1 / distance(from, to) * (to - from);
 }
 
-// How much room a sign takes around its place.
-static double radius(const Force &force) {
+double StageMap::radius(size_t number) const {
+    const Force &force = stage.forces[number];
     return force.letter ? 9.5 : force.role == Force::kGoal ? 5.5 : 7;
 }
 
@@ -55,7 +55,7 @@ void StageMap::spread_signs() {
     for (int round = 0; round < kRounds; round++)
         for (size_t i = 0; i < signs.size(); i++)
             for (size_t k = 0; k < i; k++) {
-                const double room = radius(stage.forces[i]) + radius(stage.forces[k]);
+                const double room = radius(i) + radius(k);
                 const double lacking = std::max(0.0, room - distance(signs[i], signs[k]));
                 const Point step = lacking / 4 * direction(signs[k], signs[i]);
                 signs[i] = signs[i] + step;
@@ -127,20 +127,23 @@ void StageMap::front(cairo_t *c, double back) const {
 
 // ---- the forces ----
 
+Points StageMap::way(size_t force) const {
+    Points way = at(stage.forces[force].way);
+    way.front() = signs[force];
+    return way;
+}
+
 void StageMap::way(cairo_t *c, size_t force, double grown) const {
     constexpr double kPoint = 7; // its length
-    Points way = at(stage.forces[force].way);
-    if (way.size() < 2)
-        return;
-    way.front() = signs[force];
+    const Points whole = way(force);
     // It ends before the sign that it leads to.
     double short_by = kPoint;
     for (size_t i = 0; i < signs.size(); i++)
-        if (i != force && distance(way.back(), signs[i]) < radius(stage.forces[i]))
-            short_by += radius(stage.forces[i]) + 1;
-    const double wanted = (length(way) - short_by) * grown;
-    if (wanted > radius(stage.forces[force]))
-        map_way(c, beginning(way, wanted));
+        if (i != force && distance(whole.back(), signs[i]) < radius(i))
+            short_by += radius(i) + 1;
+    const double wanted = (length(whole) - short_by) * grown;
+    if (wanted > radius(force))
+        map_way(c, beginning(whole, wanted));
 }
 
 void StageMap::sign(cairo_t *c, size_t number, double size) const {

@@ -19,6 +19,8 @@ public:
     void legend(cairo_t *c, double right, double bottom) const; // the scale, and north
 
     Point place(size_t force) const { return signs[force]; }
+    double radius(size_t force) const; // of the room that its sign takes
+    Points way(size_t force) const;
 
 private:
     Point at(Place place) const;

@@ -54,13 +54,13 @@ const Stage kStages[] = {
         .forces = {{kPlayer, "you", "TAV", {{14000, 9000}}},
                    {kWingman, "Zud", "JOW", {{13500, 10000}}},
                    {kWingman, "Wox", "BUQ", {{14152, 5049}}},
-                   {kCarrier, "carrier", nullptr, {{18000, 7000}, {18500, 30000}, {19000, 54900}}}, // drawn
+                   {kCarrier, "carrier", nullptr, {{19000, 10500}, {19000, 30000}, {19000, 54900}}}, // drawn
                    {kEnemy, "YW2", "YW2", {{13000, 27000}, {13000, 20000}}},
                    {kEnemy, "fighters", nullptr, {{25500, 32000}, {22000, 25000}}}, // drawn
                    {kEnemy, "tanks", nullptr, {{10000, 33000}}},                    // drawn
                    {kEnemy, "YUB", "YUB", {{14500, 50000}}},
-                   {kGoal, "north", nullptr, {{19000, 54900}}, 'A'}},
-        .shown = {5000, 2000, 25000, 58500},
+                   {kGoal, "pass", nullptr, {{19000, 54900}}, 'A'}},
+        .shown = {5000, 1000, 25000, 58500},
         .north = Stage::kToTheRight,
     },
     {

@@ -207,14 +207,17 @@ TEST_F(Film, Broken) {
         change(file);
         return file;
     };
-    // Sectors with one stream before those with the other.
+    // The packets of one stream before all else.
     const auto sorted = [&](uint8_t first) {
-        std::vector<std::array<uint8_t, 2048>> sectors(whole.size() / 2048);
-        std::memcpy(sectors.data(), whole.data(), whole.size());
-        std::stable_partition(sectors.begin(), sectors.end(),
-                              [=](auto &sector) { return sector[17] == first; });
-        const auto *bytes = sectors[0].data();
-        return Bytes(bytes, bytes + whole.size());
+        Bytes early, late;
+        for (auto at = whole.begin(); at != whole.end();) {
+            const int size = at[3] == kFilmEnd ? 4 : at[3] == kFilmPack ? 14 : 6 + (at[4] << 8 | at[5]);
+            Bytes &to = at[3] == first ? early : late;
+            to.insert(to.end(), at, at + size);
+            at += size;
+        }
+        early.insert(early.end(), late.begin(), late.end());
+        return early;
     };
     constexpr size_t kMiddle = 100 * 2048;
     const struct {

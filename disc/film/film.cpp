@@ -69,9 +69,10 @@ std::vector<float> SoundTrack::frames(double seconds) const {
     return frames;
 }
 
-Bytes film(double seconds, const std::function<void(cairo_t *, double)> &draw, const SoundTrack &sound) {
+Bytes film(double seconds, const std::function<void(cairo_t *, double)> &draw, const SoundTrack &sound,
+           int group) {
     const auto pictures = size_t(std::lround(seconds * kFilmRate));
-    Reel reel;
+    Reel reel(kFilmWidth, kFilmHeight, group);
     for (size_t i = 0; i < pictures; i++)
         reel.add(film_picture([&](cairo_t *c) { draw(c, double(i) / kFilmRate); }));
     return film_file(reel.finish(), film_sound(sound.frames(seconds), pictures));

@@ -30,4 +30,5 @@ private:
 };
 
 // The file. `draw` paints the picture of each moment, in seconds, one after the other and on black.
-Bytes film(double seconds, const std::function<void(cairo_t *, double now)> &draw, const SoundTrack &sound);
+Bytes film(double seconds, const std::function<void(cairo_t *, double now)> &draw, const SoundTrack &sound,
+           int group = kUsualGroup);

@@ -10,14 +10,14 @@ extern "C" {
 
 // ---- pictures ----
 
-Reel::Reel(int width, int height) {
+Reel::Reel(int width, int height, int group) {
     av_log_set_level(AV_LOG_ERROR);
     encoder = avcodec_alloc_context3(avcodec_find_encoder(AV_CODEC_ID_MPEG2VIDEO));
     encoder->width = width;
     encoder->height = height;
     encoder->pix_fmt = AV_PIX_FMT_YUV420P;
     encoder->time_base = {1, kFilmRate};
-    encoder->gop_size = 15;
+    encoder->gop_size = group;
     encoder->max_b_frames = 2;
     encoder->flags = AV_CODEC_FLAG_QSCALE;
     encoder->global_quality = 2 * FF_QP2LAMBDA; // flat colours and sharp edges show every fault
@@ -97,9 +97,9 @@ Bytes film_sound(const std::vector<float> &frames, size_t pictures) {
 
 namespace {
 
-constexpr size_t kSector = 2048;
+constexpr size_t kSector = 2048, kLeastRoom = 64;
 
-// A packet for each of the disc's sectors.
+// A pack for each of the disc's sectors, filled with packets.
 class Packets {
 public:
     Bytes file;
@@ -107,8 +107,10 @@ public:
     // As much as there is room for; `time` -1: it says nothing about that. Returns how much.
     size_t add(FilmStream stream, const uint8_t *data, size_t size, int64_t shown = -1,
                int64_t decoded = -1) {
-        const size_t end = file.size() + kSector;
-        pack(clock = std::max(clock, decoded));
+        const size_t end = (file.size() / kSector + 1) * kSector;
+        clock = std::max(clock, decoded);
+        if (file.size() % kSector == 0)
+            pack(clock);
         put({0, 0, 1, stream});
         const size_t length = file.size();
         put({0, 0, 0x81, uint8_t(shown < 0 ? 0 : 0xC0), uint8_t(shown < 0 ? 0 : 10)});
@@ -120,7 +122,8 @@ public:
             put({0xA0, 0, 0, 0});
         const size_t taken = std::min(size, end - file.size());
         file.insert(file.end(), data, data + taken);
-        // A padding packet fills the sector; where there is no room for its head, the data go on in the next.
+        // What is too small for another packet is padded; where there is no room for the padding's head, the
+        // data go on in the next sector.
         size_t rest = end - file.size();
         size_t given_back = 0;
         if (rest && rest < 6) {
@@ -129,7 +132,7 @@ public:
             rest += given_back;
         }
         set_length(length);
-        if (rest) {
+        if (rest && rest < kLeastRoom) {
             put({0, 0, 1, kFilmPadding, 0, 0});
             file.resize(end, 0xFF);
             set_length(end - rest + 4);
@@ -138,7 +141,8 @@ public:
     }
 
     void end() {
-        pack(clock);
+        if (file.size() % kSector == 0)
+            pack(clock);
         put({0, 0, 1, kFilmPadding, 0, 0});
         const size_t length = file.size() - 2;
         file.resize((file.size() / kSector + 1) * kSector - 4, 0xFF);

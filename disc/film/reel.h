@@ -6,6 +6,8 @@
 struct AVCodecContext;
 
 constexpr int kFilmWidth = 640, kFilmHeight = 480, kFilmRate = 30; // pictures a second
+// Of so many pictures one is stored whole. A film in which little moves is far smaller with long groups.
+constexpr int kUsualGroup = 15;
 
 struct EncodedPicture {
     Bytes data;
@@ -14,7 +16,7 @@ struct EncodedPicture {
 
 class Reel {
 public:
-    explicit Reel(int width = kFilmWidth, int height = kFilmHeight);
+    explicit Reel(int width = kFilmWidth, int height = kFilmHeight, int group = kUsualGroup);
     ~Reel();
     void add(const Painting &picture);
     std::vector<EncodedPicture> finish();
