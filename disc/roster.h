@@ -70,13 +70,13 @@ constexpr RosterUnit kRoster[] = {
      {"Long gun", "Vulcan gun", "Heated blade"}},
     {"VEQ",
      "made for the sand",
-     "Made for the desert, where wheels and tracks get stuck. It guards the works, and beside VORX's "
+     "Made for the desert, where wheels and tracks get stuck. It guards the fort, and beside VORX's "
      "landship an ace flies one.",
      {"Arm gun", "Heated whip", "Heated blade"}},
     {"KUX",
      "one of three",
      "Heavy, slow, and very hard to stop. Three brothers fly one each, and they come together, for the "
-     "relay station.",
+     "carrier in the forest.",
      {"Heavy bazooka", "Heated blade"}},
     {"FIK",
      "from the river",

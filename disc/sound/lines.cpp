@@ -39,7 +39,7 @@ const Line kLines[] = {
     // Stage 1: two machines in the town
     {116, CONTROL, 30, 30, "Follow the needle in your sight. It points at the nearest of them."},
     {117, CONTROL, 20, 30, "The other one is coming straight at you. Face it, and keep moving."},
-    {118, CONTROL, 20, 30, "A third machine on the field. It came in low, from the east."},
+    {118, CONTROL, 20, 30, "A third machine on the field. It came in low, from the west."},
     {119, CONTROL, 30, 30, "One minute. Your boosters cool down while you walk. Use both."},
     {120, CONTROL, 30, 30, "Two minutes. The houses are good cover, but they do not last."},
     {121, CONTROL, 30, 30, "Ten minutes gone. You have ten more."},
@@ -74,20 +74,20 @@ const Line kLines[] = {
 
     // Stage 3: the base at night
     {148, TIQ, 10, 30,
-     "The lights are out in the base, and they come from two sides. Start with the nearer one."},
-    {149, TIQ, 30, 30, "Vehicles on the south road."},
-    {150, TIQ, 30, 30, "A second column, on the north road."},
-    {151, TIQ, 30, 30, "The second column is over the bridge. Bek, Zud, one of you has to go."},
-    {152, TIQ, 20, 30, "The radar tower is hit. Keep them away from it!"},
-    {153, TIQ, 5, 30, "The base is gone. There is nothing left to guard."},
+     "The lights are out in the base, and two machines come from the north. Take the nearer one."},
+    {149, TIQ, 30, 30, "A bomber, with fighters around it."},
+    {150, TIQ, 30, 30, "A second bomber, from the south."},
+    {151, TIQ, 30, 30, "The second bomber is over the fence. Bek, Zud, one of you has to go."},
+    {152, TIQ, 20, 30, "The hangar is hit. Keep them away from it!"},
+    {153, TIQ, 5, 30, "The hangar is gone. There is nothing left to guard."},
     {154, ACE, 35, 5, "There you are. I can hear your cold engine."},
     {155, ACE, 35, 5, "At last. Look at me when you shoot."},
     {156, ACE, 5, 30, "Enough for one night."},
-    {157, TIQ, 30, 30, "Another machine, from the river side."},
+    {157, TIQ, 30, 30, "Another machine has come in."},
     {158, TIQ, 10, 30, "They are inside the base!"},
     {159, TIQ, 35, 10, "Your wingman is under fire."},
-    {160, TIQ, 10, 30, "New order. Stop the armoured train before it reaches the yard."},
-    {161, CREW, 5, 30, "It has stopped. The night is ours."},
+    {160, TIQ, 10, 30, "New order. Three more bombers. Bring down the one that leads them."},
+    {161, CREW, 5, 30, "That was their last run. The night is ours."},
 
     // Stage 4: the landing
     {162, BEK, 10, 30, "Zud, are you still there? All I see is water."},
@@ -115,8 +115,8 @@ const Line kLines[] = {
     {182, CONTROL, 5, 30, "We have lost him. Stop the attack."},
     {183, CONTROL, 5, 30, "It burns. Come home."},
 
-    // Stage 6: two landships in the dust
-    {184, TIQ, 10, 30, "Two landships under one cloud of dust. The one with the white stripe is ours."},
+    // Stage 6: the landship
+    {184, TIQ, 10, 30, "A landship, under that cloud of dust. It is heading for the carrier."},
     {185, ZUD, 40, 10, "I am right behind you, Bek."},
     {186, ACE, 35, 5, "You again."},
     {187, ACE, 35, 5, "A scratch."},
@@ -125,15 +125,15 @@ const Line kLines[] = {
     {190, TIQ, 10, 30, "Their ship has stopped. Now the machines."},
     {191, TIQ, 10, 30, "Their ace is gone. Now the ship."},
 
-    // Stage 7: the relay station
-    {192, QIB, 10, 30, "Night watch. The relay station has to stand until morning."},
+    // Stage 7: the forest
+    {192, QIB, 10, 30, "Night watch. The carrier has to last until morning."},
     {193, ENEMY, 30, 30, "Open the door, little ones. It is warm out here."},
     {194, ENEMY, 15, 30, "All three together. Like at home."},
     {195, ENEMY, 35, 5, "Get off my shoulders!"},
     {196, ENEMY, 35, 5, "Feel that? That is what weight is for."},
     {197, ENEMY, 20, 30, "Brother!"},
     {198, ENEMY, 20, 30, "Then carry on without me."},
-    {199, QIB, 5, 30, "It is getting light. The station stands."},
+    {199, QIB, 5, 30, "It is getting light. The carrier is safe."},
 
     // Stage 8: the lock on the river
     {200, CREW, 10, 30, "The gate is closed. They come up the river."},
@@ -147,7 +147,7 @@ const Line kLines[] = {
     {208, QIB, 10, 30, "Wait. There is something else on the river."},
 
     // Stage 9: under the mountain
-    {209, QIB, 10, 30, "This is where the road ends. Go in."},
+    {209, QIB, 10, 30, "They are at the gate. Nobody gets past you."},
     {210, ZUD, 20, 20, "They drop from the roof!"},
     {211, WOX, 20, 20, "Another one, behind you!"},
     {212, QIB, 10, 30, "That was the last of them. The gate to the inner hall opens."},
