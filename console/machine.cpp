@@ -148,7 +148,9 @@ Thread *next_thread() {
             }
         if (the_panel->real_time) {
             std::unique_lock held(lock);
-            changed.wait(held, [&] { return changes != before; });
+            // What came while the last handlers ran is older than `before`, and has yet to be seen.
+            changed.wait(held,
+                         [&] { return changes != before || !handlers.empty() || arrived != seen_tick; });
             held.unlock();
             run_handlers();
             continue;
@@ -329,15 +331,16 @@ void stop(const char *format, ...) {
 using namespace machine;
 
 // `play` tells of a crash; it can't see in which thread it was.
-static void crashed(int) {
+static void crashed(int number) {
     prctl(PR_GET_NAME, the_panel->crashed);
+    raise(number);
 }
 
 static void watch_for_crashes() {
     for (int number : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) {
         struct sigaction old, action = {};
         action.sa_handler = crashed;
-        action.sa_flags = SA_RESETHAND | SA_ONSTACK; // back there, the same instruction ends the program
+        action.sa_flags = SA_RESETHAND | SA_ONSTACK; // raised again, the signal ends the program
         if (sigaction(number, nullptr, &old) == 0 && old.sa_handler == SIG_DFL) // a sanitizer knows better
             sigaction(number, &action, nullptr);
     }

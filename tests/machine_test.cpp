@@ -1,6 +1,7 @@
 #include "console/clock.h"
 #include "console/machine.h"
 #include "console/memory.h"
+#include "console/panel.h"
 #include "console/thread.h"
 #include <atomic>
 #include <gtest/gtest.h>
@@ -177,6 +178,20 @@ TEST(Devices, FinishBeforeTheBlank) {
         EXPECT_EQ(machine::tick(), start);
         device.join();
     }
+}
+
+// In real time, what is raised while a handler runs doesn't wait for the next blank. None comes here.
+TEST(Devices, AreHeardWhileAHandlerRuns) {
+    static int left;
+    static void (*const handler)(void *) = [](void *) {
+        if (--left > 0)
+            machine::interrupt(handler, nullptr);
+    };
+    left = 5;
+    machine::panel().real_time = 1;
+    machine::interrupt(handler, nullptr);
+    machine::wait([] { return left == 0; });
+    machine::panel().real_time = 0;
 }
 
 TEST(MachineDeathTest, TellsWhenNothingCanHappen) {

@@ -10,6 +10,7 @@
 #include "console/panel.h"
 #include "console/thread.h"
 #include "prg/cmn/csystem.h"
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -100,7 +101,7 @@ int main(int, char **arguments) {
     }
     if (act == "crash") {
         StartThread(
-            "helper", [](void *) { std::abort(); }, nullptr);
+            "helper", [](void *) { std::raise(SIGABRT); }, nullptr);
         sceGsSyncV(0);
     }
     if (act == "next" && machine::panel().starts == 3) {
