@@ -8,7 +8,8 @@
 
 using namespace gs;
 
-constexpr uint32_t kTexture = 0x3100;
+constexpr uint32_t kTexture = 0x3100, kDepth = 336; // a block, and a page
+alignas(64) static uint8_t local[kMemorySize];
 
 static void prepare() {
     Packet p;
@@ -18,7 +19,7 @@ static void prepare() {
         .set(XYOFFSET_1, 0)
         .set(SCISSOR_1, scissor(0, 0, 512, 448));
     p.set(FRAME_1, frame(0, 8, PSMCT24))
-        .set(ZBUF_1, frame(336, 0, PSMZ16S))
+        .set(ZBUF_1, frame(kDepth, 0, PSMZ16S))
         .set(ALPHA_1, 0x44)
         .set(CLAMP_1, 0);
     p.set(TEX1_1, 0x60)
@@ -54,9 +55,9 @@ static Packet triangles(int side) {
     Packet p;
     p.set(TEX0_1, tex0(kTexture, 4, PSMCT32, 8, 8));
     auto vertex = [&](float x, float y, int side_x, int side_y, uint32_t z) {
-        const uint64_t q = std::bit_cast<uint32_t>(1.f), x16 = uint64_t((x + side_x) * 16),
-                       y16 = uint64_t((y + side_y) * 16);
-        p.raw({st((x + side_x) / 256, (y + side_y) / 256), q});
+        const float q = 1 - float(side_x) / 1024; // in perspective, as a model's are
+        const uint64_t x16 = uint64_t((x + side_x) * 16), y16 = uint64_t((y + side_y) * 16);
+        p.raw({st((x + side_x) / 256 * q, (y + side_y) / 256 * q), std::bit_cast<uint32_t>(q)});
         p.raw({0x80ull << 32 | (0x60 + side_x), 0x80ull << 32 | (0x70 + side_y)});
         p.raw({x16 | y16 << 32, uint64_t{z} << 4});
     };
@@ -70,6 +71,15 @@ static Packet triangles(int side) {
     return p;
 }
 
+// Every benchmark leaves the middle of the screen painted, and nearer than it was.
+static bool drawn() {
+    const auto at = [](const Storage &s, uint32_t page) {
+        return local + block_address(s, page * 32, 8, 256, 224) + block_offset(s, 256, 224) / 8;
+    };
+    return *reinterpret_cast<uint32_t *>(at(kStorageCT32, 0)) & 0xffffff &&
+           *reinterpret_cast<uint16_t *>(at(kStorageZ16S, kDepth)) >= 1000;
+}
+
 static void measure(const char *name, double amount, const char *unit, const Packet &packet) {
     double best = 1e9;
     for (int i = 0; i < 7; i++) {
@@ -80,12 +90,15 @@ static void measure(const char *name, double amount, const char *unit, const Pac
         finish();
         best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - from).count());
     }
+    if (!drawn()) {
+        std::printf("%s: nothing was drawn\n", name);
+        std::exit(1);
+    }
     std::printf("%-28s %8.2f %s\n", name, amount / best / 1e6, unit);
 }
 
 int main() {
-    alignas(64) static uint8_t memory[kMemorySize];
-    open(memory);
+    open(local);
     const uint64_t texture = tex0(kTexture, 4, PSMCT32, 8, 8),
                    high = tex0(0, 4, PSMT8H, 8, 8, true, 0, kTexture + 0x400);
     const double fill = 1000. * 512 * 448;

@@ -439,8 +439,9 @@ static std::vector<uint64_t> random_scene(unsigned seed) {
     p.set(PRMODECONT, 1).set(XYOFFSET_1, 1024 * 16 | uint64_t(1024 * 16 + 8) << 32);
     const bool common = seed % 2;
     for (int i = 0; i < 200; i++) {
-        const int target = below(3), psm = common ? target ? PSMCT24 : PSMCT32
-                                                  : std::array{PSMCT24, PSMCT16, PSMCT16S, PSMCT32}[below(4)];
+        const int target = below(3),
+                  psm = common ? std::array{PSMCT32, PSMCT24, seed == 1 ? PSMZ24 : PSMCT24}[target]
+                               : std::array{PSMCT24, PSMCT16, PSMCT16S, PSMCT32}[below(4)];
         p.set(FRAME_1, frame(target * 112, 8, psm, below(4) ? 0 : random()));
         p.set(ZBUF_1, frame(336, 0, common ? PSMZ16S : std::array{PSMZ16S, PSMZ16, PSMZ24, PSMZ32}[below(4)],
                             below(4) == 0));

@@ -166,7 +166,7 @@ static void restyle() {
 
     const bool whole_bytes = s.frame_mask == (s.frame_mask & 0x01010101) * 255;
     const bool simple_test = s.alpha_test == 1 || (s.alpha_test == 7 && !s.alpha_reference && !s.alpha_fail);
-    s.common = s.frame->bits == 32 && whole_bytes && !s.force_alpha && s.clamped && simple_test &&
+    s.common = s.frame == &kStorageCT32 && whole_bytes && !s.force_alpha && s.clamped && simple_test &&
                s.destination_test < 0 && (s.depth == &kStorageZ16S || !s.uses_depth) && s.depth_test;
     style = keep(s);
     stale = false, style_epoch = texture_epoch;

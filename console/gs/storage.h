@@ -16,36 +16,38 @@ struct Arrangement {
     uint8_t columns; // as the power of two
     uint8_t block[32];
 };
-constexpr Arrangement kArrangeA = {3, {0, 1, 4,  5,  16, 17, 20, 21, 2,  3,  6,  7,  18, 19, 22, 23,
-                                       8, 9, 12, 13, 24, 25, 28, 29, 10, 11, 14, 15, 26, 27, 30, 31}};
-constexpr Arrangement kArrangeB = {2, {0,  2,  8,  10, 1,  3,  9,  11, 4,  6,  12, 14, 5,  7,  13, 15,
-                                       16, 18, 24, 26, 17, 19, 25, 27, 20, 22, 28, 30, 21, 23, 29, 31}};
-constexpr Arrangement kArrangeS = {2, {0, 2, 16, 18, 1, 3, 17, 19, 8,  10, 24, 26, 9,  11, 25, 27,
-                                       4, 6, 20, 22, 5, 7, 21, 23, 12, 14, 28, 30, 13, 15, 29, 31}};
+inline constexpr Arrangement kArrangeA = {3, {0, 1, 4,  5,  16, 17, 20, 21, 2,  3,  6,  7,  18, 19, 22, 23,
+                                              8, 9, 12, 13, 24, 25, 28, 29, 10, 11, 14, 15, 26, 27, 30, 31}};
+inline constexpr Arrangement kArrangeB = {2,
+                                          {0,  2,  8,  10, 1,  3,  9,  11, 4,  6,  12, 14, 5,  7,  13, 15,
+                                           16, 18, 24, 26, 17, 19, 25, 27, 20, 22, 28, 30, 21, 23, 29, 31}};
+inline constexpr Arrangement kArrangeS = {2, {0, 2, 16, 18, 1, 3, 17, 19, 8,  10, 24, 26, 9,  11, 25, 27,
+                                              4, 6, 20, 22, 5, 7, 21, 23, 12, 14, 28, 30, 13, 15, 29, 31}};
 // Depth lies as colour does, with the page's quarters in the opposite order.
 constexpr Arrangement depth(Arrangement a) {
     for (uint8_t &block : a.block)
         block ^= 24;
     return a;
 }
-constexpr Arrangement kArrangeZ = depth(kArrangeA), kArrangeZB = depth(kArrangeB),
-                      kArrangeZS = depth(kArrangeS);
+inline constexpr Arrangement kArrangeZ = depth(kArrangeA), kArrangeZB = depth(kArrangeB),
+                             kArrangeZS = depth(kArrangeS);
 
 // One storage mode. Sizes are powers of two, in pixels. `bits` is the size of the word that holds a pixel,
-// and `shift` the pixel's place in it when it has only a part of it.
+// and `shift` the pixel's place in it when it has only a part of it. Modes are compared by their addresses.
 struct Storage {
     uint8_t page_w, page_h, block_w, block_h, bits, shift;
     const Arrangement *arrangement;
 };
-constexpr Storage kStorageCT32 = {6, 5, 3, 3, 32, 0, &kArrangeA},
-                  kStorageZ32 = {6, 5, 3, 3, 32, 0, &kArrangeZ},
-                  kStorageCT16 = {6, 6, 4, 3, 16, 0, &kArrangeB},
-                  kStorageZ16 = {6, 6, 4, 3, 16, 0, &kArrangeZB},
-                  kStorageCT16S = {6, 6, 4, 3, 16, 0, &kArrangeS},
-                  kStorageZ16S = {6, 6, 4, 3, 16, 0, &kArrangeZS},
-                  kStorageT8 = {7, 6, 4, 4, 8, 0, &kArrangeA}, kStorageT4 = {7, 7, 5, 4, 4, 0, &kArrangeB},
-                  kStorageT8H = {6, 5, 3, 3, 32, 24, &kArrangeA},
-                  kStorageT4HH = {6, 5, 3, 3, 32, 28, &kArrangeA};
+inline constexpr Storage kStorageCT32 = {6, 5, 3, 3, 32, 0, &kArrangeA},
+                         kStorageZ32 = {6, 5, 3, 3, 32, 0, &kArrangeZ},
+                         kStorageCT16 = {6, 6, 4, 3, 16, 0, &kArrangeB},
+                         kStorageZ16 = {6, 6, 4, 3, 16, 0, &kArrangeZB},
+                         kStorageCT16S = {6, 6, 4, 3, 16, 0, &kArrangeS},
+                         kStorageZ16S = {6, 6, 4, 3, 16, 0, &kArrangeZS},
+                         kStorageT8 = {7, 6, 4, 4, 8, 0, &kArrangeA},
+                         kStorageT4 = {7, 7, 5, 4, 4, 0, &kArrangeB},
+                         kStorageT8H = {6, 5, 3, 3, 32, 24, &kArrangeA},
+                         kStorageT4HH = {6, 5, 3, 3, 32, 28, &kArrangeA};
 
 // Null when there is no such mode.
 constexpr const Storage *storage(int psm) {
