@@ -25,12 +25,14 @@ static SoundFile sound_file;
 
 // ---- one field ----
 
-static gs::Display display() {
+// As gs::show. A program that is late swaps its buffers while one is being read, and begins to draw over it;
+// then the one that is shown now is read.
+static bool read_screen(gs::Picture &picture, int field) {
     for (;;) {
         const uint32_t turn = panel->display_turn;
-        const gs::Display display = panel->display;
-        if (!(turn & 1) && turn == panel->display_turn)
-            return display;
+        const bool whole = gs::show(panel->gs_memory, gs::Display(panel->display), picture, field);
+        if ((turn % 2 == 0 && turn == panel->display_turn) || panel->wanted == Panel::kGone)
+            return whole;
     }
 }
 
@@ -53,7 +55,7 @@ static bool end_field(uint32_t tick) {
     const bool wanted = next != options.pictures.end() && next->first <= tick + 1;
     if (wanted || !options.headless) {
         static gs::Picture picture;
-        const bool whole = gs::show(panel->gs_memory, display(), picture, tick & 1);
+        const bool whole = read_screen(picture, tick & 1);
         if (whole && !options.headless)
             show_picture(picture);
         for (; !options.pictures.empty() && options.pictures.begin()->first == tick;
@@ -86,19 +88,25 @@ static void begin_field(uint32_t tick) {
 
 // ---- time ----
 
+static bool something_to_take() {
+    return !options.pictures.empty() || !options.later.empty() ||
+           (options.capture_at && panel->captured != Panel::kCaptured);
+}
+
 static void run_headless() {
+    const bool only_for_pictures = something_to_take() && !options.until && options.pad.empty();
     for (uint32_t tick = 0;; begin_field(++tick)) {
         for (uint32_t wanted; (wanted = panel->wanted) != tick + 1; wait_word(panel->wanted, wanted))
             if (wanted == Panel::kGone)
                 return;
-        if (!end_field(tick))
+        if (!end_field(tick) || (only_for_pictures && !something_to_take()))
             return;
     }
 }
 
-static void run_in_real_time() {
+static void run_in_real_time(std::stop_token closed) {
     Mains mains(Mains::now());
-    for (uint32_t tick = 0; panel->wanted != Panel::kGone; begin_field(++tick)) {
+    for (uint32_t tick = 0; panel->wanted != Panel::kGone && !closed.stop_requested(); begin_field(++tick)) {
         const timespec due = {mains.next() / 1'000'000'000, mains.next() % 1'000'000'000};
         clock_nanosleep(CLOCK_MONOTONIC, TIMER_ABSTIME, &due, nullptr);
         mains.advance(Mains::now());
@@ -189,7 +197,7 @@ int main(int count, char **arguments) {
     } else {
         open_window(panel, !options.pad.empty());
         start_program(panel, descriptor, kBootProgram);
-        std::thread(run_in_real_time).detach();
+        const std::jthread clock(run_in_real_time);
         live_in_window();
     }
 

@@ -1,22 +1,14 @@
 #include "room/record.h"
+#include "console/png.h"
 #include "room/options.h"
 #include <cerrno>
 #include <cstring>
-#include <png.h>
 
 void save_picture(const gs::Picture &picture, const std::string &file) {
     if (picture.width == 0)
         fail("%s: the screen is dark, there is no picture to save", file.c_str());
-    png_image image = {};
-    image.version = PNG_IMAGE_VERSION;
-    image.width = unsigned(picture.width);
-    image.height = unsigned(picture.height);
-    image.format = PNG_FORMAT_RGB;
-    static uint8_t rgb[gs::kMaxWidth * gs::kMaxHeight][3];
-    for (size_t i = 0; i < size_t(picture.width) * picture.height; ++i)
-        std::memcpy(rgb[i], &picture.pixel[i], 3);
-    if (!png_image_write_to_file(&image, file.c_str(), 0, rgb, 0, nullptr))
-        fail("%s can't be written: %s", file.c_str(), image.message);
+    if (!write_png(file, picture.width, picture.height, picture.pixel))
+        fail("%s can't be written: %s", file.c_str(), std::strerror(errno));
 }
 
 void SoundFile::open(const std::string &file) {

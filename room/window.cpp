@@ -42,6 +42,9 @@ constexpr Key kKeys[] = {
     push(SDL_SCANCODE_F, kRightX, -1),  push(SDL_SCANCODE_H, kRightX, 1),
 };
 
+// The game looks at the pad in every second field, and would miss a key that is only tapped.
+constexpr uint32_t kShortestPress = 3;
+
 constexpr struct {
     SDL_GameControllerButton from;
     Button to;
@@ -75,7 +78,9 @@ struct Controller {
 Panel *panel;
 bool something_else_moves_the_pads;
 Controller controllers[2]; // by port
-Uint32 wake_event;         // a new picture, or time to leave
+uint32_t
+    held_until[SDL_NUM_SCANCODES]; // the vertical blank up to which a key that was pressed counts as held
+Uint32 wake_event;                 // a new picture, or time to leave
 std::atomic<bool> leaving;
 
 SDL_Window *window;
@@ -152,7 +157,7 @@ void pull_out(SDL_JoystickID id) {
 void take_keyboard(Hand &hand) {
     const Uint8 *held = SDL_GetKeyboardState(nullptr);
     for (const Key &key : kKeys)
-        if (!held[key.code])
+        if (!held[key.code] && panel->tick >= held_until[key.code])
             continue;
         else if (key.button >= 0)
             hand.button[key.button] = key.value;
@@ -234,6 +239,7 @@ bool handle(const SDL_Event &event) {
     case SDL_KEYDOWN:
         if (event.key.repeat)
             break;
+        held_until[event.key.keysym.scancode] = panel->tick + kShortestPress;
         if (event.key.keysym.scancode == SDL_SCANCODE_F11)
             whole_screen();
         if (event.key.keysym.scancode == SDL_SCANCODE_F10)

@@ -66,6 +66,14 @@ static void play(Panel &panel) {
     SDL_JoystickClose(pad);
     SDL_JoystickDetachVirtual(index);
     expect("nothing held", [&] { return first[3] == 0xff && first[6] == 128; });
+
+    SDL_Event tap = {}; // over before anybody looks at the keyboard
+    tap.type = SDL_KEYDOWN;
+    tap.key.keysym.scancode = SDL_SCANCODE_RETURN;
+    SDL_PushEvent(&tap);
+    expect("a tapped key", [&] { return first[2] == uint8_t(~0x08); });
+    panel.tick += 3;
+    expect("its end", [&] { return first[2] == 0xff; });
 }
 
 TEST(Controllers, ComeAndGo) {

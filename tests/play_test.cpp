@@ -179,7 +179,7 @@ TEST_F(Play, NoticesADamagedDisc) {
 }
 
 TEST_F(Play, SavesPictures) {
-    ASSERT_EQ(run("picture", "--picture 30:a.png --until 30 --picture 20:b.png"), 0);
+    ASSERT_EQ(run("picture", "--picture 30:a.png --picture 20:b.png"), 0); // and ends with the last
     int width, height;
     std::vector<uint32_t> pixels;
     ASSERT_TRUE(read_png(folder / "a.png", width, height, pixels));
