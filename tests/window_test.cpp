@@ -354,15 +354,32 @@ TEST_F(Windows, ScreenEffectsEnd) {
     EXPECT_FALSE(paxWinEffectFind(blur));
     EXPECT_TRUE(paxWinEffectFind(heat));
     frames(3);
-    // Its memory may be anybody's now.
-    auto *other = static_cast<uint8_t *>(_pxMalloc(4096));
-    std::fill_n(other, 4096, uint8_t{0xAA});
-    paxWinAutoEffectEnd(blur, 0);
-    EXPECT_EQ(std::count(other, other + 4096, 0xAA), 4096);
+    // The memory of one that has ended may be anybody's.
+    _paxWEffCTRL other = {nullptr, nullptr, 7, 0};
+    paxWinAutoEffectEnd(&other, 0);
+    EXPECT_EQ(other.cntPrgDel, 7);
     paxWinAutoEffectEnd(nullptr, 0);
     frames(1);
     EXPECT_FALSE(paxWinEffectFind(heat));
     EXPECT_EQ(paxWinGetAutoFadeOutStatus(nullptr), 1u);
+}
+
+// Patterns take the numbers of copies and strips from their files.
+TEST_F(Windows, EffectsOfNoPieces) {
+    paxWinBackColor(&win[0], 200, 100, 50);
+    auto *blur = reinterpret_cast<_paxWEffBLUR *>(paxWinAutoEffectStart(&win[0], kWEffBlur, nullptr, 0));
+    blur->nBlur = 0;
+    auto *small = reinterpret_cast<_paxFadeSMALL *>(paxWinAutoFadeOut(&win[0], kFadeSmall, 0, 100, 0, 0));
+    small->nPrim = small->flg = 0;
+    EXPECT_EQ(show_frame([] {}).pixel[224 * 512 + 256] & 0xFFFFFF, 0x3264C8u);
+}
+
+// A window without its black lies over another one, which its colour fade leaves to be seen.
+TEST_F(Windows, ColourFadeKeepsTheComposite) {
+    paxWinBackColor(&win[0], 200, 100, 50);
+    paxWinSetFlg(&win[1], kWinOn | kWinTexAlpha | kWinOver);
+    paxWinAutoFadeIn(&win[1], kFadeColor, 0, 20);
+    EXPECT_EQ(show_frame([] {}).pixel[0] & 0xFFFFFF, 0x3264C8u);
 }
 
 TEST_F(Windows, Lights) {

@@ -378,6 +378,10 @@ void paxVu0RunMpg(int address, const void *unpack) {
     sceDmaSend(kDmaVif0, chain[unpack ? 0 : 1]);
 }
 
+static uint32_t unpack_code(uint32_t format, int vu_addr, int num) {
+    return format | (num & 0xff) << 16 | vu_addr;
+}
+
 void paxUpkBegin(_paxUpkPACKET *packet, void *tags, int vu_addr) {
     packet->pDma = static_cast<uint32_t *>(tags);
     packet->vu_addr = vu_addr;
@@ -385,7 +389,7 @@ void paxUpkBegin(_paxUpkPACKET *packet, void *tags, int vu_addr) {
 
 void paxUpkCode(_paxUpkPACKET *packet, const void *from, int format, int num, int sign) {
     const uint32_t bytes = ((format >> 8) * num + 3) & ~3;
-    const uint32_t code = (format & 0xff) << 24 | num << 16 | packet->vu_addr;
+    const uint32_t code = unpack_code((format & 0xff) << 24, packet->vu_addr, num);
     packet->pDma =
         put_tag(packet->pDma, kDmaREF | (bytes + 15) / 16, from, kVifNOP, sign ? code : code | kVifUnsigned);
     packet->vu_addr += num;
@@ -393,10 +397,6 @@ void paxUpkCode(_paxUpkPACKET *packet, const void *from, int format, int num, in
 
 void paxUpkEnd(_paxUpkPACKET *packet) {
     put_tag(packet->pDma, kDmaRET, nullptr, kVifNOP, kVifNOP);
-}
-
-static uint32_t unpack_code(uint32_t format, int vu_addr, int num) {
-    return format | (num & 0xff) << 16 | vu_addr;
 }
 
 void paxVif1CpyUnpackV4_32(int vu_addr, const void *from, int qwc) {

@@ -42,6 +42,7 @@ void mix(VECTOR &to, const VECTOR &a, const VECTOR &b, float k) {
 }
 
 void shrink(_paxFadeSMALL *f, const _paxPriGT4 &quad) {
+    f->nPrim = std::max(f->nPrim, 1);
     if (f->nPrim != f->nOldPrim) {
         drop(f->pPrimTop, f->pCrdTop);
         f->nOldPrim = 0;
@@ -51,7 +52,6 @@ void shrink(_paxFadeSMALL *f, const _paxPriGT4 &quad) {
             f->ctrl.error = 1;
             return;
         }
-        paxPriCopy1toN(f->pPrimTop, &quad, f->nPrim);
         for (int i = 0; i < f->nPrim; i++) {
             paxCrdParamInit(&f->pCrdTop[i].param);
             paxCrdInit(nullptr, &f->pCrdTop[i].crd, &f->pCrdTop[i].param);
@@ -79,6 +79,7 @@ void shrink(_paxFadeSMALL *f, const _paxPriGT4 &quad) {
     paxWinEffectReadyToDraw(nullptr);
     for (int i = 0; i < n; i++, k += step) {
         _paxPriGT4 &q = f->pPrimTop[i];
+        paxPriCopy(&q, &quad, 1);
         const float zoom = f->flg & 0x1 ? k : 0;
         q.s0 = quad.s0 * (1 - zoom) + s * zoom, q.t0 = quad.t0 * (1 - zoom) + t * zoom;
         q.s1 = quad.s1 * (1 - zoom) + s * zoom, q.t1 = quad.t1 * (1 - zoom) + t * zoom;
@@ -312,7 +313,7 @@ void raster(_paxFadeRASTER *f, const _paxPriGT4 &quad) {
     draw(f->pPrimTop, kRaster * kRaster);
 }
 
-void kuru(_paxPriGT4 *quad, _paxFadeKURU *f, int step, bool tint) {
+void _paxFade_kuru(_paxPriGT4 *quad, _paxFadeKURU *f, int step, bool tint) {
     if (step == kEffInit) {
         _paxFadeInit(&f->ctrl);
         _paxPriInitG4(&f->g4, 1, kBlended);
@@ -361,11 +362,11 @@ void _paxFade_bomb(_paxPriGT4 *quad, void *work, int step, void *) {
 }
 
 void _paxFade_kuru1(_paxPriGT4 *quad, void *work, int step, void *) {
-    kuru(quad, static_cast<_paxFadeKURU *>(work), step, false);
+    _paxFade_kuru(quad, static_cast<_paxFadeKURU *>(work), step, false);
 }
 
 void _paxFade_kuru2(_paxPriGT4 *quad, void *work, int step, void *) {
-    kuru(quad, static_cast<_paxFadeKURU *>(work), step, true);
+    _paxFade_kuru(quad, static_cast<_paxFadeKURU *>(work), step, true);
 }
 
 void _paxFade_page(_paxPriGT4 *quad, void *work, int step, void *) {

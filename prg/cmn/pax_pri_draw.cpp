@@ -363,6 +363,8 @@ void _paxPriSpad(void *spad) {
 }
 
 void _paxPriDraw(void *pPrim, int num) {
+    if (num <= 0) // an empty array has no first packet to tell its type
+        return;
     const uint32_t id = *static_cast<uint32_t *>(pPrim), type = id >> 16 & 0xff;
     if (type >= kPriTypes || !pPriFncTbl[type])
         machine::stop("the packet at %p has no known type (%08x)", pPrim, id);

@@ -12,10 +12,9 @@ struct _paxPriVUMEM {
     VECTOR vert[4], norm[4], stq[4];
     int32_t rgba[4][4];
 
-    float n_fmul, n_flip; // -1 while GN and GTN are drawn; the program doesn't read them
-    float zavg;
-    int32_t pset_f;      // 1 while PSET is drawn
-    int32_t work[18][4]; // the program's own
+    float n_fmul, n_flip, zavg; // only their places: the depth is left in a register
+    int32_t pset_f;             // 1 while PSET is drawn
+    int32_t work[18][4];        // the program's own
 
     float fog_fb, fog_pad[2], fog_fa; // fog = fog_fb + fog_fa * w
     float cz, az, nz, fz;             // 2D depth: Z = cz + az / (z + nz); a packet lies between nz and fz

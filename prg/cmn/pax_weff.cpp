@@ -8,7 +8,7 @@ constexpr uint32_t kSolid = kPriDrawn | kPriUnsorted | kPriBothFaces | kPri3D;
 constexpr int kCells = 16; // across and down
 
 // What the start operation hands to the set-up call, which runs inside it.
-struct {
+struct _paxWEffINFO {
     paxWinCallback *pFunc;
     int funcWorkSize;
 } EI;

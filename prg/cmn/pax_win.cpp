@@ -395,6 +395,7 @@ void _draw_win_get_gt4(_paxCrtWIN *win, _paxPriGT4 *quad, int in_3d, int texture
 }
 
 // After the window's list has run: its effects, and, unless one of them presents the picture, its composite.
+// So a colour fade on a window that is composed doesn't take away what lies below the window.
 void _paxCrtDrawWin(_paxCrtWIN *win) {
     _paxCrtSYS &sys = paxCrtSys;
     paxCrdSetYXZ(&win->coord);
