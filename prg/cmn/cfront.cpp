@@ -63,13 +63,25 @@ void cutSysProc() {
         CmnDelProc(0, proc.layer, proc.id);
 }
 
+void front_begin() {
+    std::srand(CmnGlobalData->random_seed);
+    paxPadSetMode(0, PAD_ANALOGUE, 0);
+    entryInitSysProc();
+}
+
+void front_close(void (*close_user)()) {
+    CmnSysFlg &= ~kSysPaused;
+    close_user();
+    cutSysProc();
+    CmnGlobalData->random_seed = static_cast<uint32_t>(std::rand());
+    CmnDelCurProc(1);
+}
+
 void front_manager(const FRONT_MENUS &menus, uint16_t *step, uint16_t *frame_cnt) {
     uint8_t &job = static_cast<FRONT_MANAGER *>(CmnCurProc->wk_adr)->job;
     switch (*step) {
     case FRONT_BEGINNING:
-        std::srand(CmnGlobalData->random_seed);
-        paxPadSetMode(0, PAD_ANALOGUE, 0);
-        entryInitSysProc();
+        front_begin();
         menus.init();
         *step = FRONT_MENU;
         job = 0;
@@ -97,11 +109,7 @@ void front_manager(const FRONT_MENUS &menus, uint16_t *step, uint16_t *frame_cnt
         }
         break;
     case FRONT_CLOSE:
-        CmnSysFlg &= ~kSysPaused;
-        menus.close();
-        cutSysProc();
-        CmnGlobalData->random_seed = static_cast<uint32_t>(std::rand());
-        CmnDelCurProc(1);
+        front_close(menus.close);
         break;
     }
 }

@@ -13,6 +13,11 @@ void front_first_frame();
 void entryInitSysProc();
 void cutSysProc();
 
+// A manager's first step, up to the program's own processes; and its last one, which ends the frames. The
+// random numbers go on from the program before, and to the next.
+void front_begin();
+void front_close(void (*close_user)());
+
 // The manager process of a program whose only work is its menus: in every frame, one step of their life.
 struct FRONT_MENUS {
     void (*reset_draw)();

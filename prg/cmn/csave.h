@@ -35,6 +35,8 @@ struct RECORD_DATA {
     uint32_t reserved;
 };
 
+constexpr uint32_t STORY_ALTERNATIVE_CLEARED = 0x2000; // of its `flg`: the other mission of stage 7 or 8
+
 struct STORY_GAME_DATA {
     uint32_t flg;           // bit 0: the campaign has been cleared
     uint16_t current_stage; // what continuing the story plays, 0 to 8
