@@ -104,13 +104,15 @@ struct Writer {
     }
 
     // The legs' half and the arms' half. All motions have the same curves and controllers in the same order.
-    void add(const Motion &motion, const Played &played) {
+    void add(const Motion &motion, const Played &played, double sunk) {
         std::map<std::string, Samples> samples;
         for (int i = 0; i <= int(motion.frames) * kFine; i++)
             for (const auto &[name, value] : played.at(double(i) / kFine, arms))
                 samples[name].push_back(value);
         for (const std::string elbow : {"elbow.r", "elbow.l"})
             bend(samples[elbow], samples["bend " + elbow], motion.cycle);
+        for (Vec &hips : samples["@hips"])
+            hips.y -= sunk;
         Action lower = {0, float(motion.frames), {}, {}}, upper = lower;
         for (const char *name :
              {"@base", "base", "@hips", "hips", "hip.r", "knee.r", "ankle.r", "hip.l", "knee.l", "ankle.l"})
@@ -189,7 +191,7 @@ void add_layer_flags(Timeline &events, const Motion &motion, int from) {
 
 } // namespace
 
-Animation animate(const Walker &walker, const Model &model, const Px3Model &game) {
+Animation animate(const Walker &walker, const Model &model, const Px3Model &game, double sunk) {
     const Body body(walker, model);
     const std::vector<Motion> recipes = motions(walker.manner);
     Writer writer{body, game};
@@ -220,7 +222,7 @@ Animation animate(const Walker &walker, const Model &model, const Px3Model &game
                     refuse("there is no motion %s", step.motion);
                 const Played played(body, *motion, set);
                 if (written.emplace(step.motion, int(writer.actions.size() / 2)).second)
-                    writer.add(*motion, played);
+                    writer.add(*motion, played, pattern.number == WZ_SHOW ? sunk : 0);
 
                 const int from = frame;
                 frame += int(motion->frames);

@@ -51,11 +51,13 @@ static const Words kTurnBehind =
     with(kFirst, {{L2, "Turn left"}, {L1, "Wingman 1"}, {R2, "Turn right"}, {R1, "Wingman 2"}});
 static const Words kTwoSticks = with(kFirst, {{L1, "Step left"}, {R1, "Step right"}, {RIGHT_STICK, "Turn"}});
 
-constexpr double kRowsTop = 84, kApart = 24, kColumns[] = {36, 346}, kWordsAt = 46;
+constexpr double kRowsTop = 84, kApart = 24, kColumns[] = {36, 346}, kWordsAt = 50;
 
 static void pad(cairo_t *c) {
     cairo_save(c);
-    cairo_translate(c, -8, 0);
+    cairo_translate(c, 256, 190); // between the columns
+    cairo_scale(c, .84, .84);
+    cairo_translate(c, -256, -196);
     const auto both = [&](const Points &left, Colour colour) {
         Points right;
         for (const Point &p : left)
@@ -105,14 +107,14 @@ static void keys(cairo_t *c, const Words &words) {
         const bool right = i >= kRightColumn;
         const double x = kColumns[right], y = kRowsTop + kApart * (right ? i - kRightColumn : i);
         if (kPad[i].sign)
-            text(c, x, y + 12, kPad[i].sign, kHint, kNight);
+            key_sign(c, x, y + 12, kPad[i].sign, kNight);
         else
             button(c, kPad[i].button, x + 6, y + 8, kNight);
         text(c, x + kWordsAt, y + 12, words[size_t(i)], kSmall, kNight);
     }
     band(c);
-    band_words(c, "Choose how you want to hold the pad.");
-    band_hints(c, {{kSides, "Change"}, {kCircle, "Take it"}, {kCross, "Back"}});
+    band_words(c, "Choose how you want\nto hold the pad.");
+    band_hints(c, {{kSides, "Change"}, {kCircle, "Choose"}, {kCross, "Back"}});
 }
 
 // The rows of some keys, as a piece over the first set's picture.

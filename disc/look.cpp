@@ -461,15 +461,34 @@ void button(cairo_t *c, Button which, double x, double y, Colour colour) {
     cairo_stroke(c);
 }
 
+constexpr double kKeyMargin = 3.5;
+
+double key_sign(cairo_t *c, double x, double base, const char *name, Colour colour) {
+    const double wide = width(c, name, kLabel) + 2 * kKeyMargin, top = base - 10.5, high = 13.5;
+    for (const double y : {top, top + high - 1 / kPixelsPerUnit})
+        box(c, x, y, wide, 1 / kPixelsPerUnit, colour);
+    for (const double side : {x, x + wide - 1})
+        box(c, side, top, 1, high, colour);
+    text(c, x + kKeyMargin, base - .3, name, kLabel, colour);
+    return wide;
+}
+
 void hints(cairo_t *c, double x, double base, const std::vector<Hint> &hints, Colour colour, Align align) {
-    constexpr double kSign = 14, kApart = 16;
+    constexpr double kGap = 4, kApart = 16;
+    const auto sign = [&](const Hint &hint) {
+        return (hint.key ? width(c, hint.key, kLabel) + 2 * kKeyMargin : 10) + kGap;
+    };
     double wide = -kApart;
     for (const Hint &hint : hints)
-        wide += kSign + width(c, hint.word, kHint) + kApart;
+        wide += sign(hint) + width(c, hint.word, kHint) + kApart;
     x -= align == kRight ? wide : align == kCentre ? wide / 2 : 0;
     for (const Hint &hint : hints) {
-        button(c, hint.button, x + 5, base - kHint.size * .36, colour);
-        x += kSign + text(c, x + kSign, base, hint.word, kHint, colour) + kApart;
+        if (hint.key)
+            key_sign(c, x, base, hint.key, colour);
+        else
+            button(c, hint.button, x + 5, base - kHint.size * .36, colour);
+        x += sign(hint);
+        x += text(c, x, base, hint.word, kHint, colour) + kApart;
     }
 }
 

@@ -106,7 +106,9 @@ enum Button { kCircle, kCross, kTriangle, kSquare, kSides };
 struct Hint {
     Button button;
     const char *word;
+    const char *key = nullptr; // the name of a button that has no sign: "L1", "SELECT"
 };
+double key_sign(cairo_t *c, double x, double base, const char *name, Colour colour); // gives its width
 void button(cairo_t *c, Button which, double x, double y, Colour colour);
 void hints(cairo_t *c, double x, double base, const std::vector<Hint> &hints, Colour colour,
            Align align = kLeft);

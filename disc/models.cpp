@@ -10,7 +10,7 @@ static_assert(std::size(kRoster) == kUnits);
 // ---- the grid ----
 
 // The program dims buttons to five eighths, and lights the chosen locked one up to twice its colour.
-constexpr Colour kButton{0xF0F4FF}, kButtonWord{0x262666}, kLockedButton{0x5C6076}, kLock{0x1A1A30};
+constexpr Colour kButton{0x4C5498}, kButtonWord{0xFFFFFF}, kLockedButton{0x383A5C}, kLock{0x8488B0};
 constexpr double kButtonHigh = down(31);
 
 static void button(cairo_t *c, double x, double y, const char *word, Colour plate, Colour ink) {
@@ -26,11 +26,11 @@ static void side(cairo_t *c, Side which, double x, double y, const char *word) {
 
 // ---- a unit's page ----
 
-constexpr double kText = 48, kTextWide = 176; // the left column
+constexpr double kText = 48, kTextWide = 168; // the left column
 
 static void page(cairo_t *c) {
     const Points line = curve({{500, -30}, {470, 90}, {486, 170}, {462, 260}, {474, 330}, {450, 410}});
-    ground(c, {{{350, 190, 120, -1.1}, {500, -20, 120, .7}, {230, 400, 120, .5}},
+    ground(c, {{{356, 220, 120, -1.1}, {500, -20, 120, .7}, {230, 400, 120, .5}},
                kTitleColdLow,
                kTitleColdHigh,
                -1.05,
@@ -41,19 +41,23 @@ static void page(cairo_t *c) {
     ground(c, {{{560, 200, 110, .8}, {500, 40, 90, -.4}}, {0xD08A25}, {0xE8AF4C}, -.6, 1.3, kWarmLines});
     cairo_restore(c);
     front(c, line, 60, 44);
-    box(c, 0, 0, 512, down(64), kNight);
+}
+
+static void page_hints(cairo_t *c) {
     box(c, 0, 0, 256, 384, kNight);
-    box(c, 0, down(400), 512, down(48), kNight);
-    hints(c, kText, 364, {{kSides, "Turn"}, {kTriangle, "Near"}, {kSquare, "Far"}, {kCross, "Back"}},
-          kSecondText);
+    hints(c, kText, 306, {{kSides, "Turn"}, {kTriangle, "Near"}, {kSquare, "Far"}}, kSecondText);
+    hints(c, kText, 325, {{{}, "Put it back", "SELECT"}}, kSecondText);
+    hints(c, kText, 344, {{{}, "Listen", "START"}}, kSecondText);
+    hints(c, kText, 364, {{kCross, "Back"}}, kSecondText);
 }
 
 static void page_button(cairo_t *c, int which, bool chosen) {
     static const char *const kWords[] = {"ABOUT", "ARMS"};
     const double x = which ? 136 : kText, y = down(283);
-    const double wide = text(c, x, y + 17, kWords[which], kHint, chosen ? kWhite : kLockedOnNight);
+    const double word = x + key_sign(c, x, y + 17, which ? "R1" : "L1", kLockedOnNight) + 5;
+    const double wide = text(c, word, y + 17, kWords[which], kHint, chosen ? kWhite : kLockedOnNight);
     if (chosen)
-        box(c, x, y + 21, wide, 2.6, kWhite);
+        box(c, word, y + 21, wide, 2.6, kWhite);
 }
 
 static Bytes common() {
@@ -63,10 +67,7 @@ static Bytes common() {
     };
     pictures.add(screen([](cairo_t *c) { dark_screen(c, "MODELS"); }), 505, 508, 8, "ground");
     pictures.add_plain(509, kNight);
-    words(510, 513, "words", [](cairo_t *c) {
-        box(c, 0, 0, 512, 384, kNight);
-        band_hints(c, {{kCircle, "Show"}, {kCross, "Back"}});
-    });
+    words(510, 513, "words", [](cairo_t *c) { foot(c, {{kCircle, "Show"}, {kCross, "Back"}}); });
     pictures.add(screen([](cairo_t *c) {
                      side(c, kQuir, 14, down(86), "QUIR");
                      side(c, kVorx, 14, down(216), "VORX");
@@ -75,7 +76,7 @@ static Bytes common() {
     for (int slot = 0; slot < kSlots; slot++) {
         if (slot == kEmptySlot)
             continue;
-        const int unit = unit_at(slot), number = ikgWZ[unit].button;
+        const int unit = unit_at(slot), number = ikgWZ[unit].chooseName;
         const IK_TextureINFO_tag &t = ikstTexInfo[size_t(number)];
         const double x = t.x, y = down(t.y);
         words(number, number, "buttons",
@@ -90,11 +91,11 @@ static Bytes common() {
 
     pictures.add_plain(561, kNight);
     words(562, 562, "words", [](cairo_t *c) { box(c, 0, 0, 16, down(1), kLockedOnNight); });
-    pictures.add(screen(page), 563, 564, 8, "page");
-    words(565, 566, "words", page);
+    pictures.add(screen(page), 563, 565, 8, "page");
+    words(566, 566, "words", page_hints);
     const auto page_buttons = [&](int first, int last, int chosen) {
         words(first, last, "words", [=](cairo_t *c) {
-            box(c, 0, down(277), 256, down(38), kNight);
+            box(c, kText, down(277), kTextWide, down(38), kNight);
             for (int i = 0; i < 2; i++)
                 page_button(c, i, i == chosen);
         });
@@ -114,10 +115,10 @@ static Bytes unit_page(int unit) {
                      const double wide = text(c, kText, 47, words.name, kTitle, kWhite);
                      const double x = kText + wide + 14;
                      if (x + text(c, x, 47, words.role, kSmall, kSecondText) >
-                         kText + 64 * (numbers.pages - numbers.name))
+                         kText + 64 * (numbers.viewExplain - numbers.viewName))
                          refuse("%s: its name's pieces are too few for \"%s\"", words.name, words.role);
                  }),
-                 numbers.name, numbers.pages - 1, 4, "words");
+                 numbers.viewName, numbers.viewExplain - 1, 4, "words");
     const auto column = [&](int number, double end, const Draw &draw) {
         pictures.add(screen([&](cairo_t *c) {
                          box(c, kText, down(80), kTextWide, end - down(80), kNight);
@@ -125,11 +126,11 @@ static Bytes unit_page(int unit) {
                      }),
                      number, 4, "words");
     };
-    column(numbers.pages + 1, down(272), [&](cairo_t *c) {
+    column(numbers.viewExplain + 1, down(272), [&](cairo_t *c) {
         if (paragraph(c, kText, down(80) + 12, words.about, kSmall, kWhite, kTextWide, 15) > down(270))
             refuse("%s: its text is too long", words.name);
     });
-    column(numbers.pages, down(208), [&](cairo_t *c) {
+    column(numbers.viewExplain, down(208), [&](cairo_t *c) {
         double y = down(80) + 12;
         for (const char *arm : words.arms)
             if (arm) {

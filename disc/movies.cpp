@@ -13,51 +13,52 @@ static const char *const kTabNames[kTabs] = {"OPENING", "CAMPAIGN", "TACTICS 1",
 
 // A film, by its bit. `before` is what it shares with others, whose first piece it is.
 struct Film {
-    const char *name, *unit; // which machine the still shows
+    const char *name, *label; // under the still, where it isn't the stage or the unit
+    const char *unit;         // which machine the still shows
     double yaw;
     int stage = 0;
     const char *before = "";
 };
 static const Film kFilms[kMovies] = {
-    {"What this game is about", "TAV", -70},
-    {"Opening", "YW2", 30},
-    {"", "YW2", 20, 1},
-    {"", "YUB", -30, 2},
-    {"", "YUB", 160, 3},
-    {"", "BUQ", -25, 4},
-    {"", "VEQ", 35, 5},
-    {"", "VEQ", -40, 6},
-    {"", "KUX", 25, 7},
-    {"The other plan", "KUX", -60, 7},
-    {"", "FIK", 20, 8},
-    {"", "JIP", 150, 9},
-    {"The end of the campaign", "TAV", 150},
-    {"What comes after", "JE2", 25},
-    {"Another opening", "TAV", 25},
-    {"A machine for you: QU1", "QU1", -25},
-    {"A machine for you: XO1", "XO1", -25},
-    {"A machine for you: HUW", "HUW", -25},
-    {"A machine for you: JE2", "JE2", -25},
-    {"The highest rank of QUIR", "ZN", 30},
-    {"The highest rank of VORX", "YW1", -30},
-    {"New machines", "JOW", -30, 0, "QUIR reports:"},
-    {"A second duel", "QU1", 60, 0, "QUIR reports:"},
-    {"A first duel", "XO1", 60, 0, "QUIR reports:"},
-    {"A bad day", "BUQ", 150, 0, "QUIR reports:"},
-    {"A good day", "ZN", -20, 0, "QUIR reports:"},
-    {"A great day", "JOW", 30, 0, "QUIR reports:"},
-    {"Mission lost", "TAV", 180, 0, "QUIR reports:"},
-    {"New machines", "VEQ", 30, 0, "VORX reports:"},
-    {"A good day", "FIK", -30, 0, "VORX reports:"},
-    {"A bad day", "WUF", 150, 0, "VORX reports:"},
-    {"Mission lost", "YW2", 180, 0, "VORX reports:"},
-    {"A great day", "QOV", 30, 0, "VORX reports:"},
-    {"HEB", "HEB", 20, 0, "A machine for you:"},
-    {"YUB", "YUB", 25, 0, "A machine for you:"},
-    {"JIP", "JIP", 25, 0, "A machine for you:"},
-    {"A machine for you: PUX", "PUX", 25},
-    {"Praise from VORX", "DWI", -30},
-    {"Praise from QUIR", "HUW", 40},
+    {"What this game is about", "ABOUT", "TAV", -70},
+    {"Opening", "OPENING", "YW2", 30},
+    {"", nullptr, "YW2", 20, 1},
+    {"", nullptr, "YUB", -30, 2},
+    {"", nullptr, "YUB", 160, 3},
+    {"", nullptr, "BUQ", -25, 4},
+    {"", nullptr, "VEQ", 35, 5},
+    {"", nullptr, "VEQ", -40, 6},
+    {"", nullptr, "KUX", 25, 7},
+    {"The other plan", nullptr, "KUX", -60, 7},
+    {"", nullptr, "FIK", 20, 8},
+    {"", nullptr, "JIP", 150, 9},
+    {"The end of the campaign", "ENDING", "TAV", 150},
+    {"What comes after", "AFTER", "JE2", 25},
+    {"Another opening", "OPENING", "TAV", 25},
+    {"A new machine: QU1", nullptr, "QU1", -25},
+    {"A new machine: XO1", nullptr, "XO1", -25},
+    {"A new machine: HUW", nullptr, "HUW", -25},
+    {"A new machine: JE2", nullptr, "JE2", -25},
+    {"The highest rank of QUIR", "RANK", "ZN", 30},
+    {"The highest rank of VORX", "RANK", "YW1", -30},
+    {"New machines", "NEWS", "JOW", -30, 0, "QUIR reports:"},
+    {"A second duel", "DUEL 2", "QU1", 60, 0, "QUIR reports:"},
+    {"A first duel", "DUEL 1", "XO1", 60, 0, "QUIR reports:"},
+    {"A bad day", "BAD DAY", "BUQ", 150, 0, "QUIR reports:"},
+    {"A good day", "GOOD DAY", "ZN", -20, 0, "QUIR reports:"},
+    {"A great day", "GREAT DAY", "JOW", 30, 0, "QUIR reports:"},
+    {"Mission lost", "LOST", "TAV", 180, 0, "QUIR reports:"},
+    {"New machines", "NEWS", "VEQ", 30, 0, "VORX reports:"},
+    {"A good day", "GOOD DAY", "FIK", -30, 0, "VORX reports:"},
+    {"A bad day", "BAD DAY", "WUF", 150, 0, "VORX reports:"},
+    {"Mission lost", "LOST", "YW2", 180, 0, "VORX reports:"},
+    {"A great day", "GREAT DAY", "QOV", 30, 0, "VORX reports:"},
+    {"HEB", nullptr, "HEB", 20, 0, "A new machine:"},
+    {"YUB", nullptr, "YUB", 25, 0, "A new machine:"},
+    {"JIP", nullptr, "JIP", 25, 0, "A new machine:"},
+    {"A new machine: PUX", nullptr, "PUX", 25},
+    {"Praise from VORX", "PRAISE", "DWI", -30},
+    {"Praise from QUIR", "PRAISE", "HUW", 40},
 };
 
 // The still: a machine, and the front, which moves east from film to film.
@@ -87,15 +88,24 @@ static void still(cairo_t *c, double x, double y, int number) {
     ground(c, {{{x + 50, y + 40, 40, 1}, {x + 10, y, 30, -.5}}, kWarmLow, kWarmHigh, -.6, 1.3, kWarmLines});
     cairo_restore(c);
     ::line(c, line, kWhite, 2);
-    portrait(c, set_apart(machine).posed(), x + 32, y + (quir ? 82 : 88), quir ? 5.6 : 6.3, film.yaw, 8);
+    // Every third from nearby.
+    const double near = number % 3 == 1 ? 1.5 : 1, tall = (quir ? 62 : 50) * near;
+    portrait(c, set_apart(machine).posed(), x + 32, y + (quir ? -2 : 6) + tall, 3.3 * near, film.yaw, 8);
+    const std::string label = film.stage   ? "STAGE " + std::to_string(film.stage)
+                              : film.label ? film.label
+                                           : film.unit;
+    box(c, x, y + high - 13, wide, 13, kWhite);
+    text(c, x + wide / 2, y + high - 3, label, kLabel, kNight, kCentre);
     cairo_restore(c);
 }
+
+constexpr double kTabBase = down(84) + 15;
 
 static void tab(cairo_t *c, int which, bool chosen) {
     const IK_TextureINFO_tag &t = ikstTexInfo[size_t(384 + which)];
     const double y = down(t.y);
     box(c, t.x, y, 96, down(30), kNight);
-    const double wide = text(c, t.x, y + 15, kTabNames[which], kHint, chosen ? kWhite : kLockedOnNight);
+    const double wide = text(c, t.x, kTabBase, kTabNames[which], kHint, chosen ? kWhite : kLockedOnNight);
     if (chosen)
         box(c, t.x, down(111), wide, down(3), kWhite);
 }
@@ -133,7 +143,12 @@ static Bytes frame_and_stills() {
     };
     pictures.add(screen([](cairo_t *c) { dark_screen(c, "MOVIES"); }), 372, 375, 8, "ground");
     pictures.add_plain(376, kNight);
-    pictures.add_plain(379, kLockedOnNight);
+    words(379, 379, [](cairo_t *c) {
+        box(c, 0, 0, 512, 384, kNight);
+        box(c, 64, down(114), 384, down(1), kLockedOnNight);
+        key_sign(c, kLeftEdge, kTabBase, "L1", kLockedOnNight);
+        key_sign(c, 456, kTabBase, "R1", kLockedOnNight);
+    });
     words(377, 377, [](cairo_t *c) { // the program shows it at half its brightness
         box(c, 0, 0, 64, down(64), {0x5C6086});
         padlock(c, 32, 27, {0xA0A4D0});
@@ -146,12 +161,12 @@ static Bytes frame_and_stills() {
         box(c, kSide - kLine, 0, kLine, down(kSide), kWhite);
     });
     words(380, 383, [](cairo_t *c) {
-        box(c, 0, 0, 512, 384, kNight);
-        band_hints(c, {{kCircle, "Play"}, {kCross, "Back"}});
+        foot(c, {{kCircle, "Play"}, {{}, "End the film", "START"}, {kCross, "Back"}});
+        locked_caption(c, 64, "You haven't seen it yet.");
     });
     for (int i = 0; i < kTabs; i++) {
         words(384 + i, 384 + i, [=](cairo_t *c) { tab(c, i, false); });
-        words(388 + i, 388 + i, [=](cairo_t *c) { tab(c, i, true); });
+        words(ikgMvTabChr[i], ikgMvTabChr[i], [=](cairo_t *c) { tab(c, i, true); });
     }
     for (int i = 0; i < kMovies; i++) {
         const IK_TextureINFO_tag &t = ikstTexInfo[size_t(kThumbnails + i)];

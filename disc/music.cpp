@@ -92,8 +92,11 @@ Bytes make(const std::string &) {
     pictures.add_plain(798, kNight);
     pictures.add_plain(799, kLockedOnNight);
     pictures.add(screen([](cairo_t *c) {
-                     box(c, 0, 0, 512, 384, kNight);
-                     band_hints(c, {{kCircle, "Play"}, {kTriangle, "Stop"}, {kCross, "Back"}});
+                     foot(c, {{kCircle, "Play"},
+                              {{}, "Hold it to repeat", "SELECT"},
+                              {kTriangle, "Stop"},
+                              {kCross, "Back"}});
+                     locked_caption(c, 70, "Opens as you play on.");
                  }),
                  800, 803, 4, "words");
     for (int i = 0; i < kTracks; i++) {

@@ -56,6 +56,17 @@ void dark_screen(cairo_t *c, const char *title) {
     box(c, 0, kStrip, 512, 384 - kStrip, kNight);
 }
 
+void foot(cairo_t *c, const std::vector<Hint> &what) {
+    box(c, 0, 0, 512, 384, kNight);
+    band_hints(c, what);
+}
+
+void locked_caption(cairo_t *c, double x, const char *words) {
+    constexpr double kBase = down(368) + 19;
+    padlock(c, x + 6, kBase - 6, kLockedOnNight);
+    text(c, x + 18, kBase, words, kSentence, kLockedOnNight);
+}
+
 void sheet(cairo_t *c) {
     box(c, kSheetX, kSheetY, kSheetWide, kSheetHigh, kWhite); // stands out on menus, too
 }

@@ -33,6 +33,10 @@ void band_hints(cairo_t *c, const std::vector<Hint> &what);
 // Records and the gallery: the title on a strip of the ground, and night below.
 void dark_screen(cairo_t *c, const char *title);
 
+void foot(cairo_t *c, const std::vector<Hint> &what); // of such a screen: what the buttons do
+// Where the gallery has its captions, what it says of a piece that is locked. Every caption covers it.
+void locked_caption(cairo_t *c, double x, const char *words);
+
 // Pixels downwards as units.
 constexpr double down(double pixels) {
     return pixels / kPixelsPerUnit;

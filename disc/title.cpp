@@ -50,7 +50,13 @@ static void title(cairo_t *c) {
 Bytes make(const std::string &) {
     ScreenPictures pictures;
     const Painting ground = screen(title);
-    pictures.add(ground, 0, 12, 8, "ground");
+    pictures.add(ground, 0, 10, 8, "ground");
+    // The ground has the word mark, too. These fade in over it, so they bring nothing but its insides.
+    pictures.add(screen([](cairo_t *c) {
+                     cairo_set_antialias(c, CAIRO_ANTIALIAS_NONE);
+                     mark(c, kNight);
+                 }),
+                 11, 12, 4, "mark");
     pictures.add(ground, 25, 28, 8, "ground");
     pictures.add(screen([](cairo_t *c) {
                      band(c);

@@ -1,7 +1,10 @@
 // Models, textures, motions and patterns of the units. The game knows some of their joints and objects by
 // number: effects and weapons hang on them, and damaged pieces are hidden until they are needed. A unit
 // without a machine of its own yet has its side's, with its own numbers.
+#include "disc/roster.h"
 #include "disc/walker.h"
+#include "prg/tl/tik_gallery.h"
+#include <algorithm>
 
 struct Unit {
     const char *name; // of all its models
@@ -10,7 +13,7 @@ struct Unit {
     std::vector<int> broken;
     std::map<int, std::string> objects = {};
 };
-static const Unit kUnits[] = {
+static const Unit kNumbered[] = {
     // QUIR
     {"BUQ", kTav, {{3, "hips"}, {4, "chest"}, {31, "chest"}}, {55}},
     {"HUW", kTav, {{4, "chest"}, {15, "hand.r"}, {22, "hand.l"}}, {9, 11, 14, 16}},
@@ -172,11 +175,24 @@ static const Unit kUnits[] = {
      {{36, "bomb"}}},
 };
 
+// How far a machine has to come down to be in the middle of the model viewer's field, in metres.
+static double to_the_middle(const Model &model) {
+    constexpr double kBelowOrigin = 2.2;
+    double height = 0;
+    for (const Face &face : model.posed().faces)
+        for (const Vec &corner : face.corners)
+            height = std::max(height, corner.y);
+    for (int i = 0; i < kUnits; i++)
+        if (model.name.starts_with(kRoster[i].name))
+            return height / 2 + kBelowOrigin - ikgWZ[i].initPosition_Y / kUnitsPerMetre;
+    return 0; // the viewer doesn't show it
+}
+
 Bytes make(const std::string &file) {
     const std::string name = file.substr(0, file.find('.'));
     if (file.ends_with(".XTS"))
         return model_textures(name);
-    for (const Unit &unit : kUnits) {
+    for (const Unit &unit : kNumbered) {
         if (!name.starts_with(unit.name))
             continue;
         Model model = unit.machine.model();
@@ -185,7 +201,7 @@ Bytes make(const std::string &file) {
         const Px3Model game = game_model(model, {unit.joints, unit.objects, unit.broken});
         if (file.ends_with(".PX3"))
             return px3_file(game);
-        const Animation animation = animate(unit.machine, model, game);
+        const Animation animation = animate(unit.machine, model, game, to_the_middle(model));
         return file.ends_with(".CRA") ? animation.motions : animation.patterns;
     }
     refuse("there is no unit of this name");

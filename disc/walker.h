@@ -63,8 +63,9 @@ struct Pattern {
 const std::vector<Pattern> &patterns();
 
 // The files of a machine: `model` is the walker's or one like it, and `game` has the numbers of its joints
-// and objects.
+// and objects. The model viewer turns a machine about its origin, so in WZ_SHOW it stands `sunk` metres
+// lower.
 struct Animation {
     Bytes motions, patterns;
 };
-Animation animate(const Walker &walker, const Model &model, const Px3Model &game);
+Animation animate(const Walker &walker, const Model &model, const Px3Model &game, double sunk = 0);

@@ -53,7 +53,6 @@ static const Sheet kSheets[] = {
     {"move-fall", show_pattern<WZ_FALL>, {3, 7}},
     {"move-rise", show_pattern<WZ_RISE>, {3, 7}},
     {"move-die", show_pattern<WZ_DIE>, {3, 7}},
-    {"move-show", show_pattern<WZ_SHOW>, {3, 7}},
     {"move-hit-front", show_pattern<WZ_HIT_FRONT>, {3, 7}},
     {"move-hit-back", show_pattern<WZ_HIT_BACK>, {3, 7}},
     {"move-hit-left", show_pattern<WZ_HIT_LEFT>, {3, 7}},

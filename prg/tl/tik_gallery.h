@@ -3,6 +3,7 @@
 #pragma once
 #include "disc/files.h"
 #include <cstdint>
+#include <span>
 
 // Captions stand in pieces beside one another; 0: none.
 
@@ -14,7 +15,7 @@ struct GALLERY_MOVIE {
     int name[7];
 };
 constexpr int kTabs = 4, kMovies = 39, kThumbnails = 466;
-constexpr int ikgMovieTop[kTabs + 1] = {0, 3, 14, 28, kMovies}; // each tab's first
+constexpr int ikgMovieNum[kTabs] = {3, 11, 14, 11}, ikgMvTabChr[kTabs] = {388, 389, 390, 391};
 constexpr GALLERY_MOVIE ikgMovie[kMovies] = {
     {FILE_INFO_PSS, 0, {392, 393, 394, 395, 396, 397, 398}},
     {FILE_OP_PSS, 1, {399, 400, 401}},
@@ -59,6 +60,12 @@ constexpr GALLERY_MOVIE ikgMovie[kMovies] = {
     {FILE_AEX17_PSS, 37, {462, 463}},
     {FILE_AEX18_PSS, 38, {464, 465}},
 };
+constexpr std::span<const GALLERY_MOVIE> movies_of(int tab) {
+    const GALLERY_MOVIE *first = ikgMovie;
+    for (int before = 0; before < tab; before++)
+        first += ikgMovieNum[before];
+    return {first, first + ikgMovieNum[tab]};
+}
 constexpr int kBoxesInRow = 5;
 constexpr int ikgMovieBox_X[kBoxesInRow] = {64, 144, 224, 304, 384}, ikgMovieBox_Y[3] = {132, 212, 292};
 
@@ -66,34 +73,34 @@ constexpr int ikgMovieBox_X[kBoxesInRow] = {64, 144, 224, 304, 384}, ikgMovieBox
 
 // Unit i is bit i of wz_view_flg.
 struct GALLERY_WZ {
-    int button;      // its name in the grid; as the chosen one kChosenButtons before it
-    int name, pages; // first pieces of its page: the name's, then the text's second page, and the first
+    int chooseName;  // its button in the grid; as the chosen one kChosenButtons before it
+    int viewName;    // the first piece of its name on its page; the others follow, up to
+    int viewExplain; // the second page of its text, and after that the first
+    float initPosition_Y, initPosition_Z, positionLimit_Z; // where it stands, and how near it comes
 };
 constexpr int kUnits = 21, kChosenButtons = 21;
 constexpr GALLERY_WZ ikgWZ[kUnits] = {
-    // QUIR: TAV, BUQ, JOW, ZN, JE2, HUW, XO1, QU1
-    {542, 589, 593},
-    {540, 577, 581},
-    {541, 583, 587},
-    {539, 572, 575},
-    {543, 595, 602},
-    {544, 604, 609},
-    {545, 611, 618},
-    {546, 620, 626},
-    // VORX: YW1, YW2, YUB, PUX, VEQ, KUX, FIK, WUF, JIP, QOV, HEB, DWI, YAZ
-    {553, 659, 663},
-    {547, 628, 631},
-    {554, 665, 671},
-    {556, 681, 687},
-    {548, 633, 636},
-    {549, 638, 641},
-    {550, 643, 646},
-    {551, 648, 651},
-    {555, 673, 679},
-    {552, 653, 657},
-    {558, 695, 698},
-    {557, 689, 693},
-    {559, 700, 704},
+    {542, 589, 593, 0, 0, -100},  // TAV
+    {540, 577, 581, 50, 0, -75},  // BUQ
+    {541, 583, 587, 0, 0, -100},  // JOW
+    {539, 572, 575, 0, 0, -100},  // ZN
+    {543, 595, 602, 0, 0, -100},  // JE2
+    {544, 604, 609, 0, 0, -75},   // HUW
+    {545, 611, 618, 0, 0, -95},   // XO1
+    {546, 620, 626, 0, 0, -100},  // QU1
+    {553, 659, 663, 0, 0, -100},  // YW1
+    {547, 628, 631, 0, 0, -100},  // YW2
+    {554, 665, 671, 0, 0, -100},  // YUB
+    {556, 681, 687, 0, 0, -55},   // PUX
+    {548, 633, 636, 0, 0, -90},   // VEQ
+    {549, 638, 641, 0, 0, -70},   // KUX
+    {550, 643, 646, -25, 0, -75}, // FIK
+    {551, 648, 651, 0, 0, -85},   // WUF
+    {555, 673, 679, 0, 0, -85},   // JIP
+    {552, 653, 657, 25, 0, -100}, // QOV
+    {558, 695, 698, 25, 100, 0},  // HEB
+    {557, 689, 693, 0, 0, -40},   // DWI
+    {559, 700, 704, 0, 0, -90},   // YAZ
 };
 // The grid's third row is one short: its last place is empty.
 constexpr int kSlots = 22, kEmptySlot = 8;

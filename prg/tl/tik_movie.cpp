@@ -7,13 +7,10 @@
 
 enum { BEGIN = 0, BOXES = 11, CHOOSE = 19, DARK = 20, PLAY = 21, FADE = 28, LEAVE = 29 };
 
-constexpr int kTabLabels = 388, kBox = 377, kFrame = 378;
+constexpr int kBox = 377, kFrame = 378;
 
-static int count_of(int tab) {
-    return ikgMovieTop[tab + 1] - ikgMovieTop[tab];
-}
 static const GALLERY_MOVIE &movie_at(int tab, int place) {
-    return ikgMovie[ikgMovieTop[tab] + place];
+    return movies_of(tab)[size_t(place)];
 }
 static bool is_open(const GALLERY_MOVIE &movie) {
     return CmnSaveData->system.movie_view_flg >> movie.flag & 1;
@@ -22,7 +19,7 @@ static bool is_open(const GALLERY_MOVIE &movie) {
 static int tik_T_movieViewer_boxs(const char *name, int tab) {
     constexpr uint8_t kHalf = 0x40;
     tik_releaseSprite3Ds(name);
-    for (int i = 0; i < count_of(tab); i++) {
+    for (int i = 0; i < ikgMovieNum[tab]; i++) {
         const GALLERY_MOVIE &movie = movie_at(tab, i);
         tik_tintSprite3D(tik_placeSprite3D(name, kBox, float(ikgMovieBox_X[i % kBoxesInRow]),
                                            float(ikgMovieBox_Y[i / kBoxesInRow])),
@@ -38,7 +35,7 @@ static int tik_T_movieViewer_selectBox(int tab, int place) {
     tik_releaseSprite3D("fr_box");
     tik_releaseSprite3D("sam_box");
     tik_releaseSprite3Ds("names");
-    tik_setTextureSprite3D("tab", kTabLabels + tab);
+    tik_setTextureSprite3D("tab", ikgMvTabChr[tab]);
     tik_placeSprite3D("fr_box", kFrame, float(ikgMovieBox_X[place % kBoxesInRow] - 4),
                       float(ikgMovieBox_Y[place / kBoxesInRow] - 4));
     const GALLERY_MOVIE &movie = movie_at(tab, place);
@@ -60,7 +57,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq) {
         int by;
     } kMoves[] = {{PAD_LEFT, -1}, {PAD_RIGHT, 1}, {PAD_UP, -kBoxesInRow}, {PAD_DOWN, kBoxesInRow}};
     for (const auto &move : kMoves)
-        if (pad.rep & move.button && place + move.by >= 0 && place + move.by < count_of(tab)) {
+        if (pad.rep & move.button && place + move.by >= 0 && place + move.by < ikgMovieNum[tab]) {
             place += move.by;
             tik_sound(SE_CURSOR);
             tik_T_movieViewer_selectBox(tab, place);

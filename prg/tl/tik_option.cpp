@@ -381,7 +381,6 @@ void tik_openCard(const char *id) {
 // Both run their dialog over the options' ground.
 static int run_card(IK_TitleSEQUENCE_tag *seq, void (*start)(), void (*end)(bool done)) {
     enum { WAIT = 0, OPEN = 11, RUN = 19, CLOSE = 23 };
-    int result = SEQ_STAY;
     switch (seq->localStep) {
     case WAIT: // for the disc
         if (CikSDStream_check(-1))
@@ -401,7 +400,7 @@ static int run_card(IK_TitleSEQUENCE_tag *seq, void (*start)(), void (*end)(bool
         return SEQ_BACK;
     }
     CikMCARD_main();
-    return result;
+    return SEQ_STAY;
 }
 
 int tik_TO_saveMemoryCard(IK_TitleSEQUENCE_tag *seq) {

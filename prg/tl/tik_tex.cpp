@@ -326,19 +326,24 @@ constexpr void add_caption(Table &t, const int (&name)[N], const char *key, int 
 }
 constexpr int kCaption = 368;
 
+// The foot of a screen with captions reaches up behind them: there it speaks for what is locked.
+constexpr void add_caption_foot(Table &t, int number, const char *name, int key) {
+    for (int i = 0; i < 4; i++)
+        t.add(number + i, Key(name, key, i), 128 * i, kCaption, 0, 128, 128);
+}
+
 constexpr void add_movies(Table &t) {
     add_strip(t, 372, "sa_mv_", 1, 0);
     t.add(376, "sa_mv_02", 0, 64, 50, 512, 384);
     t.add(377, "sa_mv_03", 0, 0, 0, 64, 64);
     t.add(378, "sa_mv_04", 0, 0, -60, 128, 128); // round a box
-    t.add(379, "sa_mv_05", 64, 114, 0, 384, 1);
-    add_strip(t, 380, "sa_mv_", 6, kFoot);
+    t.add(379, "sa_mv_05", 0, 84, 0, 512, 32);   // behind the tabs
+    add_caption_foot(t, 380, "sa_mv_", 6);
     for (int tab = 0; tab < kTabs; tab++) {
         t.add(384 + tab, Key("sa_mv_", 7 + tab), 64 + 96 * tab, 84, -50, 128, 32);
-        t.add(388 + tab, Key("sa_mv_", 11 + tab), 64 + 96 * tab, 84, -100, 128, 32);
-        for (int i = ikgMovieTop[tab]; i < ikgMovieTop[tab + 1]; i++) {
-            const GALLERY_MOVIE &movie = ikgMovie[i];
-            const int place = i - ikgMovieTop[tab];
+        t.add(ikgMvTabChr[tab], Key("sa_mv_", 11 + tab), 64 + 96 * tab, 84, -100, 128, 32);
+        for (int place = 0; place < ikgMovieNum[tab]; place++) {
+            const GALLERY_MOVIE &movie = movies_of(tab)[size_t(place)];
             t.add(kThumbnails + movie.flag, Key("sa_mv_s_", 1 + movie.flag),
                   ikgMovieBox_X[place % kBoxesInRow], ikgMovieBox_Y[place / kBoxesInRow], -50, 64, 64);
             add_caption(t, movie.name, "sa_mv_", 15 + movie.flag, 64, kCaption);
@@ -358,7 +363,7 @@ constexpr void add_models(Table &t) {
     for (int slot = 0; slot < kSlots; slot++) {
         if (slot == kEmptySlot)
             continue;
-        const int button = ikgWZ[unit_at(slot)].button, x = ikgWZNameBox_X[slot % 3],
+        const int button = ikgWZ[unit_at(slot)].chooseName, x = ikgWZNameBox_X[slot % 3],
                   y = ikgWZNameBox_Y[slot / 3];
         t.add(button, Key("sa_wzv_", button - 512), x, y, -60, 128, 32);
         t.add(button - kChosenButtons, Key("sa_wzv_", button - 512 - kChosenButtons), x, y, -100, 128, 32);
@@ -368,10 +373,10 @@ constexpr void add_models(Table &t) {
     // A unit's page: the text on the left, with a line above and below it, and a view of the field.
     t.add(561, "sa_wzv_50", 0, 0, 50, 512, 448);
     t.add(562, "sa_wzv_51", 0, 0, 0, 16, 16);
-    t.add(563, "sa_wzv_52", 256, 64, 0, 256, 256);
-    t.add(564, "sa_wzv_53", 256, 320, 0, 256, 128);
-    t.add(565, "sa_wzv_53b", 0, kFoot, -50, 256, 64);
-    t.add(566, "sa_wzv_54", 256, kFoot, -50, 256, 64);
+    t.add(563, "sa_wzv_52", 232, 64, 0, 256, 256);
+    t.add(564, "sa_wzv_53", 232, 320, 0, 256, 128);
+    t.add(565, "sa_wzv_53b", 488, 64, 0, 32, 512);
+    t.add(566, "sa_wzv_54", 0, 320, 10, 256, 128);  // what the buttons do
     t.add(567, "sa_wzv_55", 48, 283, -50, 256, 32); // both pages' buttons; then the chosen one
     t.add(568, "sa_wzv_56", 48, 283, -100, 64, 32);
     t.add(569, "sa_wzv_56b", 112, 283, -100, 16, 32);
@@ -379,18 +384,19 @@ constexpr void add_models(Table &t) {
     t.add(571, "sa_wzv_57b", 200, 283, -100, 16, 32);
     for (int unit = 0; unit < kUnits; unit++) {
         const GALLERY_WZ &wz = ikgWZ[unit];
-        for (int i = wz.name; i < wz.pages; i++)
-            t.add(i, Key("sa_wzv_", 60 + unit, i - wz.name), 48 + 64 * (i - wz.name), 32, -50, 64, 32);
-        t.add(wz.pages, Key("sa_wzv_", 90 + unit, 1), 48, 80, -50, 256, 128);
-        t.add(wz.pages + 1, Key("sa_wzv_", 90 + unit), 48, 80, -50, 256, 256);
+        for (int i = wz.viewName; i < wz.viewExplain; i++)
+            t.add(i, Key("sa_wzv_", 60 + unit, i - wz.viewName), 48 + 64 * (i - wz.viewName), 32, -50, 64,
+                  32);
+        t.add(wz.viewExplain, Key("sa_wzv_", 90 + unit, 1), 48, 80, -50, 256, 128);
+        t.add(wz.viewExplain + 1, Key("sa_wzv_", 90 + unit), 48, 80, -50, 256, 256);
     }
 }
 
 constexpr void add_music(Table &t) {
     add_strip(t, 794, "sa_bgm_", 1, 0);
     t.add(798, "sa_bgm_02", 0, 64, 50, 512, 384);
-    t.add(799, "sa_bgm_02b", 70, 360, 0, 384, 1);
-    add_strip(t, 800, "sa_bgm_", 3, kFoot);
+    t.add(799, "sa_bgm_02b", 70, 360, -10, 380, 1);
+    add_caption_foot(t, 800, "sa_bgm_", 3);
     for (int i = 0; i < kTracks; i++) {
         const int x = 70 + 64 * (i % kTracksInRow), y = 94 + 64 * (i / kTracksInRow);
         t.add(kTrackButtons + i, Key("sa_bgm_04", 1 + i), x, y, -100, 64, 64);

@@ -195,8 +195,9 @@ static void decide(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
         return;
     }
     seq->startTime = seq->localTime = now;
-    release({"slct_e", "slctB_e", "mes_win"});
     const int action = kOpen[seq->selectChildNumber].action;
+    if (action < 0)
+        release({"slct_e", "slctB_e", "mes_win"});
     switch (action) {
     case OPENS_STORY:
         tik_sound(SE_OPEN);

@@ -25,48 +25,49 @@ enum {
 };
 
 constexpr int kEmptyButton = 560, kMark = 562, kPageButtons = 568;
+// The lines above and below the text are rows of marks.
+constexpr float ikgWZOutline_X[] = {0, 16, 32, 48, 64, 80, 96, 112, 128, 144, 160, 176, 192, 208};
 
 // A unit's files, and those of its other models, which the shoulder buttons choose once the campaign is won.
 #define FILES(model, name)                                                                                   \
     { FILE_##model##_PX3, FILE_##model##_XTS, FILE_##model##_CRA, FILE_##model##_PTN, FILE_##name##_XTS }
-static constexpr WZ_FILES kTav[] = {FILES(TAVC1, SA_WZR04), FILES(TAVE1, SA_WZR04), FILES(TAVF1, SA_WZR04),
-                                    FILES(TAVG1, SA_WZR04)};
-static constexpr WZ_FILES kZn[] = {FILES(ZN_A1, SA_WZR01), FILES(ZN_B1, SA_WZR01), FILES(ZN_B1, SA_WZR01),
-                                   FILES(ZN_B1, SA_WZR01)};
-static constexpr WZ_FILES kYw2[] = {FILES(YW2A1, SA_WZZ01), FILES(YW2B1, SA_WZZ01), FILES(YW2C1, SA_WZZ01),
-                                    FILES(YW2D1, SA_WZZ01)};
-static constexpr WZ_FILES kVeq[] = {FILES(VEQA1, SA_WZZ02), FILES(VEQC1, SA_WZZ02), FILES(VEQC1, SA_WZZ02),
-                                    FILES(VEQC1, SA_WZZ02)};
+static constexpr WZ_FILES ikgWZCDFList_TAVALL[] = {FILES(TAVC1, SA_WZR04), FILES(TAVE1, SA_WZR04),
+                                                   FILES(TAVF1, SA_WZR04), FILES(TAVG1, SA_WZR04)};
+static constexpr WZ_FILES ikgWZCDFList_ZNALL[] = {FILES(ZN_A1, SA_WZR01), FILES(ZN_B1, SA_WZR01),
+                                                  FILES(ZN_B1, SA_WZR01), FILES(ZN_B1, SA_WZR01)};
+static constexpr WZ_FILES ikgWZCDFList_YW2ALL[] = {FILES(YW2A1, SA_WZZ01), FILES(YW2B1, SA_WZZ01),
+                                                   FILES(YW2C1, SA_WZZ01), FILES(YW2D1, SA_WZZ01)};
+static constexpr WZ_FILES ikgWZCDFList_VEQALL[] = {FILES(VEQA1, SA_WZZ02), FILES(VEQC1, SA_WZZ02),
+                                                   FILES(VEQC1, SA_WZZ02), FILES(VEQC1, SA_WZZ02)};
 
 struct Unit {
     WZ_FILES files;
     const WZ_FILES *variants; // four, or null
-    int voice;
-    float y, z, nearest; // where it stands, and how near it comes
-    int8_t broken[13];   // its damaged pieces, which are hidden; -1 ends the list
+    int viewVoice;
+    int8_t brokenPartsNumber[13]; // its damaged pieces, which are hidden; -1 ends the list
 };
 static constexpr Unit kUnit[] = {
-    {FILES(TAVC1, SA_WZR04), kTav, 424, 0, 0, -100, {9, 17, 15, 11, 13, -1}},
-    {FILES(BUQB1, SA_WZR02), nullptr, 426, 50, 0, -75, {55, -1}},
-    {FILES(JOWB1, SA_WZR03), nullptr, 425, 0, 0, -100, {21, 26, 24, -1}},
-    {FILES(ZN_A1, SA_WZR01), kZn, 427, 0, 0, -100, {9, 17, 15, 13, 12, -1}},
-    {FILES(JE2A1, SA_WZR05), nullptr, 431, 0, 0, -100, {19, 26, 25, 21, 17, -1}},
-    {FILES(HUWA1, SA_WZR06), nullptr, 429, 0, 0, -75, {9, 16, 14, 11, -1}},
-    {FILES(XO1A1, SA_WZR07), nullptr, 430, 0, 0, -95, {9, 16, 13, 11, 7, -1}},
-    {FILES(QU1A1, SA_WZR08), nullptr, 428, 0, 0, -100, {13, 22, 19, 20, 16, 11, -1}},
-    {FILES(YW1A1, SA_WZZ07), nullptr, 442, 0, 0, -100, {20, 26, 32, -1}},
-    {FILES(YW2A1, SA_WZZ01), kYw2, 432, 0, 0, -100, {26, 32, 44, -1}},
-    {FILES(YUBA2, SA_WZZ08), nullptr, 433, 0, 0, -100, {26, 32, 44, -1}},
-    {FILES(PUXA1, SA_WZZ10), nullptr, 434, 0, 0, -55, {24, 31, 42, -1}},
-    {FILES(VEQA1, SA_WZZ02), kVeq, 435, 0, 0, -90, {9, 16, 14, 11, 7, -1}},
-    {FILES(KUXA1, SA_WZZ03), nullptr, 436, 0, 0, -70, {18, 23, 21, -1}},
-    {FILES(FIKA1, SA_WZZ04), nullptr, 437, -25, 0, -75, {13, 15, 31, 29, 35, 33, 27, 17, 25, 23, 21, 19, -1}},
-    {FILES(WUFA1, SA_WZZ05), nullptr, 438, 0, 0, -85, {18, 16, 14, 7, 9, 12, -1}},
-    {FILES(JIPA1, SA_WZZ09), nullptr, 439, 0, 0, -85, {18, 16, 14, 7, 9, 12, -1}},
-    {FILES(QOVA1, SA_WZZ06), nullptr, 440, 25, 0, -100, {17, 21, 19, 15, -1}},
-    {FILES(HEBA1, SA_WZZ12), nullptr, 441, 25, 100, 0, {39, 30, 32, 34, 36, -1}},
-    {FILES(DWIA1, SA_WZZ11), nullptr, 444, 0, 0, -40, {38, 50, 52, 54, 65, 48, 40, 44, 42, 46, 37, -1}},
-    {FILES(YAZA1, SA_WZZ13), nullptr, 443, 0, 0, -90, {17, 41, 39, 36, 15, -1}},
+    {FILES(TAVC1, SA_WZR04), ikgWZCDFList_TAVALL, 424, {9, 17, 15, 11, 13, -1}},
+    {FILES(BUQB1, SA_WZR02), nullptr, 426, {55, -1}},
+    {FILES(JOWB1, SA_WZR03), nullptr, 425, {21, 26, 24, -1}},
+    {FILES(ZN_A1, SA_WZR01), ikgWZCDFList_ZNALL, 427, {9, 17, 15, 13, 12, -1}},
+    {FILES(JE2A1, SA_WZR05), nullptr, 431, {19, 26, 25, 21, 17, -1}},
+    {FILES(HUWA1, SA_WZR06), nullptr, 429, {9, 16, 14, 11, -1}},
+    {FILES(XO1A1, SA_WZR07), nullptr, 430, {9, 16, 13, 11, 7, -1}},
+    {FILES(QU1A1, SA_WZR08), nullptr, 428, {13, 22, 19, 20, 16, 11, -1}},
+    {FILES(YW1A1, SA_WZZ07), nullptr, 442, {20, 26, 32, -1}},
+    {FILES(YW2A1, SA_WZZ01), ikgWZCDFList_YW2ALL, 432, {26, 32, 44, -1}},
+    {FILES(YUBA2, SA_WZZ08), nullptr, 433, {26, 32, 44, -1}},
+    {FILES(PUXA1, SA_WZZ10), nullptr, 434, {24, 31, 42, -1}},
+    {FILES(VEQA1, SA_WZZ02), ikgWZCDFList_VEQALL, 435, {9, 16, 14, 11, 7, -1}},
+    {FILES(KUXA1, SA_WZZ03), nullptr, 436, {18, 23, 21, -1}},
+    {FILES(FIKA1, SA_WZZ04), nullptr, 437, {13, 15, 31, 29, 35, 33, 27, 17, 25, 23, 21, 19, -1}},
+    {FILES(WUFA1, SA_WZZ05), nullptr, 438, {18, 16, 14, 7, 9, 12, -1}},
+    {FILES(JIPA1, SA_WZZ09), nullptr, 439, {18, 16, 14, 7, 9, 12, -1}},
+    {FILES(QOVA1, SA_WZZ06), nullptr, 440, {17, 21, 19, 15, -1}},
+    {FILES(HEBA1, SA_WZZ12), nullptr, 441, {39, 30, 32, 34, 36, -1}},
+    {FILES(DWIA1, SA_WZZ11), nullptr, 444, {38, 50, 52, 54, 65, 48, 40, 44, 42, 46, 37, -1}},
+    {FILES(YAZA1, SA_WZZ13), nullptr, 443, {17, 41, 39, 36, 15, -1}},
 };
 #undef FILES
 static_assert(std::size(kUnit) == kUnits);
@@ -106,7 +107,7 @@ static IK_Sprite3D_tag *show_button(const char *name, int texture, int slot) {
 static int tik_T_wzViewer_selectedButton(int slot) {
     tik_releaseSprite3D("btn");
     if (is_open(slot))
-        show_button("btn", ikgWZ[unit_at(slot)].button - kChosenButtons, slot);
+        show_button("btn", ikgWZ[unit_at(slot)].chooseName - kChosenButtons, slot);
     else
         tik_tintSprite3D(show_button("btn", kEmptyButton, slot), 0xFF);
     return 1;
@@ -121,7 +122,7 @@ static void show_grid(int chosen) {
             continue;
         tik_tintSprite3D(show_button("v_cmns", kEmptyButton, slot), kDim);
         if (is_open(slot))
-            tik_tintSprite3D(show_button("v_cmns", ikgWZ[unit_at(slot)].button, slot), kDim);
+            tik_tintSprite3D(show_button("v_cmns", ikgWZ[unit_at(slot)].chooseName, slot), kDim);
     }
     tik_T_wzViewer_selectedButton(chosen);
 }
@@ -188,7 +189,7 @@ static int tik_T_wzViewer_explain(int slot, int page) {
     tik_releaseSprite3D("s_btn");
     tik_releaseSprite3D("s_btnB");
     tik_releaseSprite3D("plain");
-    tik_setTextureSprite3D("plain", ikgWZ[unit_at(slot)].pages + 1 - page);
+    tik_setTextureSprite3D("plain", ikgWZ[unit_at(slot)].viewExplain + 1 - page);
     tik_setTextureSprite3D("s_btn", kPageButtons + 2 * page);
     tik_setTextureSprite3D("s_btnB", kPageButtons + 2 * page + 1);
     return 1;
@@ -196,7 +197,7 @@ static int tik_T_wzViewer_explain(int slot, int page) {
 
 static int tik_T_wzViewer_wzName(const char *id, int slot) {
     const GALLERY_WZ &pictures = ikgWZ[unit_at(slot)];
-    for (int i = pictures.name; i < pictures.pages; i++)
+    for (int i = pictures.viewName; i < pictures.viewExplain; i++)
         tik_setTextureSprite3D(id, i);
     return 1;
 }
@@ -206,8 +207,9 @@ static int tik_T_wzViewer_wzRegist(const char *id, int slot) {
     IK_WZModel_tag *const wz = tikInitWZModel(id, load_list, files_of(unit), tik_func_NormalDrawPX3);
     if (!wz)
         return 0;
-    wz->wzparam.trans = {0, unit.y, unit.z, 1};
-    for (const int8_t *object = unit.broken; *object != -1; object++)
+    const GALLERY_WZ &place = ikgWZ[unit_at(slot)];
+    wz->wzparam.trans = {0, place.initPosition_Y, place.initPosition_Z, 1};
+    for (const int8_t *object = unit.brokenPartsNumber; *object != -1; object++)
         if (*object < wz->px3model->nObj)
             wz->px3model->pObj[*object].flg &= ~kPx3Shown;
     cr_Animation_pattern_update_frame(wz->px3model, 1);
@@ -220,9 +222,9 @@ static void show_page(IK_TitleSEQUENCE_tag *seq) {
     tik_fadeIn(0);
     tik_allReleaseSprite3D();
     tik_setTextureSprite3D("v_cmns", 561);
-    for (int x = 0; x < 224; x += 16)
+    for (const float x : ikgWZOutline_X)
         for (const float y : {64, 275})
-            tik_placeSprite3D("v_cmns", kMark, float(x), y);
+            tik_placeSprite3D("v_cmns", kMark, x, y);
     for (int i = 563; i <= 567; i++)
         tik_setTextureSprite3D("v_cmns", i);
     tik_T_wzViewer_wzName("v_cmns", slot);
@@ -237,7 +239,7 @@ static void show_page(IK_TitleSEQUENCE_tag *seq) {
 constexpr float kDegree = std::numbers::pi_v<float> / 180;
 
 // Turn and move it as long as buttons are held.
-static void move_model(COORDPARAM &at, const Unit &unit, uint32_t held) {
+static void move_model(COORDPARAM &at, const GALLERY_WZ &unit, uint32_t held) {
     constexpr float kPi = std::numbers::pi_v<float>, kTurn = 5 * kDegree, kMost = 70 * kDegree, kWay = 5;
     float &pitch = at.rotate.x, &yaw = at.rotate.y, &z = at.trans.z;
     if (held & PAD_RIGHT && (yaw -= kTurn) < -kPi)
@@ -249,9 +251,9 @@ static void move_model(COORDPARAM &at, const Unit &unit, uint32_t held) {
     if (held & PAD_DOWN && pitch <= kMost)
         pitch += kTurn;
     if (held & PAD_TRIANGLE) {
-        if (z > unit.nearest)
+        if (z > unit.positionLimit_Z)
             z -= kWay;
-    } else if (held & PAD_SQUARE && z < unit.z) {
+    } else if (held & PAD_SQUARE && z < unit.initPosition_Z) {
         z += kWay;
     }
 }
@@ -265,7 +267,7 @@ static void view(IK_TitleSEQUENCE_tag *seq) {
         cr_Animation_pattern_update_frame(wz->px3model, 1);
     if (tik_getSystemTime() - seq->startTime >= 120 && !seq->localTime) {
         seq->localTime = 1;
-        CikVOICE_start(unit.voice, 0);
+        CikVOICE_start(unit.viewVoice, 0);
     }
 
     if (pressed & PAD_START) {
@@ -273,7 +275,7 @@ static void view(IK_TitleSEQUENCE_tag *seq) {
             CikVOICE_allend(0, 0);
         } else if (seq->localTime) {
             CikSDStream_allend(0);
-            CikVOICE_start(unit.voice, 0);
+            CikVOICE_start(unit.viewVoice, 0);
         }
     } else if (pressed & PAD_CROSS) {
         CikVOICE_allend(0, 0);
@@ -294,16 +296,16 @@ static void view(IK_TitleSEQUENCE_tag *seq) {
         seq->selectLocalNumber = page;
         tik_T_wzViewer_explain(slot, page);
     } else if (wz) {
-        move_model(wz->wzparam, unit, paxPad[0].data);
+        move_model(wz->wzparam, ikgWZ[unit_at(slot)], paxPad[0].data);
     }
 }
 
 // Back to where it stood. True when it is there.
-static bool reset(IK_WZModel_tag &wz, const Unit &unit) {
+static bool reset(IK_WZModel_tag &wz, const GALLERY_WZ &unit) {
     cr_Animation_pattern_update_frame(wz.px3model, 1);
     float &z = wz.wzparam.trans.z, *const angles[] = {&wz.wzparam.rotate.x, &wz.wzparam.rotate.y};
-    z = std::min(z + 20, unit.z);
-    bool there = z == unit.z;
+    z = std::min(z + 20, unit.initPosition_Z);
+    bool there = z == unit.initPosition_Z;
     for (int i = 0; i < 2; i++) {
         float &angle = *angles[i];
         angle += wz.rotate[i];
@@ -348,7 +350,7 @@ int tik_T_wzViewer(IK_TitleSEQUENCE_tag *seq) {
         break;
     case RESET: {
         IK_WZModel_tag *const wz = tik_searchWZModel("model");
-        if (!wz || reset(*wz, kUnit[unit_at(seq->selectChildNumber)]))
+        if (!wz || reset(*wz, ikgWZ[unit_at(seq->selectChildNumber)]))
             seq->localStep = VIEW;
         break;
     }
