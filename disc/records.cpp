@@ -4,32 +4,45 @@
 #include "disc/stages.h"
 #include "prg/cmn/cik_record.h"
 #include "prg/tl/tik_tex.h"
-#include <iterator>
 
 // ---- the list ----
 
+// Beside the list, from the strip to the screen's foot.
 static void machine(cairo_t *c) {
-    box(c, 0, 0, 512, 384, kNight);
-    portrait(c, tav().posed(), 100, row_top(10), 13.5, -28, 6);
+    cairo_rectangle(c, 0, down(64), 168, 384);
+    cairo_clip(c);
+    ground(c, {{{84, 200, 110, -1.1}, {200, 20, 120, .7}, {-30, 400, 120, .5}},
+               kTitleColdLow,
+               kTitleColdHigh,
+               -1.05,
+               .75,
+               kColdLines});
+    portrait(c, tav().posed(), 92, 356, 13, -18, 6);
+}
+
+// "STAGE" is one picture for all rows, and ends where the row's own begins, at `x`.
+static void stage_name(cairo_t *c, double x, int row, Colour ink) {
+    const double base = row_top(row) + kRowBase;
+    text(c, x - 4, base, "STAGE", kWord, ink, kRight);
+    text(c, x + 2, base, std::to_string(row + 1), kWord, ink);
+    text(c, x + 22, base, kStages[row].name, kName, ink);
 }
 
 static void stage_row(cairo_t *c, int row, bool chosen) {
+    constexpr double kNames = 288;
     const double y = row_top(row);
     if (chosen) {
         box(c, 192, y, 320, kRowHigh + down(1), kWhite);
         shape(c, {{192, y}, {180, y + kRowHigh / 2}, {192, y + kRowHigh}}, kWhite);
+        needle(c, 212, y + kRowHigh / 2, 30);
     } else {
         row_plate(c, 192, y, 320);
     }
     const Colour ink = chosen ? kNight : kWhite;
-    if (row == int(std::size(kStages))) {
-        text(c, 200, y + kRowBase, "ALL STAGES", kWord, ink);
-        return;
-    }
-    const char digit[] = {char('1' + row), 0};
-    text(c, 200, y + kRowBase, "STAGE", kWord, ink);
-    text(c, 290, y + kRowBase, digit, kWord, ink);
-    text(c, 308, y + kRowBase, kStages[row].name, kName, ink);
+    if (row < kStoryStages)
+        stage_name(c, kNames, row, ink);
+    else
+        text(c, kNames - 4 - width(c, "STAGE", kWord), y + kRowBase, "ALL STAGES", kWord, ink);
 }
 
 // ---- the tables ----
@@ -42,13 +55,11 @@ static void title(cairo_t *c, const char *word, const char *digit = "", const ch
     text(c, 296, 79, name, kName, kSecondText);
 }
 
-static void rank_label(cairo_t *c, double x) {
-    box(c, x, down(365), 64, down(32), kNight);
-    text(c, x, kRankBase, "RANK", kWord, kWhite);
-}
-static void rank_legend(cairo_t *c) {
-    box(c, 134, down(365), 83, down(32), kNight);
-    text(c, 138, kRankBase, "from G to S", kHead, kSecondText);
+// The last row. Both pages have the same picture of "RANK", and each its own word before it.
+static void rank_label(cairo_t *c, const char *whose) {
+    box(c, 0, down(365), 512, down(32), kNight);
+    text(c, 57, kRankBase, whose, kWord, kWhite);
+    text(c, 113, kRankBase, "RANK", kWord, kWhite);
 }
 
 Bytes make(const std::string &) {
@@ -60,13 +71,10 @@ Bytes make(const std::string &) {
 
     ground(240, 243, 8, "ground", [](cairo_t *c) { dark_screen(c, "RECORDS"); });
     pictures.add_plain(244, kNight);
-    words(247, 250, [](cairo_t *c) {
-        box(c, 0, 0, 512, 384, kNight);
-        band_hints(c, {{kCircle, "Open"}, {kCross, "Back"}});
-    });
+    words(247, 250, [](cairo_t *c) { foot(c, {{kCircle, "Open"}, {kCross, "Back"}}); });
     words(251, 254, [](cairo_t *c) {
-        box(c, 0, 0, 512, 384, kNight);
-        band_hints(c, {{kSides, "Turn the page"}, {kCross, "Back"}});
+        foot(c, {{kSides, "Turn the page"}, {kCross, "Back"}});
+        text(c, 57, 358, "Ranks go from G up to A, and S.", kSmall, kSecondText);
     });
 
     ground(245, 246, 8, "machine", machine);
@@ -87,17 +95,14 @@ Bytes make(const std::string &) {
         words(i ? 286 + i : 285, 286 + i, [&](cairo_t *c) { title(c, "STAGE", digit, kStages[i].name); });
         words(i ? 330 + i : 328, 330 + i, [&](cairo_t *c) {
             row_plate(c, 67, row_top(i), 224);
-            text(c, 67, row_top(i) + kRowBase, "STAGE", kWord, kWhite);
-            text(c, 165, row_top(i) + kRowBase, digit, kWord, kWhite);
-            text(c, 183, row_top(i) + kRowBase, kStages[i].name, kName, kWhite);
+            stage_name(c, 163, i, kWhite);
         });
         words(295 + i, 295 + i, [=](cairo_t *c) { result_label(c, i, kNight); });
     }
     words(326, 327, [](cairo_t *c) { title(c, "ALL STAGES"); });
     words(365, 366, [](cairo_t *c) { result_heads(c, kNight); });
-    words(367, 368, [](cairo_t *c) { rank_label(c, 67); });
-    words(369, 369, [](cairo_t *c) { rank_label(c, 57); });
-    words(370, 371, rank_legend);
+    words(367, 368, [](cairo_t *c) { rank_label(c, "TOTAL"); });
+    words(369, 371, [](cairo_t *c) { rank_label(c, "STAGE"); });
 
     add_result_values(pictures, kTitleResults, kNight);
     pictures.add_loose(343, 4, "words", [](cairo_t *c) { no_rank(c, true); });

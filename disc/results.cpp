@@ -22,7 +22,10 @@ void result_label(cairo_t *c, int row, Colour ground) {
     static_assert(std::size(kLabels) == kRecordLabels);
     row_plate(c, 57, row_top(row), 128, ground);
     const bool indented = row && kLabels[row].is_value;
-    text(c, indented ? 73 : 57, row_top(row) + kRowBase, kLabels[row].word, indented ? kName : kHead,
+    text(c, indented ? 73 : 57, row_top(row) + kRowBase, kLabels[row].word,
+         indented ? kName
+         : row    ? kHead
+                  : kWord,
          kLabels[row].is_value ? kWhite : kSecondText);
 }
 

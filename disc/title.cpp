@@ -50,13 +50,15 @@ static void title(cairo_t *c) {
 Bytes make(const std::string &) {
     ScreenPictures pictures;
     const Painting ground = screen(title);
-    pictures.add(ground, 0, 10, 8, "ground");
-    // The ground has the word mark, too. These fade in over it, so they bring nothing but its insides.
+    // Pieces that fade in must not overlap, so the ground leaves the word mark's rows to its own two.
     pictures.add(screen([](cairo_t *c) {
-                     cairo_set_antialias(c, CAIRO_ANTIALIAS_NONE);
-                     mark(c, kNight);
+                     title(c);
+                     const IK_TextureINFO_tag &left = ikstTexInfo[11];
+                     cairo_set_operator(c, CAIRO_OPERATOR_CLEAR);
+                     box(c, 0, down(left.y), 512, down(left.h), kNight);
                  }),
-                 11, 12, 4, "mark");
+                 0, 6, 8, "ground");
+    pictures.add(ground, 11, 12, 8, "ground");
     pictures.add(ground, 25, 28, 8, "ground");
     pictures.add(screen([](cairo_t *c) {
                      band(c);

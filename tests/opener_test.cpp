@@ -9,18 +9,46 @@ protected:
         switch_on("OPENER");
         to_top_menu();
     }
+
+    // Of the run's sound.wav, in the half second before a vertical blank.
+    struct Levels {
+        int left = 0, difference = 0; // between left and right
+    };
+    Levels loudest(int blank) const {
+        constexpr size_t kHeader = 44, kFramesInBlank = 800;
+        const std::string file = contents("sound.wav").substr(kHeader);
+        Levels most;
+        for (size_t i = size_t(blank - 32) * kFramesInBlank; i < size_t(blank - 2) * kFramesInBlank; i++) {
+            int16_t frame[2] = {};
+            file.copy(reinterpret_cast<char *>(frame), sizeof frame, i * sizeof frame);
+            most.left = std::max(most.left, std::abs(frame[0]));
+            most.difference = std::max(most.difference, std::abs(frame[0] - frame[1]));
+        }
+        return most;
+    }
 };
 
 constexpr char kNewOptions[] = "keys 0, volume 5, music 1, mono 0, vibration 0, auto-save 0";
 
-TEST_F(Opener, the_title_builds_up) {
+TEST_F(Opener, the_first_start_leads_through_two_films_and_the_title_to_the_menu) {
+    have_save([](CMN_SAVE_DATA &) {});
     switch_on("OPENER");
-    for (const auto &[blank, name] :
-         {std::pair{205, "title_1"}, {250, "title_2"}, {380, "title_3"}, {620, "title"}}) {
-        now = blank;
+    for (const auto &[wait, name] : {std::pair{"100", "start_card"},
+                                     {"160", "start_logo"},
+                                     {"start 120", "start_opening"},
+                                     {"start 20", "title_1"},
+                                     {"50", "title_2"},
+                                     {"160", "title_3"},
+                                     {"240", "title"},
+                                     {"start 60", "menu_new"}}) {
+        press(wait);
         picture(name);
     }
-    run_presses();
+    press("circle circle");
+    run("--log");
+    const std::string ended = "decode thread: aborted\n";
+    EXPECT_TRUE(out.starts_with("0 RODA_482.17\n0 OPENER\n" + ended + ended)) << out;
+    expect_next("PLANS1", "flg 10");
 }
 
 TEST_F(Opener, a_new_game_begins_with_the_first_stage) {
@@ -127,4 +155,89 @@ TEST_F(Opener, after_a_stage_the_game_in_memory_goes_on_and_not_the_one_on_the_c
     press("circle right circle");
     run();
     expect_next("PLANS4", "flg 210, stage 3");
+}
+
+TEST_F(Opener, a_card_that_is_loaded_brings_its_stereo_back) {
+    have_save([](CMN_SAVE_DATA &) {});
+    press("up circle 60 down down right 120");
+    const int mono = now;
+    press("down down down right circle 30 circle 120 circle 300");
+    run_presses("--sound sound.wav");
+
+    EXPECT_GT(loudest(mono).left, 1000);
+    EXPECT_EQ(loudest(mono).difference, 0);
+    EXPECT_GT(loudest(now).difference, 100);
+}
+
+// Three stages into the story.
+static void some_way(CMN_SAVE_DATA &save) {
+    save.story.clear_stage = 2;
+    save.story.record[0][0] = save.story.record[0][1] = {5731, 2, 0, 0, 820, 100, 18, 0};
+    save.story.record[1][0] = {14420, 9, 0, 31, 215, 60, 7, 0};
+    save.story.record[1][1] = {12007, 11, 0, 44, 560, 85, 14, 0};
+    save.story.record[2][0] = {13865, 12, 1, 8, 640, 78, 13, 0};
+    save.story.record[2][1] = {11218, 14, 2, 120, 1000, 100, 24, 0};
+    save.system.movie_view_flg |= 0x1C;
+    save.system.wz_view_flg |= 1 << 10;
+}
+
+TEST_F(Opener, records_are_those_of_the_save) {
+    have_save(some_way);
+    press("down down down circle 60 down down");
+    picture("records");
+    press("circle");
+    picture("records_stage");
+    press("right");
+    picture("records_empty");
+    press("cross up up up up circle");
+    picture("records_total");
+    press("cross cross 60 up up up circle circle");
+    run();
+    expect_kept("records_stage");
+    expect_next("PLANS1", "flg 10");
+}
+
+TEST_F(Opener, the_gallery_has_models) {
+    have_save(some_way);
+    press("up up circle");
+    picture("menu_gallery");
+    press("circle 120 down");
+    picture("models");
+    press("up circle 200");
+    picture("models_tav");
+    press("cross down down down right circle 200 r1");
+    hold("left triangle", 16);
+    press("10");
+    picture("models_yw2");
+    press("cross cross 60 up up up up circle circle");
+    run();
+    expect_next("PLANS1", "flg 10");
+}
+
+TEST_F(Opener, the_film_viewer_is_as_it_was_after_a_film) {
+    have_save(some_way);
+    press("up up circle right circle 120 r1 down");
+    picture("movies_locked");
+    press("up right");
+    picture("movies");
+    press("circle 90");
+    picture("movies_film");
+    press("start 120");
+    picture("movies_again");
+    run_presses();
+    EXPECT_FALSE(pixels("movies_film") == pixels("movies"));
+    EXPECT_TRUE(pixels("movies_again") == pixels("movies"));
+}
+
+TEST_F(Opener, the_gallery_has_music) {
+    press("up up circle right right circle 120 down down");
+    picture("music_locked");
+    press("up up right 60");
+    const int silent = now;
+    press("circle 180");
+    picture("music");
+    run_presses("--sound sound.wav");
+    expect_kept("music");
+    EXPECT_EQ(loudest(silent).left, 0);
+    EXPECT_GT(loudest(now).left, 1000);
 }

@@ -152,12 +152,19 @@ protected:
             EXPECT_NE(items.find(" " + text + ","), items.npos) << "no \"" << text << "\" in " << items;
     }
 
+    std::vector<uint32_t> pixels(const std::string &name) const {
+        int width = 0, height = 0;
+        std::vector<uint32_t> all;
+        EXPECT_TRUE(read_png(pictures / (name + ".png"), width, height, all)) << name;
+        return all;
+    }
+
     // The picture is as it is stored in tests/pictures.
     void expect_kept(const std::string &name) {
         int width = 0, height = 0;
-        std::vector<uint32_t> pixels;
-        ASSERT_TRUE(read_png(pictures / (name + ".png"), width, height, pixels));
-        expect_picture(sheet + "_" + name, width, height, pixels.data());
+        std::vector<uint32_t> all;
+        ASSERT_TRUE(read_png(pictures / (name + ".png"), width, height, all));
+        expect_picture(sheet + "_" + name, width, height, all.data());
     }
 
 private:

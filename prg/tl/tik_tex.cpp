@@ -251,13 +251,13 @@ constexpr void add_records(Table &t) {
 
     // The list: a machine beside it, and rows of "stage", a number and a name; then the same as chosen.
     const auto row = [](int i) { return kRecordTop + kRecordRows * i; };
-    t.add(245, "sa_rec_03", 0, row(10) - 256, -10, 128, 256);
-    t.add(246, "sa_rec_03b", 128, row(10) - 256, -10, 64, 256);
+    t.add(245, "sa_rec_03", 0, 64, -10, 256, 256);
+    t.add(246, "sa_rec_03b", 0, 320, -10, 256, 128);
     t.add(255, "sa_rec_05", 0, row(0), 0, 64, 32);
     t.add(256, "sa_rec_05b", 192, row(0), -50, 32, 32);
     t.add(257, "sa_rec_05c", 224, row(0), -50, 64, 32);
     t.add(267, "sa_rec_14", 192, row(9), -50, 64, 32);
-    t.add(268, "sa_rec_14b", 256, row(9), -50, 64, 32);
+    t.add(268, "sa_rec_14b", 256, row(9), -50, 128, 32);
     t.add(269, "sa_rec_15", 176, row(0), -100, 16, 32);
     t.add(270, "sa_rec_15b", 192, row(0), -100, 32, 32);
     t.add(271, "sa_rec_15c", 224, row(0), -100, 64, 32);
@@ -306,10 +306,10 @@ constexpr void add_records(Table &t) {
     t.add(365, "sa_tot_15", 281, 102, -100, 64, 32);
     t.add(366, "sa_tot_16", 417, 102, -100, 64, 32);
     // The last row's label, on the one page and on the other, and what both have beside it.
-    t.add(367, "sa_tot_17", 67, 365, -100, 32, 32);
-    t.add(368, "sa_tot_17b", 99, 365, -100, 32, 32);
-    t.add(369, "sa_tot_17a", 57, 365, -100, 64, 32);
-    t.add(370, "sa_tot_17c", 89, 365, -100, 64, 32);
+    t.add(367, "sa_tot_17", 49, 365, -100, 32, 32);
+    t.add(368, "sa_tot_17b", 81, 365, -100, 32, 32);
+    t.add(369, "sa_tot_17a", 49, 365, -100, 64, 32);
+    t.add(370, "sa_tot_17c", 89, 365, -90, 64, 32);
     t.add(371, "sa_tot_17d", 153, 365, -100, 64, 32);
 }
 

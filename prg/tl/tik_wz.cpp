@@ -209,11 +209,10 @@ static int tik_T_wzViewer_wzRegist(const char *id, int slot) {
         return 0;
     const GALLERY_WZ &place = ikgWZ[unit_at(slot)];
     wz->wzparam.trans = {0, place.initPosition_Y, place.initPosition_Z, 1};
-    for (const int8_t *object = unit.brokenPartsNumber; *object != -1; object++)
-        if (*object < wz->px3model->nObj)
-            wz->px3model->pObj[*object].flg &= ~kPx3Shown;
-    cr_Animation_pattern_update_frame(wz->px3model, 1);
+    tik_hideObjects(wz->px3model, unit.brokenPartsNumber);
+    // In this order: the pattern brings the unit to its place, and this frame draws it already.
     cr_Animation_pattern_start(wz->px3model, WZ_SHOW, 1);
+    cr_Animation_pattern_update_frame(wz->px3model, 1);
     return 1;
 }
 
