@@ -9,8 +9,9 @@ public:
     void play(Panel &panel, int16_t (*out)[2], int count);
 
 private:
-    // What the ring should hold, in the middle: the driver is three fields ahead, a field has 800 frames.
-    static constexpr int kWanted = 1600;
+    // What the ring should hold, in the middle: the three fields that the driver is ahead. With two, a device
+    // that takes 1,024 frames at once runs dry whenever the driver is 10 ms late.
+    static constexpr int kWanted = 2400;
 
     double at = 0;    // the place in the ring, in frames since power-on
     double speed = 1; // frames of the ring for one of the device

@@ -71,9 +71,9 @@ TEST(Speakers, KeepUpWithAnyDevice) {
                 last = frame[0];
             }
         }
-        EXPECT_LT(largest_step, 10000 * kTone * 1.05) << rate;
-        EXPECT_GT(lowest, 900) << rate;
-        EXPECT_LT(highest, 2300) << rate;
+        EXPECT_LT(largest_step, 10000 * kTone * 1.1) << rate; // its own steps, and those of fading in
+        EXPECT_GT(lowest, 1700) << rate;
+        EXPECT_LT(highest, 3100) << rate;
     }
 }
 
