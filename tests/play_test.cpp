@@ -1,8 +1,10 @@
 // `play` without a window, in a build folder of the test's own, whose programs are stand_in.cpp.
+#include "console/disclabel.h"
 #include "console/png.h"
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -171,8 +173,10 @@ TEST_F(Play, NoticesADamagedDisc) {
     EXPECT_NE(errors.find("campaign.iso: it can't be read\n"), errors.npos) << errors;
 
     fs::create_directory(folder / "disc");
-    std::string image = contents(fs::path(DISC_FOLDER) / "campaign.iso");
-    ++image[image.size() / 2];
+    std::string image(4096, 'x');
+    DiscLabel label = {{}, image.size(), 0, 0, 0, 0};
+    std::memcpy(label.id, DiscLabel::kId, sizeof label.id);
+    std::memcpy(image.data(), &label, sizeof label);
     write("disc/campaign.iso", image);
     EXPECT_NE(run("go", "--until 5"), 0);
     EXPECT_NE(errors.find("campaign.iso: it is damaged: its checksum is wrong\n"), errors.npos) << errors;
