@@ -98,8 +98,6 @@ void StageMap::land(cairo_t *c) const {
     for (const Land::Rise &rise : land.rises)
         hills.push_back({at(rise.at).x, at(rise.at).y, rise.radius * scale, rise.height});
     map_ground(c, hills);
-    for (const Land::Water &water : land.waters)
-        map_water(c, curve(at(water.course)), water.wide * scale);
     if (land.underground) {
         box(c, middle.x - kFar, middle.y - kFar, 2 * kFar, 2 * kFar, faint(kQuirDark, .6));
         shape(c, at(land.field), kColdHigh);
@@ -122,6 +120,8 @@ void StageMap::front(cairo_t *c, double back) const {
     Points held = line;
     held.insert(held.end(), {line.back() + kFar * left, line.front() + kFar * left});
     map_held(c, held);
+    for (const Land::Water &water : stage.land.waters) // under ochre, a river looks like a road
+        map_water(c, curve(at(water.course)), water.wide * scale);
     map_front(c, line, 0);
 }
 

@@ -13,7 +13,7 @@ public:
     StageMap(const Stage &stage, double x, double y, double w, double h);
 
     void land(cairo_t *c) const;
-    void front(cairo_t *c, double back = 0) const; // and the land behind it; so many units towards VORX
+    void front(cairo_t *c, double back = 0) const; // with held land and water; `back` towards VORX
     void way(cairo_t *c, size_t force, double grown = 1) const;
     void sign(cairo_t *c, size_t force, double size = 1) const;
     void legend(cairo_t *c, double right, double bottom) const; // the scale, and north

@@ -1,6 +1,6 @@
 // The fields' corners, and the places and routes of machines, are those of the stages' missions. Hills,
-// water, houses and the front are drawn for the maps, and so are the places marked "drawn": whoever builds a
-// stage's field follows them, or corrects them here.
+// water, houses, the front and the player's ways are drawn for the maps, and so are the places marked
+// "drawn": whoever builds a stage's field follows them, or corrects them here.
 #include "disc/stages.h"
 
 using enum Force::Role;
@@ -26,7 +26,8 @@ const Stage kStages[] = {
                   {9500, 13500},
                   {9200, 19500},
                   {10800, 24000},
-                  {10000, 31000}},
+                  {10000, 31000},
+                  {7000, 39000}},
         .forces = {{kPlayer, "you", "TAV", {{14184, 23007}}},
                    {kEnemy, "YW2", "YW2", {{14785, 8001}, {14661, 10603}, {13869, 11361}, {13828, 17405}}},
                    {kEnemy, "YW2", "YW2", {{8653, 24714}, {10738, 25178}, {13675, 25257}}}},
@@ -59,7 +60,7 @@ const Stage kStages[] = {
                    {kEnemy, "fighters", nullptr, {{25500, 32000}, {22000, 25000}}}, // drawn
                    {kEnemy, "tanks", nullptr, {{10000, 33000}}},                    // drawn
                    {kEnemy, "YUB", "YUB", {{14500, 50000}}},
-                   {kGoal, "pass", nullptr, {{19000, 54900}}, 'A'}},
+                   {kGoal, "pass", nullptr, {{19000, 54900}}, 'A'}}, // anywhere as far north
         .shown = {5000, 1000, 25000, 58500},
         .north = Stage::kToTheRight,
     },
@@ -82,7 +83,7 @@ const Stage kStages[] = {
                    {kEnemy, "YW2", "YW2", {{17100, 38600}, {17100, 28000}}},
                    {kEnemy, "YW2", "YW2", {{24000, 38700}, {24000, 27000}}},
                    {kEnemy, "YUB", "YUB", {{11905, 40572}, {12888, 30393}}},
-                   {kEnemy, "bombers", nullptr, {{21500, 7500}, {20200, 14307}}}, // drawn
+                   {kEnemy, "bombers", nullptr, {{23500, 7500}, {22500, 14307}}}, // drawn
                    {kGoal, "hangar", nullptr, {{19521, 19191}}, 'A'}},
         .shown = {8000, 5000, 31000, 43500},
         .north = Stage::kToTheRight,
@@ -105,7 +106,7 @@ const Stage kStages[] = {
                            {{31000, 29000}, 7000, 1.2},
                            {{23000, 43000}, 8000, .9},
                            {{23000, 15000}, 10000, -.5}},
-                 .waters = {{{{-8000, 9000}, {9000, 7000}, {22000, 4500}, {34000, 7500}, {54000, 6000}},
+                 .waters = {{{{-12000, 9000}, {4000, 7500}, {22000, 5000}, {40000, 7000}, {58000, 6000}},
                              24000}},
                  .houses = {{20000, 38000, 27000, 43000}}},
         .front = {{3000, 23500}, {13000, 21000}, {23000, 20000}, {33000, 22000}, {43000, 21000}},
@@ -233,7 +234,7 @@ const Stage kStages[] = {
     },
     {
         .name = "The mountain",
-        .aim = "They are breaking into our halls. Drive them out.",
+        .aim = "Hold the gate behind us, then fight your way down.",
         .orders = "Hold the gate at A. Then clear the great hall at B, and whatever lies behind it.",
         .land = {.field = {{10460, 3700},
                            {13230, 3700},
@@ -265,7 +266,7 @@ const Stage kStages[] = {
                    {kWingman, "ZN", "ZN", {{9700, 20166}}},
                    {kEnemy, "YW2", "YW2", {{10922, 2642}}},
                    {kEnemy, "QOV", "QOV", {{10846, 2642}}},
-                   {kGoal, "gate", nullptr, {{11845, 5500}}, 'A'},
+                   {kGoal, "gate", nullptr, {{11845, 5500}}, 'A'}, // drawn, both
                    {kGoal, "hall", nullptr, {{18655, 23190}}, 'B'}},
         .shown = {3000, -1000, 24000, 31000},
         .north = Stage::kToTheRight,

@@ -45,7 +45,8 @@ TEST(Stages, EverySignIsSeenWholeAndOursAreOnOurSide) {
             for (size_t k = 0; k < i; k++)
                 EXPECT_GT(std::hypot(p.x - map.place(k).x, p.y - map.place(k).y), r + map.radius(k));
             if (force.role != Force::kEnemy && force.role != Force::kGoal) {
-                EXPECT_EQ(pixel(held, p), 0u);
+                const uint32_t under = pixel(held, p);
+                EXPECT_GE(under & 0xFF, under >> 16 & 0xFF) << "ochre";
             }
         }
     }

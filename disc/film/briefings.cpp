@@ -26,8 +26,8 @@ static const Briefing kBriefings[kStoryStages] = {
       "Stay close to the carrier. If it falls, all is lost."}},
     {-2,
      {"The front is coming in the dark.", "The carrier is in its hangar, and cannot fly.",
-      "You stand guard, with Zud and Wox.", "YW2 come from the north, and behind them a YUB.",
-      "Drive him off. Then turn south, and stop the bombers."}},
+      "You stand guard, with Zud and Wox.", "YW2 and a YUB come from the north, bombers from the south.",
+      "Drive off the YUB. Then stop the bombers."}},
     {3,
      {"VORX holds the coast, and our boats cannot land.", "Five guns cover the beach, and YW2 guard them.",
       "An ace waits in the fort, with a VEQ.", "You wade ashore, between Zud and Wox.",
@@ -49,9 +49,9 @@ static const Briefing kBriefings[kStoryStages] = {
       "Three FIK are climbing out, and more will follow.", "You meet them with Wox. Zud comes later.",
       "Destroy them all, before they break the gate."}},
     {-4,
-     {"VORX has found our base under the mountain.", "YW2 and QOV are dropping in at the gate.",
+     {"We are inside the mountain, and VORX is right behind.", "YW2 and QOV are dropping in at the gate.",
       "You hold the tunnel, with Zud and Wox.", "Further in, a ZN waits to help.",
-      "Then clear the great hall, and follow them to the end."}},
+      "Then clear the great hall, and find what lies below."}},
 };
 
 // ---- what happens when ----
@@ -114,7 +114,7 @@ static Score music(int key, double seconds) {
 }
 
 static Plan plan(const Stage &stage, const Briefing &briefing) {
-    constexpr double kInTurn = .2, kMusicLevel = .3, kTickLevel = .07;
+    constexpr double kInTurn = .2, kVoiceLevel = .8, kMusicLevel = .3, kTickLevel = .07;
     const Wave tick = finished(body(.2, 1760, {1, 2.01}, .05));
     Plan plan;
     plan.cues.resize(stage.forces.size());
@@ -122,7 +122,7 @@ static Plan plan(const Stage &stage, const Briefing &briefing) {
     for (const char *words : briefing.sentences) {
         const std::string spoken = spelt(words);
         const Speech said = speech(TELLER, spoken.c_str());
-        plan.sound.add(said.wave, now);
+        plan.sound.add(said.wave, now, kVoiceLevel);
         for (size_t i = 0; i < stage.forces.size(); i++) {
             const std::string name = stage.forces[i].name;
             const double at = moment(name, spoken, said);
@@ -266,8 +266,9 @@ static void paint_card(cairo_t *c, const Force &force, double top) {
     cairo_clip(c);
     box(c, kCardX, top, kCardWide, kCardHigh, kNight);
     portrait(c, set_apart(machine).posed(), kCardX + kCardWide / 2, top + 70, ours ? 3.3 : 4.1, -25, 8);
-    const std::string name = force.name == std::string(force.unit) ? "" : force.name + std::string(": ");
-    text(c, kCardX + kCardWide / 2, top + kCardHigh - 5, name + force.unit, kHint, kWhite, kCentre);
+    const std::string name =
+        force.name == std::string(force.unit) ? "" : " (" + std::string(force.name) + ")";
+    text(c, kCardX + kCardWide / 2, top + kCardHigh - 5, force.unit + name, kHint, kWhite, kCentre);
 }
 
 // Each stands from when its machine is named until the next sentence that names any.
@@ -356,7 +357,7 @@ Bytes make(const std::string &name) {
             if (now >= sentence.from && now < sentence.to &&
                 kLeftEdge + text(c, kLeftEdge, 343, sentence.words, kSentence, kWhite) > kRightEdge)
                 refuse("too long for the band: %s", sentence.words);
-        text(c, kLeftEdge, 364, "START  Skip", kHint, kSecondText);
+        hints(c, kLeftEdge, 364, {{{}, "Skip", "START"}}, kSecondText);
         fade_ends(c, now, told.seconds);
     };
     return film(told.seconds, draw, told.sound, kGroup);

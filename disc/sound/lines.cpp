@@ -468,13 +468,12 @@ const Line kLines[] = {
     {500, TIQ, 2, 60, "The fighters have gone. That is not good. That means somebody asked for the sky."},
     {501, ACE, 2, 60, "So you are the cold one they talk about. Let us see who the desert likes better."},
     {502, TIQ, 2, 60,
-     "Fifty kilometres of sand, one carrier, and no shade. The fighters will come out of the sun. Stay "
+     "Five kilometres of sand, one carrier, and no shade. The fighters will come out of the sun. Stay "
      "between them and her. I will tell you where they are. You tell me that you are all right."},
     {503, TIQ, 2, 60,
      "The fires go out, one after the other. You can switch your lamps on again. From up here, you look like "
      "a small town."},
-    {504, ACE, 2, 60,
-     "You fight well in the dark. So do I. But that train over there does not need to see at all."},
+    {504, ACE, 2, 60, "You fight well in the dark. So do I. But our bombers do not need to see at all."},
     {505, TIQ, 2, 60,
      "They cut the cable at midnight. Since then, the base is blind. We will burn flares for you, as long as "
      "we have any. When it gets dark, stand still, and listen."},
@@ -498,15 +497,16 @@ const Line kLines[] = {
     {514, ACE, 2, 60, "My ship can wait. You can not."},
     {515, TIQ, 2, 60, "He has turned away. But the landship has not. It is still coming!"},
     {516, TIQ, 2, 60,
-     "Two landships sail toward each other, and between them walks everything we have. Find the ship, stop "
+     "A landship rolls toward the carrier, and between them walks everything we have. Find the ship, stop "
      "it, and do not lose sight of ours."},
-    {517, QIB, 2, 60, "Morning. The relay is talking again. The first thing it says is the weather."},
+    {517, QIB, 2, 60, "Morning. The carrier can fly again. The first thing we ask for is the weather."},
     {518, ENEMY, 2, 60, "One of you against three of us, brothers. I almost feel sorry. Almost."},
     {519, QIB, 2, 60,
-     "All messages of the front go through this one house. They know it now. Three heavy machines are on "
+     "The carrier lies under these trees. They know it now. Three heavy machines are on "
      "their way, and they never come singly. You have until sunrise."},
     {520, QIB, 2, 60,
-     "The plan has changed. The house stays dark, and you stand in front of it. Three heavy machines are on "
+     "The plan has changed. The carrier stays dark, and you stand in front of it. Three heavy machines are "
+     "on "
      "their way. You have until sunrise."},
     {521, QIB, 2, 60, "The gate holds. The river flows where we want it to flow."},
     {522, QIB, 2, 60, "The gate holds, and the boats are home. I did not expect both."},
