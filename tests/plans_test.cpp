@@ -64,11 +64,11 @@ TEST_F(Plans, a_new_game_leads_from_the_title_to_the_first_stage) {
     expect_next("CAMPN1", "flg 10, stage 0, unit 20000");
 }
 
-// One briefing without a weapon set-up and two with it, for tools/sheets. A few of the pictures are kept.
+// For tools/sheets: briefings that between them show every unit. A few of the pictures are kept.
 TEST_F(Plans, every_screen) {
-    for (const auto &[stage, units] : {std::pair{1, 1}, {4, 3}, {9, 4}}) {
+    for (const auto &[stage, units] : {std::pair{1, 1}, {4, 3}, {7, 5}, {9, 4}}) {
         const std::string build = std::to_string(stage) + "_";
-        to_menu(stage);
+        to_menu(stage, GLB_STORY, 18); // the seventh with its other mission
         picture(build + "menu");
         press("down");
         picture(build + "menu_orders");
