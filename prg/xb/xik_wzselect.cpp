@@ -1,0 +1,204 @@
+// The units of a side that the player may fly, for the mission at the parent's cursor. To confirm one ends
+// the program. selectChildNumber is the row.
+#include "prg/cmn/cik_number.h"
+#include "prg/cmn/pax_pad.h"
+#include "prg/cmn/pax_weff.h"
+#include "prg/xb/xbmanager.h"
+#include "prg/xb/xik_main.h"
+#include "prg/xb/xik_missions.h"
+#include "prg/xb/xik_sprite.h"
+#include "prg/xb/xik_units.h"
+
+enum { OPEN = 7, CHOOSE = 15, FADE = 19, LAUNCH = 20 };
+
+static LOAD_ITEM ikxbLoadList_wzQuir[] = {
+    {LOAD_FILE, FILE_TBWZ_E01_XTS, 0}, {LOAD_FILE, FILE_TBWZ_QU1_XTS, 0},
+    {LOAD_FILE, FILE_TBWZ_XO1_XTS, 0}, {LOAD_FILE, FILE_TBWZ_ZN_XTS, 0},
+    {LOAD_FILE, FILE_TBWZ_JE2_XTS, 0}, {LOAD_FILE, FILE_TBWZ_JOW_XTS, 0},
+    {LOAD_FILE, FILE_TBWZ_TAV_XTS, 0}, {LOAD_FILE, FILE_TBWZ_HUW_XTS, 0},
+    {LOAD_FILE, FILE_TBWZ_BUQ_XTS, 0}, {LOAD_END, kLoadUnused, kLoadUnused},
+};
+static LOAD_ITEM ikxbLoadList_wzVorx[] = {
+    {LOAD_FILE, FILE_TBWZ_Z01_XTS, 0},    {LOAD_FILE, FILE_TBWZ_WEJ_XTS, 0},
+    {LOAD_FILE, FILE_TBWZ_YUB_XTS, 0},    {LOAD_FILE, FILE_TBWZ_JIP_XTS, 0},
+    {LOAD_FILE, FILE_TBWZ_KUX_XTS, 0},    {LOAD_FILE, FILE_TBWZ_FIK_XTS, 0},
+    {LOAD_FILE, FILE_TBWZ_VEQ_XTS, 0},    {LOAD_FILE, FILE_TBWZ_PUX_XTS, 0},
+    {LOAD_FILE, FILE_TBWZ_DWI_XTS, 0},    {LOAD_FILE, FILE_TBWZ_YAZ_XTS, 0},
+    {LOAD_FILE, FILE_TBWZ_VYB_XTS, 0},    {LOAD_FILE, FILE_TBWZ_YW1_XTS, 0},
+    {LOAD_FILE, FILE_TBWZ_YW2_XTS, 0},    {LOAD_FILE, FILE_TBWZ_HEB_XTS, 0},
+    {LOAD_END, kLoadUnused, kLoadUnused},
+};
+// By kind.
+static LOAD_ITEM *const kLoadList[] = {ikxbLoadList_wzVorx, ikxbLoadList_wzQuir};
+static int *const kLoaded[] = {&ikgXB_wzVorxTEX_LoadOK, &ikgXB_wzQuirTEX_LoadOK};
+
+// By the number of rows: long lists begin higher up.
+static const int ikgXB_WZMenuFieldTop[] = {2, 2, 2, 2, 2, 2, 2, 2, 2, 1, 1, 0, 0, 0};
+
+static int ikgXB_WZMenuField[std::size(ikgXB_WZMenuField_Y)]; // the unit in each row
+static int topKeep, numKeep; // where the first row stands; the last row, -1 without any
+static int wzTex;            // the paint, 0 for the unit's own
+static _paxWEffBLUR *blurs[3];
+
+// ---- the list ----
+
+static bool xik_wzSelect_useCheck(int kind, int select) {
+    return CmnSaveData->system.wz_license_flg >> (kForces[kind].first + select) & 1;
+}
+
+static void xik_wzSelect_commonPicture(int kind) {
+    xik_show("cmns", kUnitHead);
+    xik_show("cmns", kUnitLineAndFoot);
+    tik_setTextureSprite3D("cmns", kUnitEmblem[kind]);
+}
+
+static void show_tiles(const char *id, int tile, float y) {
+    constexpr float kTile = 32, kWide = 232;
+    for (float x = 0; x < kWide; x += kTile)
+        xik_showBar(id, tile, x, y, std::min(kTile, kWide - x));
+}
+
+static void show_clear_mark(bool cleared, float y) {
+    xik_showAt("backs", kClearFrame, y);
+    if (!cleared)
+        return;
+    tik_fadeSprite3D(xik_showAt("backs", kClearMark, y), kSolid / 2, kSolid / 2, 0);
+    xik_blink(xik_showAt("backs", kClearMark, y), xik_func_BlinkDrawGT4, -12);
+}
+
+static void xik_wzSelect_choose(int kind, int mission, int *top_keep, int *num_keep, bool simulation) {
+    int rows = 0;
+    for (int i = 0; i < kForces[kind].count; i++)
+        if (xik_wzSelect_useCheck(kind, i))
+            ikgXB_WZMenuField[rows++] = kForces[kind].first + i;
+    *top_keep = ikgXB_WZMenuFieldTop[rows];
+    *num_keep = rows - 1;
+
+    for (int row = 0; row < rows; row++) {
+        const int wzno = ikgXB_WZMenuField[row];
+        const float y = ikgXB_WZMenuField_Y[*top_keep + row];
+        show_tiles("backs", kUnitTile, y);
+        xik_showAt("backs", ikgXB_WZ[wzno].listed, y);
+        if (!simulation)
+            show_clear_mark(CmnSaveData->extra.stage_clear_total[wzno][mission] != 0, y);
+    }
+}
+
+// The sprites that stay keep their textures, since the unit's set begins like the one that it replaces.
+static void xik_wzSelect_specPicture(int kind, int select, int top_keep) {
+    const int wzno = ikgXB_WZMenuField[select];
+    const float y = ikgXB_WZMenuField_Y[top_keep + select];
+    tik_releaseSprite3Ds("slcts");
+    tik_FbLoadXts_2(kLoadList[kind], 0, ikgXB_WZ[wzno].file);
+    tik_setTextureSprite3D("slcts", spec_picture(wzno));
+    show_tiles("slcts", kUnitSelectedTile, y);
+    xik_showAt("slcts", ikgXB_WZ[wzno].selected, y);
+}
+
+static void open(int kind, int mission) {
+    tik_FbLoadXts_2(kLoadList[kind], 0, kForces[kind].file);
+    CikSDStream_allend(0);
+    CikVOICE_start(kSideMusic[kind], 1);
+    tik_fadeIn(10);
+    xik_wzSelect_commonPicture(kind);
+    xik_wzSelect_choose(kind, std::min(mission, kExtraStages - 1), &topKeep, &numKeep,
+                        mission >= kExtraStages);
+    if (numKeep >= 0)
+        xik_wzSelect_specPicture(kind, 0, topKeep);
+}
+
+static int held_paint() {
+    switch (paxPad[0].data & (PAD_L1 | PAD_L2 | PAD_R1 | PAD_R2)) {
+    case PAD_R1 | PAD_R2:
+        return 1;
+    case PAD_L1 | PAD_L2:
+        return 2;
+    case PAD_L2 | PAD_R2:
+        return 3;
+    }
+    return 0;
+}
+
+static void choose(IK_TitleSEQUENCE_tag *seq, int kind) {
+    if (paxPad[0].trig & PAD_CROSS) {
+        xik_goBack(seq, 5);
+    } else if (paxPad[0].trig & PAD_CIRCLE) {
+        if (numKeep < 0) {
+            tik_sound(SE_REFUSED);
+            return;
+        }
+        wzTex = held_paint();
+        tik_sound(SE_DECIDE);
+        CikSDStream_allend(0);
+        seq->localStep = FADE;
+    } else if (numKeep > 0) {
+        for (const uint32_t button : {PAD_UP, PAD_DOWN})
+            if (tik_moveCursor(button, &seq->selectChildNumber, 0, numKeep))
+                xik_wzSelect_specPicture(kind, seq->selectChildNumber, topKeep);
+    }
+}
+
+// ---- the launch ----
+
+constexpr int kLaunchFrames = 20;
+
+static void start_launch() {
+    tik_fadeOut(kLaunchFrames);
+    for (_paxWEffBLUR *&blur : blurs) {
+        blur = reinterpret_cast<_paxWEffBLUR *>(paxWinAutoEffectStart(nullptr, kWEffBlur, nullptr, 0));
+        if (blur)
+            blur->pow = 0;
+    }
+}
+
+static void leave_choice(int kind, int mission, int wzno) {
+    const EXTRA_WZ &wz = ikgXB_WZ[wzno];
+    XbRtc = kMissions[kind][size_t(mission)].rtc;
+    XbExWzNo = uint32_t(wzno);
+    XbFlg |= weather_flag(ikgXB_Weather);
+    XbPlayerWzId = wzTex && wz.paints[wzTex - 1] ? wz.paints[wzTex - 1] : wz.id;
+}
+
+static int xik_wzSelect_core(IK_TitleSEQUENCE_tag *seq, int kind) {
+    const int mission = seq->parentMenu->selectChildNumber;
+    switch (seq->localStep) {
+    case STEP_ENTRY:
+        CikSDStream_allend(0);
+        if (tik_afterTextureLoad(kLoadList[kind], kLoaded[kind]))
+            seq->localStep = OPEN;
+        break;
+    case OPEN:
+        open(kind, mission);
+        seq->localStep = CHOOSE;
+        break;
+    case CHOOSE:
+        choose(seq, kind);
+        break;
+    case FADE:
+        start_launch();
+        seq->localStep = LAUNCH;
+        [[fallthrough]];
+    case LAUNCH:
+        for (_paxWEffBLUR *blur : blurs)
+            if (blur)
+                blur->pow += 1.0f / kLaunchFrames;
+        if (!xik_hasFadedOut())
+            break;
+        leave_choice(kind, mission, ikgXB_WZMenuField[seq->selectChildNumber]);
+        seq->localStep = STEP_FINISHED;
+        break;
+    case STEP_BACK:
+        if (xik_hasFadedOut())
+            return SEQ_BACK;
+        break;
+    }
+    return SEQ_STAY;
+}
+
+int xik_quirWZSelect(IK_TitleSEQUENCE_tag *seq) {
+    return xik_wzSelect_core(seq, KIND_QUIR);
+}
+
+int xik_vorxWZSelect(IK_TitleSEQUENCE_tag *seq) {
+    return xik_wzSelect_core(seq, KIND_VORX);
+}
