@@ -3,38 +3,48 @@
 // The more important the smaller: what ends a mission 5, its turns 10 to 20, what the pilot should know 20 to
 // 30, talk 35 to 55. Requests wait up to so many tenths of a second.
 const Line kLines[] = {
-    // The missions of the extra mode, told while their pictures appear
+    // The outlines of the extra missions. [2] waits for that entry of the outline (prg/xb/xik_missions.h),
+    // and
+    // what follows has to end before the next mark, or the outline's end.
     {108, TELLER, 10, 30,
-     "This is QUIR command. VORX comes down the valley in two waves, under low cloud. Three relay masts "
-     "stand in its way, and we need all three. Hold the masts, and keep the road between them open. When the "
-     "second wave is broken, the wind will turn, and they will have to go with it."},
+     "[0]QUIR command. VORX comes up the valley, from the south."
+     "[2]It wants our three masts. With the last of them we are blind, and you have lost."
+     "[4]They come in two waves, by land, and through the river. Destroy the second wave, or hold out for "
+     "thirty minutes."},
     {109, TELLER, 10, 30,
-     "This is QUIR command. The pass at the upper lake is ours, and it must stay ours until morning. Expect "
-     "machines from the east side first, and later from both. You need not win the pass. You only have to be "
-     "there when the sun comes up. If you find the strength to clear it before that, nobody will complain."},
+     "[0]QUIR command. You stand here, in the pass."
+     "[2]VORX comes from the east, three machines at first. Two of our long guns are with you, but they stay "
+     "near their places. Whatever moves in the pass is your work."
+     "[4]A second wave follows, from north or south, with heavy machines. Destroy it, or hold out for thirty "
+     "minutes."},
     {110, TELLER, 10, 30,
-     "This is QUIR command. VORX moves a heavy carrier toward our line. It starts five minutes after you do. "
-     "Break its guard first. Then stop the carrier, wherever it is. If it crosses the white line on your "
-     "map, the whole front goes back by a day's march."},
+     "[0]This is QUIR command."
+     "[1]VORX has a heavy carrier in its yard, up here."
+     "[2]It starts in five minutes. Its guard comes first. Break that."
+     "[5]Then stop the carrier. If it crosses this line, you have lost."},
     {111, TELLER, 10, 30,
-     "This is an exercise. One machine waits for you on the training ground. It is fast, and it does not "
-     "forgive."},
+     "[0]An exercise."
+     "[1]One machine waits for you, the Q U one. Beat it, and you may fly it."},
     {112, TELLER, 10, 30,
-     "This is an exercise. An old hand has asked for you by name. Meet her on the training ground, and "
-     "learn."},
+     "[0]An exercise."
+     "[1]An old hand has asked for you, in the X O one. Beat her, and it is yours."},
     {113, TELLER, 10, 30,
-     "VORX command here. The valley lies under our cloud, and QUIR has three masts in it that see too much. "
-     "Take them down, one after the other. Their machines will come in two waves to stop you. Let them come. "
-     "Warm air rises, and cold air falls. That is all there is to this war."},
+     "[0]VORX command. You start here."
+     "[2]Go north, up the valley."
+     "[4]Destroy these three masts."
+     "[6]QUIR guards them with long guns, and more machines will come from both sides. Two of ours go with "
+     "you. You have thirty minutes."},
     {114, TELLER, 10, 30,
-     "VORX command here. We hold the pass at the upper lake, and QUIR wants it back. They will come from the "
-     "west, and when that fails, from everywhere. Stay in the pass for thirty minutes. Use the rocks. Use "
-     "the smoke. If you drive them out before the time is over, so much the better, and you may have the "
-     "lake to yourself."},
+     "[0]VORX command. We hold the pass, and you stand in the middle of it. Two of ours are with you. They "
+     "stay near their places."
+     "[2]QUIR wants it back. Three machines come from the west."
+     "[4]When they are down, a second wave follows, from north or south, with artillery. Destroy it, or hold "
+     "out for thirty minutes."},
     {115, TELLER, 10, 30,
-     "VORX command here. Our carrier leaves the yard in five minutes. It is slow, and it is worth ten "
-     "machines. Clear the road before it starts, stay near it when it rolls, and bring it over the white "
-     "line on your map. After that, the cold can have the rest."},
+     "[0]VORX command. This is our carrier. It must not be lost."
+     "[2]Bring it down this road, and over the line in the south."
+     "[4]QUIR is in its way, and more will come. The carrier starts in five minutes. Clear the road before "
+     "it does."},
 
     // Stage 1: two machines in the town
     {116, CONTROL, 30, 30, "Follow the needle in your sight. It points at the nearest of them."},
