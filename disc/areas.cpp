@@ -1,6 +1,7 @@
 // Checks that texture sets which a program holds at the same time fit the part of the synthesizer's memory
 // that it has set aside for them: `areas FOLDER` loads them from the folder as the program does, and the
 // game's own loader refuses what doesn't fit. Sets that have no recipe yet take no room.
+#include "console/machine.h"
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cdwhere.h"
 #include "prg/cmn/cfbman.h"
@@ -9,6 +10,7 @@
 #include "prg/cmn/pax_mem.h"
 #include <cstdio>
 #include <fstream>
+#include <map>
 #include <sstream>
 
 struct Area {
@@ -70,6 +72,13 @@ static const struct {
     {kOpener1, "DWIA1 SA_WZZ11"},
     {kOpener1, "YAZA1 SA_WZZ13"},
     {kExtra0, "SA_TBM01"},
+    {kExtra0, "SS_QUIR0"},
+    {kExtra0, "SS_QUIR1"},
+    {kExtra0, "SS_QUIR2"},
+    {kExtra0, "SS_WZ"},
+    {kExtra0, "SS_VORX0"},
+    {kExtra0, "SS_VORX1"},
+    {kExtra0, "SS_VORX2"},
     {kExtra0, "TBR_MENU"},
     {kExtra0, "TBR_MISN"},
     {kExtra1, "SA_TBM02"},
@@ -102,6 +111,54 @@ static const struct {
     {kStage1, "JSUBTTLE NL"},
 };
 
+// BN_PLN puts a unit's set in the place of its side's common one, under sprites that stay: each picture of
+// the common set has to be found as before.
+static const struct {
+    const char *common, *units;
+} kExchanged[] = {
+    {"TBWZ_E01", "TBWZ_ZN TBWZ_BUQ TBWZ_JOW TBWZ_TAV TBWZ_JE2 TBWZ_HUW TBWZ_XO1 TBWZ_QU1"},
+    {"TBWZ_Z01", "TBWZ_YW2 TBWZ_VEQ TBWZ_KUX TBWZ_FIK TBWZ_VYB TBWZ_WEJ TBWZ_YW1 TBWZ_YUB TBWZ_JIP TBWZ_PUX "
+                 "TBWZ_DWI TBWZ_HEB TBWZ_YAZ"},
+};
+
+// The TEX0 values of the sets' pictures, by key.
+using Textures = std::map<std::string, uint64_t>;
+
+static Textures load(const std::string &folder, const Area &area, const std::string &sets) {
+    const _paxCrtFINFO &frame = *paxCrtGetFrameInfo();
+    CmnInitFbMan(1);
+    CmnEntryFbArea(0, area.limit, area.top ? area.top : frame.user_top, area.bottom,
+                   area.high ? frame.user_s256 : 0, area.high ? frame.user_e256 : 0);
+    Textures textures;
+    std::istringstream words(sets);
+    for (std::string name; words >> name;) {
+        name += ".XTS";
+        std::ifstream file(folder + "/" + name, std::ios::binary);
+        if (!file)
+            continue;
+        file.read(reinterpret_cast<char *>(kLoadArea), kLoadAreaEnd - kLoadArea);
+        CDFILE record = {0, uint32_t(file.gcount()), {}, {}};
+        name.copy(record.name, sizeof record.name - 1);
+        CmnNoteCdFile(&record, kLoadArea);
+        CmnFbLoadXts(kLoadArea, 0);
+        for (uint32_t i = 0; const char *key = CmnGetXtsImageKeyName(kLoadArea, i); i++)
+            textures[key] = CmnGetXtsTex0(key, 1, 0);
+    }
+    CmnCloseFbMan();
+    return textures;
+}
+
+static void check_exchange(const std::string &folder, const char *common, const char *units) {
+    const Textures before = load(folder, kExtra0, common);
+    std::istringstream words(units);
+    for (std::string unit; words >> unit;) {
+        Textures after = load(folder, kExtra0, unit);
+        for (const auto &[key, tex0] : before)
+            if (after[key] != tex0)
+                machine::stop("%s doesn't have %s where %s has it", unit.c_str(), key.c_str(), common);
+    }
+}
+
 int main(int count, char **arguments) {
     if (count != 2) {
         std::fprintf(stderr, "usage: %s FOLDER\n", arguments[0]);
@@ -109,23 +166,8 @@ int main(int count, char **arguments) {
     }
     pxMemInit(kHeap, kHeapSize);
     paxInit();
-    const _paxCrtFINFO &frame = *paxCrtGetFrameInfo();
-    for (const auto &[area, sets] : kTogether) {
-        CmnInitFbMan(1);
-        CmnEntryFbArea(0, area.limit, area.top ? area.top : frame.user_top, area.bottom,
-                       area.high ? frame.user_s256 : 0, area.high ? frame.user_e256 : 0);
-        std::istringstream words(sets);
-        for (std::string name; words >> name;) {
-            name += ".XTS";
-            std::ifstream file(std::string(arguments[1]) + "/" + name, std::ios::binary);
-            if (!file)
-                continue;
-            file.read(reinterpret_cast<char *>(kLoadArea), kLoadAreaEnd - kLoadArea);
-            CDFILE record = {0, uint32_t(file.gcount()), {}, {}};
-            name.copy(record.name, sizeof record.name - 1);
-            CmnNoteCdFile(&record, kLoadArea);
-            CmnFbLoadXts(kLoadArea, 0);
-        }
-        CmnCloseFbMan();
-    }
+    for (const auto &[area, sets] : kTogether)
+        load(arguments[1], area, sets);
+    for (const auto &[common, units] : kExchanged)
+        check_exchange(arguments[1], common, units);
 }

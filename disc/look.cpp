@@ -457,6 +457,10 @@ void button(cairo_t *c, Button which, double x, double y, Colour colour) {
         for (const int side : {1, -1})
             shape(c, {{x + side * 6.2, y}, {x + side * 1.6, y - 4.4}, {x + side * 1.6, y + 4.4}}, colour);
         return;
+    case kUpDown:
+        for (const int side : {1, -1})
+            shape(c, {{x, y + side * 6.2}, {x - 4.4, y + side * 1.6}, {x + 4.4, y + side * 1.6}}, colour);
+        return;
     }
     cairo_stroke(c);
 }

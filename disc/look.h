@@ -102,7 +102,7 @@ void clip_east(cairo_t *c, const Points &front);
 double word_mark(cairo_t *c, double x, double base, double height, Colour colour, Align align = kLeft);
 enum Side { kQuir, kVorx };
 void emblem(cairo_t *c, Side side, double x, double y, double half_height, bool on_light);
-enum Button { kCircle, kCross, kTriangle, kSquare, kSides };
+enum Button { kCircle, kCross, kTriangle, kSquare, kSides, kUpDown };
 struct Hint {
     Button button;
     const char *word;

@@ -39,7 +39,7 @@ static void grade(cairo_t *c, char letter, bool large, Colour ground) {
         text(c, 10, down(27), word, {Type::kBold, 27, 0}, kWhite, kCentre);
     } else {
         row_plate(c, 0, 0, 21);
-        text(c, 10, kRowBase, word, kSetting, kWhite, kCentre);
+        text(c, 10, kRowBase + .8, word, kSetting, kWhite, kCentre);
     }
 }
 static void sign(cairo_t *c, bool plus, bool large) {
