@@ -1,6 +1,7 @@
 // Screens made of sprites: the way through their tree, names, and what sprites do over time.
 #include "prg/cmn/cik_screen.h"
 #include "prg/cmn/csystem.h"
+#include "prg/xb/xik_sprite.h"
 #include "tests/frame.h"
 #include <gtest/gtest.h>
 
@@ -132,4 +133,21 @@ TEST_F(Screen, a_flip_book_stops_at_its_last_picture) {
     EXPECT_EQ(spr->prim->v0.x, 10 + 5);
     EXPECT_EQ(frames([&] { return book.flag == ANIME_ENDED; }), 2);
     EXPECT_EQ(book.partNumber, 1);
+}
+
+TEST_F(Screen, blinking_goes_round) {
+    IK_Sprite3D_tag *spr = tik_setTextureSprite3D("flash", 0);
+    xik_blink(spr, xik_func_BlinkDrawGT4, -12);
+    for (const int wait : {0, 15}) {
+        EXPECT_EQ(frames([&] { return alpha(spr) == 0xFF - 12; }), wait + 1);
+        EXPECT_EQ(frames([&] { return alpha(spr) == 0; }), 21);
+    }
+
+    spr = tik_setTextureSprite3D("pulse", 0);
+    xik_blink(spr, xik_func_BlinkDraw2GT4, 16);
+    for (const int wait : {0, 15}) {
+        EXPECT_EQ(frames([&] { return alpha(spr) == 16; }), wait + 1);
+        EXPECT_EQ(frames([&] { return alpha(spr) == 0x80; }), 7);
+        EXPECT_EQ(frames([&] { return alpha(spr) == 0; }), 15 + 8);
+    }
 }
