@@ -179,6 +179,11 @@ void read_image(void *to, size_t quadwords) {
                 machine::stop("gs: %zu bytes are read that no image has", size_t(end - out));
             break;
         }
+        if (bits == 32) { // whole frames, when films are shot
+            const Run r = next(uint32_t(std::min<ptrdiff_t>((end - out) / 4, 2048)));
+            out = std::copy_n(r.at, r.n * 4, out);
+            continue;
+        }
         uint32_t value = get(transfer.place, next(1), 0);
         if (bits == 4 && transfer.y < transfer.h)
             value |= get(transfer.place, next(1), 0) << 4;

@@ -54,7 +54,8 @@ void SoundTrack::add(const Wave &wave, double at, double level, double pan) {
 }
 
 void SoundTrack::add(const Score &music, double at, double level) {
-    const std::vector<float> played = music.played();
+    std::vector<float> played = music.played();
+    played.erase(played.begin(), played.begin() + 2 * std::lround(Score::kSilenceBefore * rate));
     float *to = from(at, played.size() / 2);
     for (const float sample : played)
         *to++ += sample * float(level);

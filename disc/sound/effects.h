@@ -4,11 +4,11 @@
 
 constexpr int kSets = 12;
 
-enum Ground { GRASS, SAND, ASPHALT, CONCRETE, SHALLOWS, ROCK };
+enum Footing { GRASS, SAND, ASPHALT, CONCRETE, SHALLOWS, ROCK };
 
 struct Set {
-    Ground ground; // what steps sound like
-    double echo;   // how long the place answers to what is heavy: 1 on open land
+    Footing ground; // what steps sound like
+    double echo;    // how long the place answers to what is heavy: 1 on open land
     Wave (*background)();
 };
 extern const Set kSet[kSets];

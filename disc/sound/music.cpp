@@ -214,7 +214,7 @@ std::vector<float> Score::played(double room_seconds, double brightness) const {
         const double human = (double(seed >> 8) * 0x1p-24 - 0.5) * 0.007;
         const double sixteenth = note.beat * 4,
                      late = int(std::lround(sixteenth)) % 2 ? swing * tempo / 4 : 0;
-        const size_t start = size_t(std::max(0.0, note.beat * tempo + late + human + 0.05) * rate);
+        const size_t start = size_t(std::max(0.0, note.beat * tempo + late + human + kSilenceBefore) * rate);
         for (int side = 0; side < 2; ++side) {
             const int which = note.on->wide ? side : -1;
             const double seconds = note.beats * tempo;

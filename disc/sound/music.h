@@ -41,6 +41,8 @@ public:
 
     int key = 0; // semitones by which everything but the drums is moved
 
+    static constexpr double kSilenceBefore = 0.05; // the first beat, in seconds
+
     // Both channels, interleaved, at 48,000 a second, as loud as all music.
     std::vector<float> played(double room_seconds = 2.2, double brightness = 5000) const;
 

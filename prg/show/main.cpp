@@ -1,4 +1,6 @@
+#include "console/disc.h"
 #include "console/graph.h"
+#include "console/gs/registers.h"
 #include "console/machine.h"
 #include "console/png.h"
 #include "prg/cmn/ccdload.h"
@@ -18,9 +20,11 @@
 #include "prg/cmn/pax_weff.h"
 #include "prg/ima/wzptn.h"
 #include "prg/show/show.h"
+#include "prg/show/studio.h"
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <span>
 #include <string>
 #include <unistd.h>
 #include <vector>
@@ -77,6 +81,11 @@ static const Sheet kSheets[] = {
     {"heat-wave", show_effect<kWEffHeatwave>, {10}},
     {"blur", show_effect<kWEffBlur>, {10}},
 };
+static const Sheet kTakes[] = {
+    {"logo", show_take<kLogo>, {1}},
+    {"opening", show_take<kOpening>, {1}},
+    {"demo", show_take<kDemo>, {1}},
+};
 static const Sheet kTextures = {"file", show_textures, {1}}, kModel = {"file", show_model, {3}},
                    kMotions = {"file", show_motions, {3}}, kStream = {"file", show_stream, {1}},
                    kEffects = {"file", show_effects, {1}}, kFilm = {"file", show_film, {1}};
@@ -84,6 +93,7 @@ static const Sheet kTextures = {"file", show_textures, {1}}, kModel = {"file", s
 static const Sheet *sheet;
 static int frame;
 const char *shown_file;
+bool saves_footage;
 
 static void show() {
     sheet->show(frame);
@@ -92,18 +102,18 @@ static void show() {
         _exit(0);
 }
 
-// The picture as it was drawn, before the display circuits mix its lines.
-static void save_picture(const std::string &path) {
+std::vector<uint32_t> drawn_picture() {
     paxVif1Wait();
     const _paxCrtSYS &crt = paxCrtSys;
     GsImage image;
-    sceGsSetDefStoreImage(&image, crt.fbp[crt.iFbpDisp] * 32, crt.fbw, crt.psm, 0, 0, crt.w, crt.h);
-    std::vector<uint8_t> bytes(size_t(crt.w * crt.h * 3));
-    sceGsExecStoreImage(&image, bytes.data());
-    std::vector<uint32_t> pixels;
-    for (size_t i = 0; i < bytes.size(); i += 3)
-        pixels.push_back(bytes[i] | uint32_t{bytes[i + 1]} << 8 | uint32_t{bytes[i + 2]} << 16);
-    if (!write_png(path, crt.w, crt.h, pixels.data()))
+    sceGsSetDefStoreImage(&image, crt.fbp[crt.iFbpDisp] * 32, crt.fbw, gs::PSMCT32, 0, 0, crt.w, crt.h);
+    std::vector<uint32_t> pixels(size_t(crt.w * crt.h));
+    sceGsExecStoreImage(&image, pixels.data());
+    return pixels;
+}
+
+static void save_picture(const std::string &path) {
+    if (!write_png(path, paxCrtSys.w, paxCrtSys.h, drawn_picture().data()))
         machine::stop("can't write %s", path.c_str());
 }
 
@@ -160,11 +170,12 @@ static void choose_sheet() {
     sheet = kSheets + (next ? std::atoi(next) : 0);
     if (!name)
         return;
-    for (const Sheet &s : kSheets)
-        if (std::strcmp(s.name, name) == 0) {
-            sheet = &s;
-            return;
-        }
+    for (const std::span<const Sheet> table : {std::span<const Sheet>(kSheets), {kTakes}})
+        for (const Sheet &s : table)
+            if (std::strcmp(s.name, name) == 0) {
+                sheet = &s;
+                return;
+            }
     shown_file = name;
     sheet = std::strstr(name, ".PX3")    ? &kModel
             : std::strstr(name, ".PTN")  ? &kMotions
@@ -174,7 +185,10 @@ static void choose_sheet() {
                                          : &kTextures;
 }
 
-int main() {
+int main(int count, char **arguments) {
+    saves_footage = count == 2;
+    if (saves_footage)
+        disc_insert(arguments[1]);
     pxMemInit(kHeap, kHeapSize);
     CmnInit(0);
     CmnInitProcMan();
@@ -182,7 +196,7 @@ int main() {
     CmnInitMmAutoAllocLoad(kLoadArea, kLoadAreaEnd);
     CmnInitListLoad();
 
-    paxCrtDispMode(512, 448, 30, kFrameMode);
+    paxCrtDispMode(saves_footage ? Exposure::kWidth : 512, 448, 30, kFrameMode);
     _paxCrtWIN *win = paxWinGetPointer(0);
     win->flg = kWinOn;
     paxWinBackColor(win, 96, 96, 96);
@@ -190,7 +204,7 @@ int main() {
     // One area of textures, as large as the stage programs' two.
     const _paxCrtFINFO &info = *paxCrtGetFrameInfo();
     CmnInitFbMan(1);
-    CmnEntryFbArea(0, 2000, 0x310000, 0x400000, info.user_s256, info.user_e256);
+    CmnEntryFbArea(0, 2000, info.user_top, 0x400000, info.user_s256, info.user_e256);
 
     choose_sheet();
     CmnAddProc(1, 1, "paxMainBegin", paxMainBegin, 0);

@@ -46,7 +46,7 @@ std::vector<VECTOR> placed_vertices(const _paxPx3OBJ &object) {
     return all;
 }
 
-static const char *object_name(const _paxPx3MDL *model, int object) {
+const char *object_name(const _paxPx3MDL *model, int object) {
     const auto *header = reinterpret_cast<const PX3_HEADER *>(uintptr_t{model->mdl_addr});
     return reinterpret_cast<const PX3_OBJECT *>(uintptr_t{header->pObjTop})[object].name;
 }
@@ -58,16 +58,26 @@ int object_number(const _paxPx3MDL *model, const char *name) {
     machine::stop("the model has no %s", name);
 }
 
-// "knee.l 90 0 0, ...": joints by name and their degrees about x, then z, then y.
-static void pose(_paxPx3MDL *model, const char *text) {
+// By the name that its recipe gives it.
+bool is_broken_piece(const _paxPx3MDL *model, int object) {
+    return std::string_view(object_name(model, object)).starts_with("broken ");
+}
+
+int joint_number(const _paxPx3MDL *model, const char *name) {
     const auto *header = reinterpret_cast<const PX3_HEADER *>(uintptr_t{model->mdl_addr});
     const auto *joints = reinterpret_cast<const PX3_JOINT *>(uintptr_t{header->pJointTop});
+    for (int i = 0; i < model->nJoint; i++)
+        if (std::strncmp(joints[i].name, name, sizeof joints[i].name) == 0)
+            return i;
+    machine::stop("the model has no joint %s", name);
+}
+
+// "knee.l 90 0 0, ...": joints by name and their degrees about x, then z, then y.
+static void pose(_paxPx3MDL *model, const char *text) {
     char name[32];
     for (float x, y, z; std::sscanf(text, " %31[^ ] %f %f %f", name, &x, &y, &z) == 4;) {
         const VECTOR rotate = {radians(x), radians(y), radians(z), 1};
-        for (int i = 0; i < model->nJoint; i++)
-            if (std::strncmp(joints[i].name, name, sizeof name) == 0)
-                paxPx3ModelSetRotate(model, i, &rotate, ROT_YZX);
+        paxPx3ModelSetRotate(model, joint_number(model, name), &rotate, ROT_YZX);
         text += std::strcspn(text, ",");
         text += *text == ',';
     }
@@ -136,8 +146,7 @@ void draw_model(const ShownModel &shown, float x, float y, float yaw, float pitc
     paxPx3Bind(&stand, shown.model);
     for (int i = 0; i < shown.model->nObj; i++) {
         MATRIX lw;
-        // Damaged pieces, by the names that recipes give them, stand in the place of others.
-        if (object >= 0 ? i != object : std::strncmp(object_name(shown.model, i), "broken ", 7) == 0)
+        if (object >= 0 ? i != object : is_broken_piece(shown.model, i))
             continue;
         paxCrdGetLw(shown.model->pObj[i].pCrd, &lw);
         paxPx3AddLw(&shown.model->pObj[i], &lw);

@@ -129,6 +129,10 @@ void line(float x0, float y0, float x1, float y1, _paxCVECTOR colour) {
 
 } // namespace
 
+_paxPx3MDL *load_unit_model(const char *unit) {
+    return load_unit(unit).shown.model;
+}
+
 void show_motions(int frame) {
     static Unit unit;
     static View view;

@@ -37,6 +37,13 @@ void show_sound_scene(int frame);
 void show_card(int (*start)(), int frame);
 void show_fade(int mode, int frame); // out, over 40 frames from frame 2
 void show_effect(int mode, int frame);
+// A take of the disc's films (studio.h); the program ends with it. Started by itself as `SHOW=take SHOW
+// IMAGE`, it reads that disc and writes the footage (footage.h) to its standard output.
+struct Take;
+void show_take(const Take &take, int frame);
+template <const Take &TAKE> void show_take(int frame) {
+    show_take(TAKE, frame);
+}
 template <int START()> void show_card(int frame) {
     show_card(START, frame);
 }
@@ -54,6 +61,9 @@ template <int MODE> void show_effect(int frame) {
 uint32_t file_number(const char *name); // on the disc; ends the program when there is no such file
 void load_textures(uint32_t file_no);
 extern const char *shown_file;
+extern bool saves_footage;
+// The last frame before the display circuits mix its lines: red, green and blue in the low three bytes.
+std::vector<uint32_t> drawn_picture();
 // A texture for this frame, at its place in pixels from the screen's top left corner. `flags` can add
 // kPriBlend.
 void draw_picture(const char *key, float x, float y, float w, float h, uint32_t flags = 0);
@@ -72,3 +82,8 @@ void look_at_models(float half_width);
 // In this frame. Yaw 0 faces the viewer; pitch shows the top; one object, or -1 for all.
 void draw_model(const ShownModel &shown, float x, float y, float yaw, float pitch, int object = -1,
                 float z = 0);
+// A unit such as "TAVA1" with its motions and patterns, on the ground at the origin.
+_paxPx3MDL *load_unit_model(const char *unit);
+const char *object_name(const _paxPx3MDL *model, int object);
+bool is_broken_piece(const _paxPx3MDL *model, int object);   // which stands in the place of a whole one
+int joint_number(const _paxPx3MDL *model, const char *name); // ends the program when there is none

@@ -1,0 +1,119 @@
+// What flies about in a take: rounds, and puffs of fire, smoke and dust, all in flat facets.
+#include "prg/show/studio.h"
+#include <algorithm>
+#include <random>
+
+namespace {
+
+constexpr uint32_t kFire = 0xD9982E, kSmoke = 0xA3A8A1, kSoot = 0x6E787A, kDust = 0xA3AB9B;
+
+struct Round {
+    Army army;
+    Metres from, to;
+    int age, frames;
+    std::function<void()> on_arrival;
+};
+
+// It swells quickly, slows down, rises, and shrinks away.
+struct Puff {
+    Metres at, speed;
+    float radius, lift;
+    int life;
+    int burns; // for so many pictures, before it has its own colour
+    uint32_t rgb;
+    int age = 0;
+    Metres axis = scatter(1);
+};
+
+std::vector<Round> rounds;
+std::vector<Puff> puffs;
+
+// From -1 to 1. The engine's numbers are the same with every library; a distribution's aren't.
+float chance() {
+    static std::minstd_rand engine;
+    return float(engine() % 2001) / 1000 - 1;
+}
+
+int about(int frames) {
+    return frames + int(chance() * float(frames) / 3);
+}
+
+void draw(const Round &r) {
+    const Metres way = r.to - r.from, step = way * (1 / float(r.frames)), at = r.from + step * float(r.age);
+    if (r.army == Army::kQuir)
+        return draw_prop("streak", at, step * float(std::min(2, r.frames - r.age)), .7f, kQuirGlow);
+    const Metres along = way * (1 / way.length());
+    for (int bead = 0; bead < std::min(3, r.age + 1); bead++) {
+        const float size = 1.8f - .5f * float(bead);
+        draw_prop("ball", at - step * (.4f * float(bead)), along * size, size, kVorxGlow);
+    }
+}
+
+void draw(const Puff &p) {
+    const float t = float(p.age) / float(p.life), swell = 1 - 1 / (float(p.age) + 1.8f);
+    const float size = 2 * p.radius * swell * (1 - t * t * t);
+    const uint32_t rgb = p.age < p.burns / 3 ? kWhiteHot : p.age < p.burns ? kFire : p.rgb;
+    const Metres level = {p.axis.x, 0, p.axis.z + .001f}; // its light side stays on top
+    draw_prop("ball", p.at, level * (size / level.length()), size, rgb);
+}
+
+} // namespace
+
+Metres scatter(float reach) {
+    return Metres{chance(), chance(), chance()} * reach;
+}
+
+void send_round(Army army, Metres from, Metres to, std::function<void()> on_arrival) {
+    const float speed = army == Army::kQuir ? 16 : 8;
+    rounds.push_back({army, from, to, -1, std::max(2, int((to - from).length() / speed)), on_arrival});
+    const bool quir = army == Army::kQuir;
+    puffs.push_back({from, {}, quir ? 1.2f : 2, 0, quir ? 3 : 12, quir ? 0 : 4, quir ? kQuirGlow : kSmoke});
+}
+
+void blast(Metres at, float radius) {
+    for (int i = 0; i < 14; i++) {
+        const Metres way = scatter(radius) + Metres{0, radius * .4f, 0};
+        puffs.push_back({at + way * .2f, way * .13f, radius * (.36f + .12f * chance()), .03f, about(30),
+                         about(10), kSmoke});
+    }
+    for (int i = 0; i < 12; i++) // what is flung away, and falls
+        puffs.push_back(
+            {at, scatter(radius * .6f) + Metres{0, radius * .3f, 0}, .35f, -.1f, about(18), 9, kSoot});
+    shake_camera(at, 3 * radius);
+}
+
+void raise_dust(Metres at, float radius) {
+    const int count = 3 + int(2 * radius);
+    for (int i = 0; i < count; i++) {
+        const float angle = 2 * float(M_PI) * (float(i) + chance() / 2) / float(count);
+        const Metres way = Metres{std::cos(angle), 0, std::sin(angle)} * radius;
+        puffs.push_back({Metres{at.x, .3f, at.z} + way * .5f, way * .15f, radius * (.17f + .06f * chance()),
+                         .012f, about(16), 0, kDust});
+    }
+}
+
+void smoulder(Metres at) {
+    if (chance() > 0)
+        puffs.push_back({at + scatter(1.5f), {0, .3f, 0}, 2.5f + .8f * chance(), .06f, about(60), 0, kSmoke});
+}
+
+void move_sparks() {
+    constexpr float kDrag = .84f, kWind = .02f;
+    for (Puff &p : puffs) {
+        p.age++;
+        p.at = p.at + p.speed;
+        p.speed = p.speed * kDrag + Metres{0, p.lift, kWind};
+    }
+    std::erase_if(puffs, [](const Puff &p) { return p.age >= p.life; });
+    for (Round &r : rounds)
+        if (++r.age == r.frames)
+            r.on_arrival();
+    std::erase_if(rounds, [](const Round &r) { return r.age == r.frames; });
+}
+
+void draw_sparks() {
+    for (const Round &r : rounds)
+        draw(r);
+    for (const Puff &p : puffs)
+        draw(p);
+}

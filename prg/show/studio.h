@@ -1,0 +1,138 @@
+// The studio in which the disc's films are shot. A take has a cast of the game's units, a script that tells
+// them what to do, and a list of shots for the camera.
+//
+//     takes.cpp     the logo, the opening and the demonstration
+//     actors.cpp    units that do as they are told
+//     sparks.cpp    rounds, blasts, dust and flames
+//     studio.cpp    the location, camera, light and shadows, and the footage
+//
+// Places are in metres, as in the disc's recipes: y is up, and the road leads along z. Time is in pictures.
+#pragma once
+#include "prg/cmn/pax_px3.h"
+#include "prg/show/footage.h"
+#include <functional>
+#include <vector>
+
+struct Metres {
+    float x, y, z;
+    constexpr Metres operator+(Metres b) const { return {x + b.x, y + b.y, z + b.z}; }
+    constexpr Metres operator-(Metres b) const { return {x - b.x, y - b.y, z - b.z}; }
+    constexpr Metres operator*(float k) const { return {x * k, y * k, z * k}; }
+    float length() const { return std::sqrt(x * x + y * y + z * z); }
+};
+constexpr float kUnitsInMetre = 10, kRadiansInDegree = float(M_PI) / 180;
+inline VECTOR in_game(Metres m, float w = 1) {
+    return {m.x * kUnitsInMetre, -m.y * kUnitsInMetre, -m.z * kUnitsInMetre, w};
+}
+inline Metres in_metres(const VECTOR &v) {
+    return Metres{v.x, -v.y, -v.z} * (1 / kUnitsInMetre);
+}
+
+enum class Army { kQuir, kVorx };
+
+class Actor {
+public:
+    // `heading` in degrees: 0 looks along z, 90 along x.
+    Actor(const char *unit, Army army, Metres at, float heading, float pace = 1)
+        : at(at), steady(at), unit(unit), army(army), heading(heading), pace(pace) {}
+
+    // What a script can tell it. After a pattern that ends, it stands.
+    void play(int pattern);
+    void lay_over(int pattern); // for the upper body alone
+    void let_go();              // of a guard, a crouch or the trigger
+    void face(const Actor &other) { faced = &other; }
+    void aim(Actor &at_whom, int hits = 0);         // after so many that one breaks down; 0: its rounds miss
+    void leap(Metres to, int frames, float height); // from the crouch to the landing
+    void take_a_blow(const Actor &from);
+
+    void enter();
+    void act(); // one picture
+    void draw() const;
+    Metres chest() const;
+
+    Metres at;
+    Metres steady; // follows `at` without its jerks: for the camera
+
+private:
+    void take_a_hit();
+    void break_down();
+    void move();
+    void fly();
+    void follow_flags();
+    void shoot();
+    bool has_blade() const;
+    Metres along_blade(float part) const;
+    void draw_blade() const;
+    void burn() const;
+    int weapon_set() const;
+    const MATRIX &joint(const char *name) const;
+    Metres on(const char *joint, Metres offset = {}) const;
+
+    const char *unit;
+    Army army;
+    float heading, pace;
+    _paxPx3MDL *model = nullptr;
+    int playing = 0;
+    uint32_t flags = 0;
+    int hits_left = 0; // 0: nothing breaks it
+    bool broken = false;
+    Metres pushed = {};       // in the next picture
+    Metres point_before = {}; // of the blade
+    const Actor *faced = nullptr;
+    Actor *target = nullptr;
+    float side = -1; // on which its last round has missed
+    struct {
+        Metres from, to;
+        int now, frames;
+        float height;
+    } flight = {};
+};
+
+struct Shot {
+    int from;                                 // until the next one
+    const Actor *subject;                     // what the places are measured from; null: the origin
+    enum { kFollows, kPans, kStands } camera; // the last two stay where the subject was at the cut
+    struct View {
+        Metres eye, look;
+        float angle; // degrees from left to right
+    } first, last;
+    bool eases = false; // starts and stops softly
+};
+
+struct Take {
+    int frames;
+    Metres sun; // towards it
+    std::vector<Actor *> cast;
+    struct Direction {
+        int when; // below 0: before the camera runs
+        std::function<void()> what;
+    };
+    std::vector<Direction> script;
+    std::vector<Shot> shots;
+    void (*draw_more)(int now) = nullptr;
+};
+extern const Take kLogo, kOpening, kDemo;
+
+// ---- the studio ----
+
+void make_noise(int effect, Metres at);
+void shake_camera(Metres from, float strength);
+// An object of the location's model, with its z axis along `way`, which is as long as the object is to be.
+// It shines by itself.
+void draw_prop(const char *name, Metres at, Metres way, float width, uint32_t rgb);
+void draw_with_shadow(const _paxPx3OBJ &object, const MATRIX &lw);
+// The wind gauge, which stands in a field.
+constexpr Metres kGauge = {-170, 26, -110};
+void draw_gauge(float degrees);
+void thicken_haze(float part); // at 1 nothing is left of ground and shading
+
+// ---- sparks ----
+
+constexpr uint32_t kQuirGlow = 0x9FD4F2, kVorxGlow = 0xFFD27A, kWhiteHot = 0xFFF3DC;
+void send_round(Army army, Metres from, Metres to, std::function<void()> on_arrival);
+void blast(Metres at, float radius);
+void raise_dust(Metres at, float radius);
+void smoulder(Metres at);
+Metres scatter(float reach); // the same in every run
+void move_sparks();
+void draw_sparks();
