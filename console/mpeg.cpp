@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <deque>
+#include <utility>
 extern "C" {
 #include <libavcodec/avcodec.h>
 #include <libswscale/swscale.h>
@@ -28,6 +29,7 @@ struct MpegDecoder {
     AVFrame *frame;
     SwsContext *colours;
     int delivered;
+    bool lost; // the demultiplexer is looking for the next packet
 };
 
 constexpr int kBlock = 16;
@@ -129,8 +131,12 @@ bool sceMpegGetPicture(sceMpeg *mp, uint32_t *to, int width, int height) {
                 error("damaged");
             continue;
         }
-        if (result < 0)
+        if (result == AVERROR_EOF)
             return false;
+        if (result < 0) {
+            error("damaged");
+            continue;
+        }
         const AVFrame &frame = *d.frame;
         if (!d.delivered) {
             if (frame.width > width || frame.height > height) {
@@ -162,6 +168,7 @@ void sceMpegAddStrCallback(sceMpeg *mp, FilmStream stream, sceMpegStrCallback ca
 
 uint32_t sceMpegDemuxPssRing(sceMpeg *mp, const uint8_t *from, uint32_t size, const uint8_t *ring,
                              uint32_t ring_size) {
+    MpegDecoder &d = *mp->decoder;
     const uint32_t start = uint32_t(from - ring);
     uint32_t at = 0;
     const auto byte = [&](uint32_t i) { return ring[(start + at + i) % ring_size]; };
@@ -173,9 +180,12 @@ uint32_t sceMpegDemuxPssRing(sceMpeg *mp, const uint8_t *from, uint32_t size, co
     while (size - at >= 4) {
         const uint8_t stream = byte(3);
         if (byte(0) || byte(1) || byte(2) != 1 || stream < kFilmEnd) { // look for a start code
+            if (byte(0) && !std::exchange(d.lost, true))               // zeros are only filling
+                d.callbacks.error("film: bytes that belong to no packet", d.callbacks.data);
             at++;
             continue;
         }
+        d.lost = false;
         uint32_t length = 4;
         if (stream == kFilmPack) {
             if (size - at < 14)
@@ -188,7 +198,7 @@ uint32_t sceMpegDemuxPssRing(sceMpeg *mp, const uint8_t *from, uint32_t size, co
         }
         if (size - at < length)
             break;
-        const auto &to = stream == kFilmSound ? mp->decoder->sound : mp->decoder->video;
+        const auto &to = stream == kFilmSound ? d.sound : d.video;
         if ((stream == kFilmSound || stream == kFilmVideo) && length > 9 && 9u + byte(8) < length) {
             const uint32_t head = 9 + byte(8);
             sceMpegPacket packet = {ring + (start + at + head) % ring_size, length - head, -1, -1};

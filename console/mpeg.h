@@ -13,7 +13,7 @@ struct sceMpeg {
     struct MpegDecoder *decoder;
 };
 
-// What the decoder asks the program, always in sceMpegGetPicture.
+// What the decoder asks the program, in sceMpegGetPicture; the demultiplexer reports errors, too.
 struct sceMpegCallbacks {
     // It has read all blocks: send more, or tell with 0 that there won't be any.
     int (*nodata)(void *data);

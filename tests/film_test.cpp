@@ -7,6 +7,7 @@
 #include "prg/cmn/pax_mem.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/ima/moo_tgs/moo.h"
+#include "tests/film.h"
 #include <cmath>
 #include <cstring>
 #include <fstream>
@@ -113,30 +114,13 @@ protected:
     }
 };
 
-// A field has 223 rows of the picture's 240, and the screen 224.
+// Cairo has red and blue the other way round.
 static std::vector<uint32_t> on_screen(const Painting &picture) {
-    const auto *pixel =
-        reinterpret_cast<const uint32_t *>(cairo_image_surface_get_data(picture.surface.get()));
-    std::vector<uint32_t> screen(640 * 448);
-    for (int y = 0; y < 446; y++)
-        for (int x = 0; x < 640; x++) {
-            const double row = y / 2 * (240 / 223.);
-            const int above = int(row) * 2 + y % 2, below = std::min(above + 2, 478 + y % 2);
-            for (int shift = 0; shift < 24; shift += 8)
-                screen[size_t(y * 640 + x)] |=
-                    uint32_t(std::lround(std::lerp(pixel[above * 640 + x] >> shift & 255,
-                                                   pixel[below * 640 + x] >> shift & 255, row - int(row))))
-                    << (16 - shift);
-        }
+    std::vector<uint32_t> screen =
+        on_screen(reinterpret_cast<const uint32_t *>(cairo_image_surface_get_data(picture.surface.get())));
+    for (uint32_t &pixel : screen)
+        pixel = __builtin_bswap32(pixel) >> 8;
     return screen;
-}
-
-static double decibels(const std::vector<uint32_t> &is, const std::vector<uint32_t> &should) {
-    double sum = 1e-9;
-    for (size_t i = 0; i < 640 * 446; i++)
-        for (int shift = 0; shift < 24; shift += 8)
-            sum += std::pow(int(is[i] >> shift & 255) - int(should[i] >> shift & 255), 2);
-    return 10 * std::log10(255 * 255 / (sum / (3 * 640 * 446)));
 }
 
 TEST_F(Film, PicturesAndSoundAreThoseOfTheFile) {
@@ -194,7 +178,21 @@ TEST_F(Film, Buttons) {
     EXPECT_NEAR(double(loud - heard.begin()) / 800, seen->first - 2., 2);
 }
 
-// What is damaged costs pictures, and every film ends.
+// Nothing moves in a pause, and that is no sign of damage.
+TEST_F(Film, ALongPauseInASilentFilm) {
+    std::vector<EncodedPicture> longer; // than the decoder's input holds
+    for (size_t bytes = 0; bytes < 1 << 20;)
+        for (const EncodedPicture &picture : pictures)
+            bytes += longer.emplace_back(picture).data.size();
+    testing::internal::CaptureStderr();
+    play(
+        film_file(longer, {}), [](uint32_t tick) { hold((tick == 40 || tick == 141) * PAD_SELECT); }, 0,
+        PAD_SELECT);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+    EXPECT_GE(numbers().size(), longer.size() / pictures.size() * kPictures);
+}
+
+// What is damaged costs pictures and a line on the log, and every film ends.
 TEST_F(Film, Broken) {
     const Bytes sound = film_sound(tone(), kPictures), whole = film_file(pictures, sound);
     const auto random = [](Bytes file, size_t from, size_t count) {
@@ -224,6 +222,7 @@ TEST_F(Film, Broken) {
         const char *what;
         Bytes file;
         int least; // pictures that are seen
+        bool reported = false;
     } cases[] = {
         {"an empty file", {}, 0},
         {"a sector of zeros", Bytes(2048), 0},
@@ -232,27 +231,30 @@ TEST_F(Film, Broken) {
          film_file(pictures, {sound.begin(), sound.begin() + 40 + 24575}), kPictures},
         {"only sound", film_file({}, sound), 0},
         {"one picture", film_file({pictures[0]}, sound), 0},
-        {"cut in the middle", {whole.begin(), whole.begin() + kMiddle + 100}, 10},
-        {"without its beginning", {whole.begin() + kMiddle + 100, whole.end()}, 10},
-        {"random bytes in a packet", random(whole, kMiddle + 100, 1900), kPictures - 15},
-        {"random packets", random(whole, kMiddle, 5 * 2048), kPictures - 15},
-        {"nothing but random bytes", random(Bytes(200000), 0, 200000), 0},
+        {"cut in the middle", {whole.begin(), whole.begin() + kMiddle + 100}, 10, true},
+        {"without its beginning", {whole.begin() + kMiddle + 100, whole.end()}, 10, true},
+        {"random bytes in a packet", random(whole, kMiddle + 100, 1900), kPictures - 15, true},
+        {"random packets", random(whole, kMiddle, 5 * 2048), kPictures - 15, true},
+        {"nothing but random bytes", random(Bytes(200000), 0, 200000), 0, true},
         {"random bytes at the end", changed([&](Bytes &file) {
              file.resize(file.size() + 5000);
              file = random(file, whole.size(), 5000);
          }),
-         kPictures},
+         kPictures, true},
         {"pictures before all sound", sorted(kFilmVideo), kPictures},
         {"all sound before pictures", sorted(kFilmSound), kPictures},
         {"a packet that no ring has room for", changed([&](Bytes &file) {
              uint8_t *packet = &file[kMiddle + 14];
              packet[3] = kFilmSound, packet[4] = packet[5] = 0xFF;
          }),
-         10},
+         kPictures - 15, true},
     };
-    for (const auto &[what, file, least] : cases) {
+    for (const auto &[what, file, least, reported] : cases) {
         SCOPED_TRACE(what);
+        testing::internal::CaptureStderr();
         EXPECT_EQ(play(file), 0);
+        const std::string log = testing::internal::GetCapturedStderr();
+        EXPECT_EQ(!log.empty(), reported) << log;
         EXPECT_GE(int(numbers().size()), least);
     }
 }

@@ -4,6 +4,8 @@
 #include "console/thread.h"
 #include "prg/cmn/pax_mem.h"
 #include "prg/ima/moo_tgs/moo_work.h"
+#include <memory>
+#include <utility>
 
 uint32_t mooMoves;
 
@@ -67,54 +69,57 @@ static uint32_t moveData(_ReadBuf *buffer) {
         readBufEndGet(buffer, n);
         mooMoves += n > 0;
     }
-    audioDecSendToIOP(&audioDec);
     return unread + buffer->count;
 }
 
+static void startOutput() {
+    startDisplay(1);
+    audioDecStart(&audioDec);
+}
+
+static void pauseOutput() {
+    endDisplay();
+    audioDecPause(&audioDec);
+}
+
 static uint32_t readMpeg(const MOVIE_PARAM *mp, _ReadBuf *buffer) {
-    constexpr uint32_t kPicturesFirst = 11; // or one press would end two films
-    constexpr int kStuck = 30;              // fields in which nothing has moved
-    constexpr uint32_t kNothing = 4;        // the end code may be left over
+    constexpr int kPicturesFirst = 11; // or one press would end two films
+    constexpr int kStuck = 30;         // fields in which nothing has moved
+    constexpr uint32_t kNothing = 4;   // the end code may be left over
     const uint32_t mask = mp->AbortButton | mp->PauseButton | mp->ReplayButton;
     uint32_t old = 0, ended_by = 0;
-    bool paused = false, started = false, all_sent = false;
+    bool paused = false, started = false;
     int still = 0;
     while (paused || videoDec.state != VD_ENDED) {
-        const uint32_t moves = mooMoves;
         controller_val = readPad();
         const uint32_t pressed = controller_val & ~old & mask;
         old = controller_val;
-        if (pressed && uint32_t(videoDec.mpeg.frameCount) >= kPicturesFirst && videoDec.state != VD_ABORT) {
+        if (pressed && videoDec.mpeg.frameCount >= kPicturesFirst && videoDec.state != VD_ABORT) {
             if (pressed & mp->PauseButton) {
                 paused = !paused;
-                if (paused) {
-                    endDisplay();
-                    audioDecPause(&audioDec);
-                } else {
-                    startDisplay(1);
-                    audioDecStart(&audioDec);
-                }
+                paused ? pauseOutput() : startOutput();
             } else if (!paused) {
                 ended_by = pressed;
                 videoDec.state = VD_ABORT;
             }
         }
-        if (videoDec.state == VD_ABORT) { // the pictures that are ready are still shown
-            switchThread();
-            continue;
-        }
-        const uint32_t left = moveData(buffer);
-        still = mooMoves == moves ? still + 1 : 0;
-        // What is left makes no packet, or has no room and never will.
-        const bool stuck = still > kStuck && !paused;
-        if (!all_sent && (left <= kNothing || stuck)) {
-            all_sent = videoDecFlush(&videoDec);
-            if (left > kNothing)
+
+        // Once the decoder has been told of the end, by a button or by the data, it gets nothing more; the
+        // pictures that are ready are still shown, with their sound.
+        const uint32_t moves = mooMoves;
+        if (videoDec.state == VD_NORMAL) {
+            const uint32_t left = moveData(buffer);
+            const bool over = left <= kNothing || still > kStuck; // what is left makes no packet
+            if (over && videoDecFlush(&videoDec) && left > kNothing)
                 std::fprintf(stderr, "film: its last %u bytes make no sense\n", left);
+        } else {
+            switchThread();
         }
+        audioDecSendToIOP(&audioDec);
+        still = mooMoves == moves && !paused ? still + 1 : 0;
+
         if (!started && ((voBufIsFull(&voBuf) && audioDecIsPreset(&audioDec)) || still)) {
-            startDisplay(1);
-            audioDecStart(&audioDec);
+            startOutput();
             started = true;
         }
     }
@@ -133,15 +138,24 @@ static int movie(MOVIE_PARAM *mp, _MooWork *work) {
 
 // ---- the call ----
 
+static void *MemoryStack; // the work memory as the heap has given it; null when it is the caller's
+
+static _MooWork *mooAllocMemory() {
+    size_t size = sizeof(_MooWork) + alignof(_MooWork);
+    void *at = MemoryStack = _pxMalloc(uint32_t(size));
+    return at ? static_cast<_MooWork *>(std::align(alignof(_MooWork), sizeof(_MooWork), at, size)) : nullptr;
+}
+
+static void mooFreeMemory() {
+    if (MemoryStack)
+        _pxFree(std::exchange(MemoryStack, nullptr));
+}
+
 int mooPlayMovie(MOVIE_PARAM *mp) {
     constexpr uint32_t kBlack = 0x80000000;
-    auto *work = reinterpret_cast<_MooWork *>(mp->BufferAddress);
-    void *const own = work ? nullptr : _pxMalloc(sizeof(_MooWork) + alignof(_MooWork));
-    if (!work && !own)
+    auto *const work = mp->BufferAddress ? reinterpret_cast<_MooWork *>(mp->BufferAddress) : mooAllocMemory();
+    if (!work)
         return -1;
-    if (own)
-        work = reinterpret_cast<_MooWork *>((reinterpret_cast<uintptr_t>(own) + alignof(_MooWork) - 1) &
-                                            ~(alignof(_MooWork) - 1));
     dispCreate();
     dispClear(kBlack);
     int result;
@@ -153,7 +167,6 @@ int mooPlayMovie(MOVIE_PARAM *mp) {
     dispClear(kBlack);
     dispDelete();
     audioDecRestore();
-    if (own)
-        _pxFree(own);
+    mooFreeMemory();
     return result;
 }

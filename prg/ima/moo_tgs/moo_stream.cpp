@@ -2,6 +2,7 @@
 // callbacks, and a callback without room for it refuses it: that is all that holds back the disc, the decoder
 // and the sound from one another.
 #include "console/disc.h"
+#include "console/soundinput.h"
 #include "prg/ima/moo_tgs/moo_work.h"
 #include <algorithm>
 #include <cstring>
@@ -135,7 +136,11 @@ int videoCallback(const sceMpegPacket *packet, void *ring) {
 int pcmCallback(const sceMpegPacket *packet, void *ring) {
     constexpr uint32_t kOwnHeader = 4;
     if (packet->len <= kOwnHeader)
-        return 1; // nothing in it
+        return 1;                                                // nothing in it
+    if (packet->len - kOwnHeader > _AudioDec::size - kSdBlock) { // less than a block can stay there for ever
+        std::fprintf(stderr, "film: a packet of %u bytes of sound is left out\n", packet->len);
+        return 1;
+    }
     const uint32_t n = copy2area(audioDecBeginPut(&audioDec), packetArea(packet, ring, kOwnHeader));
     audioDecEndPut(&audioDec, n);
     return n > 0;

@@ -110,7 +110,6 @@ struct _VoBuf {
 };
 extern _VoBuf voBuf;
 void voBufCreate(_VoBuf *f, uint32_t (*data)[kMooWidth * kMooHeight], _VoTag *tag);
-void voBufReset(_VoBuf *f);
 inline bool voBufIsFull(const _VoBuf *f) {
     return f->count == f->size;
 }
