@@ -217,7 +217,11 @@ TEST_F(Film, Broken) {
         early.insert(early.end(), late.begin(), late.end());
         return early;
     };
-    constexpr size_t kMiddle = 100 * 2048;
+    // A sector that is full of a picture, as the next one goes on with it.
+    size_t middle = whole.size() / 2 / 2048 * 2048;
+    while (whole[middle + 17] != kFilmVideo || whole[middle + 2048 + 17] != kFilmVideo ||
+           whole[middle + 2048 + 21] != 0)
+        middle += 2048;
     const struct {
         const char *what;
         Bytes file;
@@ -231,10 +235,10 @@ TEST_F(Film, Broken) {
          film_file(pictures, {sound.begin(), sound.begin() + 40 + 24575}), kPictures},
         {"only sound", film_file({}, sound), 0},
         {"one picture", film_file({pictures[0]}, sound), 0},
-        {"cut in the middle", {whole.begin(), whole.begin() + kMiddle + 100}, 10, true},
-        {"without its beginning", {whole.begin() + kMiddle + 100, whole.end()}, 10, true},
-        {"random bytes in a packet", random(whole, kMiddle + 100, 1900), kPictures - 15, true},
-        {"random packets", random(whole, kMiddle, 5 * 2048), kPictures - 15, true},
+        {"cut in the middle", {whole.begin(), whole.begin() + middle + 100}, 10, true},
+        {"without its beginning", {whole.begin() + middle + 100, whole.end()}, 10, true},
+        {"random bytes in a packet", random(whole, middle + 100, 1900), kPictures - 15, true},
+        {"random packets", random(whole, middle, 5 * 2048), kPictures - 15, true},
         {"nothing but random bytes", random(Bytes(200000), 0, 200000), 0, true},
         {"random bytes at the end", changed([&](Bytes &file) {
              file.resize(file.size() + 5000);
@@ -244,7 +248,7 @@ TEST_F(Film, Broken) {
         {"pictures before all sound", sorted(kFilmVideo), kPictures},
         {"all sound before pictures", sorted(kFilmSound), kPictures},
         {"a packet that no ring has room for", changed([&](Bytes &file) {
-             uint8_t *packet = &file[kMiddle + 14];
+             uint8_t *packet = &file[middle + 14];
              packet[3] = kFilmSound, packet[4] = packet[5] = 0xFF;
          }),
          kPictures - 15, true},
