@@ -84,7 +84,7 @@ constexpr RosterUnit kRoster[] = {
      {"Beam gun in each hand", "Missiles, two tubes", "Claws"}},
     {"WUF",
      "from the river",
-     "It walks along the bottom of the river, and comes up at the lock. Six tubes on its head fire while it "
+     "It walks along the bottom of the river, and comes up at the lock. Six tubes on its back fire while it "
      "is still wet.",
      {"Beam gun in each hand", "Missiles, six tubes", "Claws"}},
     {"JIP",
