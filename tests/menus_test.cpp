@@ -144,7 +144,7 @@ protected:
         return ikstWZModel;
     }
 
-    static size_t heap_in_use() {
+    [[gnu::no_sanitize_address]] static size_t heap_in_use() { // headers are closed to all but the heap
         size_t bytes = 0;
         for (const _pxMemHEADER *block = MI.pMemTop; block; block = block->pNext)
             bytes += block->size & 1 ? 0 : block->size;
