@@ -50,17 +50,19 @@ static void settle_blanks(uint32_t tick) {
 // The program has done what it does after this vertical blank. False when the run ends here.
 static bool end_field(uint32_t tick) {
     settle_blanks(tick);
-    // A film's picture comes in two fields, so the one before counts too.
+    // A film's picture comes in two fields and stays for a third, so the two before count too.
     const auto next = options.pictures.begin();
-    const bool wanted = next != options.pictures.end() && next->first <= tick + 1;
+    const bool wanted = next != options.pictures.end() && next->first <= tick + 2;
     if (wanted || !options.headless) {
-        static gs::Picture picture;
+        static gs::Picture picture, last_whole;
         const bool whole = read_screen(picture, tick & 1);
         if (whole && !options.headless)
             show_picture(picture);
+        if (whole && wanted)
+            last_whole = picture;
         for (; !options.pictures.empty() && options.pictures.begin()->first == tick;
              options.pictures.erase(options.pictures.begin()))
-            save_picture(picture, options.pictures.begin()->second);
+            save_picture(last_whole, options.pictures.begin()->second);
     }
     if (!options.sound.empty()) {
         static uint64_t saved;

@@ -25,6 +25,9 @@ protected:
         all.resize(640 * 480);
         return all;
     }
+    std::vector<uint32_t> saved(int blank) const {
+        return pixels(pictures / (std::to_string(blank) + ".png"));
+    }
 };
 
 TEST_F(Opening, is_seen_and_heard_as_it_was_made) {
@@ -54,11 +57,12 @@ TEST_F(Opening, is_seen_and_heard_as_it_was_made) {
         const auto should = on_screen(pixels(proofs / ("opening-" + std::to_string(n) + ".png")).data());
         std::multimap<double, int> blanks; // by how like it they are; of equals the first
         for (int blank = int(due(n)) + kAround; blank >= int(due(n)) - kAround; blank--)
-            blanks.emplace(decibels(pixels(pictures / (std::to_string(blank) + ".png")), should), blank);
+            blanks.emplace(decibels(saved(blank), should), blank);
         const auto [likeness, blank] = *blanks.rbegin();
         std::printf("picture %d: %.1f dB, %+.1f vertical blanks from its sound\n", n, likeness,
                     blank - due(n));
         EXPECT_GT(likeness, 35);
         EXPECT_NEAR(blank, due(n), 2);
+        EXPECT_TRUE(saved(blank + 1) == saved(blank)) << "it stays until both fields of the next are there";
     }
 }
