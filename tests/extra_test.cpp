@@ -128,6 +128,21 @@ TEST_F(Extra, licences_and_locks_decide_what_a_choice_leaves) {
     }
 }
 
+TEST_F(Extra, vorx_has_each_mission_in_each_weather) {
+    for (const auto &[to_mission, program] : {std::pair{"", "BONUS1"}, {"down", "BONUS2"}, {"up", "BONUS3"}})
+        for (const auto &[held, flg] :
+             {std::pair{"l1", "flg 11240"}, {"r1", "flg 12240"}, {"l1 r1", "flg 14240"}}) {
+            begin([](CMN_SAVE_DATA &save) { save.extra.flg = 0x2; }); // which opens nothing on this side
+            open_side(KIND_VORX);
+            press(to_mission);
+            confirm(held);
+            skip_outline();
+            confirm();
+            run();
+            expect_next(program, flg, "unit 3, extra unit 8");
+        }
+}
+
 TEST_F(Extra, a_side_without_a_licence_lets_nothing_be_confirmed) {
     begin([](CMN_SAVE_DATA &save) { save.system.wz_license_flg = 0x100; });
     open_side(KIND_QUIR);
