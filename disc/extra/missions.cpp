@@ -22,8 +22,7 @@ static const Orders kQuirOrders[kMostMissions] = {
 static const Orders kVorxOrders[kExtraStages] = {
     {"Three masts", "Attack up the valley", "two YW2",
      "QUIR sees too much from its masts. Destroy all three, before the time is over. Its machines come in "
-     "two "
-     "waves."},
+     "two waves."},
     {"The pass", "Hold your ground", "two YW2",
      "Three machines come from the west, and artillery after them. Destroy the second wave, or hold out."},
     {"The carrier", "Bring it over the line", "three YW2",

@@ -4,8 +4,7 @@
 // 30, talk 35 to 55. Requests wait up to so many tenths of a second.
 const Line kLines[] = {
     // The outlines of the extra missions. [2] waits for that entry of the outline (prg/xb/xik_missions.h),
-    // and
-    // what follows has to end before the next mark, or the outline's end.
+    // and what follows has to end before the next mark, or the outline's end.
     {108, TELLER, 10, 30,
      "[0]QUIR command. VORX comes up the valley, from the south."
      "[2]It wants our three masts. With the last of them we are blind, and you have lost."

@@ -2,6 +2,7 @@
 #include "disc/files.h"
 #include "prg/cmn/cik_number.h"
 #include "prg/cmn/cprocman.h"
+#include "prg/cmn/pax_pad.h"
 #include "prg/xb/xik_tex.h"
 
 IK_TitleSEQUENCE_tag *ikpXB_SEQNow;
@@ -90,10 +91,25 @@ void xik_FbLoadXts(uint32_t area, uint32_t load_num) {
     tik_FbLoadXts_2(ikxbLoadList, area, load_num);
 }
 
+bool xik_hasLoaded(LOAD_ITEM *list, int *loaded) {
+    CikSDStream_allend(0);
+    return tik_afterTextureLoad(list, loaded);
+}
+
+bool xik_moveCursor(int *cursor, int first, int last) {
+    const bool up = tik_moveCursor(PAD_UP, cursor, first, last);
+    const bool down = tik_moveCursor(PAD_DOWN, cursor, first, last);
+    return up || down;
+}
+
 void xik_goBack(IK_TitleSEQUENCE_tag *seq, int frames) {
     tik_sound(SE_BACK);
     tik_fadeOut(frames);
     seq->localStep = STEP_BACK;
+}
+
+int xik_goingBack() {
+    return xik_hasFadedOut() ? SEQ_BACK : SEQ_STAY;
 }
 
 bool xik_hasFadedOut() {

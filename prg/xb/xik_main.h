@@ -22,7 +22,11 @@ enum {
     STEP_FINISHED = 30 // it has set XbRtc
 };
 void xik_goBack(IK_TitleSEQUENCE_tag *seq, int frames); // to STEP_BACK
+int xik_goingBack();                                    // what a screen returns in that step
 bool xik_hasFadedOut();                                 // then its sprites are gone, too
+
+// Up and down in a list: true when the cursor has moved.
+bool xik_moveCursor(int *cursor, int first, int last);
 
 using SEQ_FUNC = int(IK_TitleSEQUENCE_tag *seq);
 SEQ_FUNC xik_topMenu, xik_quirMission, xik_vorxMission, xik_quirWZSelect, xik_vorxWZSelect, xik_record;
@@ -32,6 +36,8 @@ extern int ikgXB_Weather; // of the mission that was confirmed last
 
 // The sets of these screens are there.
 extern int ikgXB_wzQuirTEX_LoadOK, ikgXB_wzVorxTEX_LoadOK, ikgXB_recordTEX_LoadOK;
+// Their first step, in every frame until it is true: it ends all streams, and loads the sets once.
+bool xik_hasLoaded(LOAD_ITEM *list, int *loaded);
 
 // Upload one of the sets that are loaded at the start into texture area 0 or 1.
 void xik_FbLoadXts(uint32_t area, uint32_t load_num);

@@ -108,10 +108,8 @@ static void choose(IK_TitleSEQUENCE_tag *seq, int kind) {
         seq->localTime = 0;
         seq->startTime = tik_getSystemTime();
         seq->localStep = OUTLINE;
-    } else {
-        for (const uint32_t button : {PAD_UP, PAD_DOWN})
-            if (tik_moveCursor(button, &seq->selectChildNumber, 0, select_max(kind) - 1))
-                xik_missionSelected(kind, seq->selectChildNumber);
+    } else if (xik_moveCursor(&seq->selectChildNumber, 0, select_max(kind) - 1)) {
+        xik_missionSelected(kind, seq->selectChildNumber);
     }
 }
 
@@ -194,10 +192,7 @@ static int missions(IK_TitleSEQUENCE_tag *seq, int kind) {
         seq->localStep = OPEN;
         return 0; // the units
     case STEP_BACK:
-        if (!xik_hasFadedOut())
-            break;
-        seq->selectChildNumber = 0;
-        return SEQ_BACK;
+        return xik_goingBack();
     }
     return SEQ_STAY;
 }

@@ -75,10 +75,8 @@ static void choose_mission(IK_TitleSEQUENCE_tag *seq, IK_XB_RECORD_LOOK_tag *loo
         *look = {KIND_QUIR, seq->selectChildNumber - 1, 0};
         seq->selectLocalNumber = 0;
         seq->localStep = RANKING;
-    } else {
-        for (const uint32_t button : {PAD_UP, PAD_DOWN})
-            if (tik_moveCursor(button, &seq->selectChildNumber, 1, kExtraStages))
-                xik_record_menuSelected(seq->selectChildNumber);
+    } else if (xik_moveCursor(&seq->selectChildNumber, 1, kExtraStages)) {
+        xik_record_menuSelected(seq->selectChildNumber);
     }
 }
 
@@ -152,9 +150,8 @@ static void choose_place(IK_TitleSEQUENCE_tag *seq, IK_XB_RECORD_LOOK_tag *look)
         }
         tik_sound(SE_REFUSED);
     }
-    for (const uint32_t button : {PAD_UP, PAD_DOWN})
-        if (tik_moveCursor(button, &place, 0, kPlaces - 1))
-            select_place(look, place);
+    if (xik_moveCursor(&place, 0, kPlaces - 1))
+        select_place(look, place);
     if (pad.rep & (look->kind == KIND_QUIR ? PAD_RIGHT : PAD_LEFT)) {
         tik_sound(SE_PAGE);
         look->kind = look->kind == KIND_QUIR ? KIND_VORX : KIND_QUIR;
@@ -171,8 +168,8 @@ static uint32_t xik_record_percentDurability(const IK_XB_RECORD_LOOK_tag *look, 
 static void show_results(const IK_XB_RECORD_LOOK_tag *look) {
     tik_allReleaseSprite3D();
     xik_show("mnus", kResultHeads);
-    for (int row = 0; row < kRecordLabels; row++)
-        xik_showAt("mnus", kResultLine, float(kRecordTop + kRecordRows * row));
+    for (const float y : ikgXB_REC_MissionTopLine_Y)
+        xik_showAt("mnus", kResultLine, y);
     xik_record_allMissionName(look);
     show_lines(kRecordLine);
     xik_show("mnus", kResultFoot);
@@ -220,8 +217,7 @@ int xik_record(IK_TitleSEQUENCE_tag *seq) {
     IK_XB_RECORD_LOOK_tag *const look = &ikgXB_recordLook;
     switch (seq->localStep) {
     case STEP_ENTRY:
-        CikSDStream_allend(0);
-        if (!tik_afterTextureLoad(ikxbLoadList_record, &ikgXB_recordTEX_LoadOK))
+        if (!xik_hasLoaded(ikxbLoadList_record, &ikgXB_recordTEX_LoadOK))
             break;
         seq->selectChildNumber = 1;
         *look = {KIND_QUIR, 0, 0};
@@ -253,9 +249,7 @@ int xik_record(IK_TitleSEQUENCE_tag *seq) {
         turn_pages(seq, look);
         break;
     case STEP_BACK:
-        if (xik_hasFadedOut())
-            return SEQ_BACK;
-        break;
+        return xik_goingBack();
     }
     return SEQ_STAY;
 }

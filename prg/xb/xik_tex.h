@@ -90,6 +90,8 @@ constexpr int kRankingTile = 338, kRankingPoint = 339, kRankingSelectedPlace = 3
 constexpr Pieces kRankingNobody = {352, 353}, kRankingSelectedNobody = {354, 355};
 
 // A unit's results.
+constexpr float ikgXB_REC_MissionTopLine_Y[kRecordLabels] = {121, 147, 173, 199, 225, 251, 277, 303, 329};
+static_assert(ikgXB_REC_MissionTopLine_Y[1] == kRecordTop + kRecordRows, "as ik_recordColumn has its values");
 constexpr float kResultColumn_X[2] = {248, 364};
 constexpr Pieces kResultHeads = {239, 240}, kResultFoot = {249, 252}, kResultLabels = {279, 295};
 constexpr int kResultLine = 241, kResultPlace = 253, kResultPlaceEnd = 259;

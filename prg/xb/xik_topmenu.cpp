@@ -44,10 +44,8 @@ static void choose(IK_TitleSEQUENCE_tag *seq) {
         CikSDStream_allend(0);
         tik_fadeOut(10);
         seq->localStep = FORWARD;
-    } else {
-        for (const uint32_t button : {PAD_UP, PAD_DOWN})
-            if (tik_moveCursor(button, &seq->selectChildNumber, 0, kTopItems - 1))
-                xik_topMenu_selected(seq->selectChildNumber);
+    } else if (xik_moveCursor(&seq->selectChildNumber, 0, kTopItems - 1)) {
+        xik_topMenu_selected(seq->selectChildNumber);
     }
 }
 

@@ -35,12 +35,19 @@ static int *const kLoaded[] = {&ikgXB_wzVorxTEX_LoadOK, &ikgXB_wzQuirTEX_LoadOK}
 // By the number of rows: long lists begin higher up.
 static const int ikgXB_WZMenuFieldTop[] = {2, 2, 2, 2, 2, 2, 2, 2, 2, 1, 1, 0, 0, 0};
 
-static int ikgXB_WZMenuField[std::size(ikgXB_WZMenuField_Y)]; // the unit in each row
+// Which of the side's units stands in each row.
+static int ikgXB_QUIRWZMenuField[kForces[KIND_QUIR].count], ikgXB_VORXWZMenuField[kForces[KIND_VORX].count];
+static int *const kMenuField[] = {ikgXB_VORXWZMenuField, ikgXB_QUIRWZMenuField};
+
 static int topKeep, numKeep; // where the first row stands; the last row, -1 without any
 static int wzTex;            // the paint, 0 for the unit's own
 static _paxWEffBLUR *blurs[3];
 
 // ---- the list ----
+
+static int unit_in(int kind, int row) {
+    return kForces[kind].first + kMenuField[kind][row];
+}
 
 static bool xik_wzSelect_useCheck(int kind, int select) {
     return CmnSaveData->system.wz_license_flg >> (kForces[kind].first + select) & 1;
@@ -70,12 +77,12 @@ static void xik_wzSelect_choose(int kind, int mission, int *top_keep, int *num_k
     int rows = 0;
     for (int i = 0; i < kForces[kind].count; i++)
         if (xik_wzSelect_useCheck(kind, i))
-            ikgXB_WZMenuField[rows++] = kForces[kind].first + i;
+            kMenuField[kind][rows++] = i;
     *top_keep = ikgXB_WZMenuFieldTop[rows];
     *num_keep = rows - 1;
 
     for (int row = 0; row < rows; row++) {
-        const int wzno = ikgXB_WZMenuField[row];
+        const int wzno = unit_in(kind, row);
         const float y = ikgXB_WZMenuField_Y[*top_keep + row];
         show_tiles("backs", kUnitTile, y);
         xik_showAt("backs", ikgXB_WZ[wzno].listed, y);
@@ -86,7 +93,7 @@ static void xik_wzSelect_choose(int kind, int mission, int *top_keep, int *num_k
 
 // The sprites that stay keep their textures, since the unit's set begins like the one that it replaces.
 static void xik_wzSelect_specPicture(int kind, int select, int top_keep) {
-    const int wzno = ikgXB_WZMenuField[select];
+    const int wzno = unit_in(kind, select);
     const float y = ikgXB_WZMenuField_Y[top_keep + select];
     tik_releaseSprite3Ds("slcts");
     tik_FbLoadXts_2(kLoadList[kind], 0, ikgXB_WZ[wzno].file);
@@ -131,10 +138,8 @@ static void choose(IK_TitleSEQUENCE_tag *seq, int kind) {
         tik_sound(SE_DECIDE);
         CikSDStream_allend(0);
         seq->localStep = FADE;
-    } else if (numKeep > 0) {
-        for (const uint32_t button : {PAD_UP, PAD_DOWN})
-            if (tik_moveCursor(button, &seq->selectChildNumber, 0, numKeep))
-                xik_wzSelect_specPicture(kind, seq->selectChildNumber, topKeep);
+    } else if (numKeep > 0 && xik_moveCursor(&seq->selectChildNumber, 0, numKeep)) {
+        xik_wzSelect_specPicture(kind, seq->selectChildNumber, topKeep);
     }
 }
 
@@ -163,8 +168,7 @@ static int xik_wzSelect_core(IK_TitleSEQUENCE_tag *seq, int kind) {
     const int mission = seq->parentMenu->selectChildNumber;
     switch (seq->localStep) {
     case STEP_ENTRY:
-        CikSDStream_allend(0);
-        if (tik_afterTextureLoad(kLoadList[kind], kLoaded[kind]))
+        if (xik_hasLoaded(kLoadList[kind], kLoaded[kind]))
             seq->localStep = OPEN;
         break;
     case OPEN:
@@ -184,13 +188,11 @@ static int xik_wzSelect_core(IK_TitleSEQUENCE_tag *seq, int kind) {
                 blur->pow += 1.0f / kLaunchFrames;
         if (!xik_hasFadedOut())
             break;
-        leave_choice(kind, mission, ikgXB_WZMenuField[seq->selectChildNumber]);
+        leave_choice(kind, mission, unit_in(kind, seq->selectChildNumber));
         seq->localStep = STEP_FINISHED;
         break;
     case STEP_BACK:
-        if (xik_hasFadedOut())
-            return SEQ_BACK;
-        break;
+        return xik_goingBack();
     }
     return SEQ_STAY;
 }
