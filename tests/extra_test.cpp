@@ -234,6 +234,37 @@ TEST_F(Extra, results_turn_to_the_next_place_that_is_taken) {
     expect_kept("results_limits");
 }
 
+class ExtraAndTitle : public Player {
+protected:
+    ExtraAndTitle() : Player("extra", {"OPENER", "BN_PLN"}) {}
+};
+
+// Both programs run twice, with the same presses. They lead elsewhere the second time, since the save then
+// says that the opening film has been seen.
+TEST_F(ExtraAndTitle, the_way_leads_there_and_back_and_there_again) {
+    have_save([](CMN_SAVE_DATA &save) {
+        save.story.flg = 1;
+        save.system.wz_license_flg = 0x8;
+    });
+    switch_on("OPENER");
+    to_top_menu();
+    press("100 down down circle");
+    play("BN_PLN");
+    press("170 circle 100"); // ends the film; the second time it opens QUIR's missions
+    press("cross 100");      // back to the title; the second time only to the top menu
+    press("circle 40");
+    hold("r1 circle", 4);
+    press("20 circle 130 circle");
+    run("--log");
+    std::string started;
+    std::istringstream lines(out);
+    for (std::string line; std::getline(lines, line);)
+        if (std::isdigit(line[0]))
+            started += line.substr(line.find(' '));
+    EXPECT_EQ(started, " RODA_482.17 OPENER BN_PLN OPENER BN_PLN BONUS1");
+    expect_next("BONUS1", "flg 2140", "unit 20000, extra unit 3");
+}
+
 // For tools/sheets, since it takes long and only shows.
 TEST_F(Extra, DISABLED_every_outline_and_unit) {
     for (const int kind : {KIND_QUIR, KIND_VORX}) {
