@@ -15,6 +15,22 @@ static uint64_t step_of(float pitch) {
     return uint64_t(double(pitch) * SoundBank::kRate / kRate * 4294967296.0);
 }
 
+// A cubic through the four samples around the position; their weights are found side by side.
+static float sample_at(const int16_t *samples, uint64_t position) {
+    using Four [[gnu::vector_size(16)]] = float;
+    using Words [[gnu::vector_size(16)]] = int32_t;
+    using Samples [[gnu::vector_size(8)]] = int16_t;
+    constexpr Four kTwist = {-0.5f, 1.5f, -1.5f, 0.5f}, kBend = {1, -2.5f, 2, -0.5f},
+                   kSlope = {-0.5f, 0, 0.5f, 0}, kStart = {0, 1, 0, 0};
+    Samples around;
+    std::memcpy(&around, samples + (position >> 32) - 1, sizeof around);
+    const float t = float(uint32_t(position) >> 8) * 0x1p-24f;
+    const Four parts = (((kTwist * t + kBend) * t + kSlope) * t + kStart) *
+                       __builtin_convertvector(__builtin_convertvector(around, Words), Four);
+    const Four pairs = parts + __builtin_shufflevector(parts, parts, 2, 3, 2, 3);
+    return pairs[0] + pairs[1];
+}
+
 void mix(Voice &voice, float volume, Frame *out) {
     const float fade = voice.released ? std::max(0.0f, voice.fade - voice.fade_step) : voice.fade;
     const float angle = (voice.pan + 1) * float(M_PI / 4), level = voice.volume * volume * fade;
@@ -29,29 +45,25 @@ void mix(Voice &voice, float volume, Frame *out) {
     const float left_step = (left - voice.left) / kFrames, right_step = (right - voice.right) / kFrames;
     const int64_t step_step = int64_t(step - voice.step) / kFrames;
     const uint64_t end = uint64_t{voice.length} << 32, back = uint64_t{voice.length - voice.loop} << 32;
+    Voice now = voice; // a copy can stay in registers while `out` is written
     for (int i = 0; i < kFrames; ++i) {
-        // A cubic through the four samples around the position.
-        const int16_t *s = voice.samples + (voice.position >> 32);
-        const float t = float(uint32_t(voice.position) >> 8) * 0x1p-24f;
-        const float a = s[-1], b = s[0], c = s[1], d = s[2];
-        const float slope = 0.5f * (c - a), bend = a - 2.5f * b + 2 * c - 0.5f * d,
-                    twist = 0.5f * (d - a) + 1.5f * (b - c);
-        const float sample = ((twist * t + bend) * t + slope) * t + b;
-        out[i][0] += sample * voice.left;
-        out[i][1] += sample * voice.right;
-        voice.left += left_step;
-        voice.right += right_step;
-        voice.step += step_step;
-        voice.position += voice.step;
-        if (voice.position >= end) {
+        const float sample = sample_at(now.samples, now.position);
+        out[i][0] += sample * now.left;
+        out[i][1] += sample * now.right;
+        now.left += left_step;
+        now.right += right_step;
+        now.step += step_step;
+        now.position += now.step;
+        if (now.position >= end) {
             if (!back) {
                 voice.samples = nullptr;
                 return;
             }
-            while (voice.position >= end)
-                voice.position -= back;
+            while (now.position >= end)
+                now.position -= back;
         }
     }
+    voice.position = now.position;
     voice.left = left;
     voice.right = right;
     voice.step = step;
