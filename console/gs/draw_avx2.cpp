@@ -211,6 +211,8 @@ static void draw_rows(const Style &s, const Spans &spans, const Slopes &p) {
 
             ints *const at_frame =
                 (ints *)(memory + ((frame_base + frame_at[g >> 3]) & (kMemorySize - 1)) + line);
+            if (g + 64 < right) // the row goes on in the next page
+                __builtin_prefetch((const char *)at_frame + kPage, 1);
             const ints old = _mm256_load_si256(at_frame);
             ints out = source;
             if (kBlend != kOpaque) {

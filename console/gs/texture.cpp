@@ -3,6 +3,7 @@
 #include "console/gs/pages.h"
 #include "console/machine.h"
 #include <algorithm>
+#include <climits>
 #include <cstring>
 #include <emmintrin.h>
 #include <memory>
@@ -21,13 +22,13 @@ struct Palette {
 };
 
 struct Key {
-    uint64_t tex0, clamp, texa, palette;
+    uint64_t tex0, clamp, texa, palette, columns;
     bool operator==(const Key &) const = default;
 };
 struct Hash {
     size_t operator()(const Key &k) const {
         uint64_t h = 0;
-        for (uint64_t v : {k.tex0, k.clamp, k.texa, k.palette})
+        for (uint64_t v : {k.tex0, k.clamp, k.texa, k.palette, k.columns})
             h = (h ^ v) * 0x9e3779b97f4a7c15, h ^= h >> 32;
         return h;
     }
@@ -106,12 +107,16 @@ static void read_row(uint64_t tex0, uint64_t texa, const uint32_t *colours, uint
         const uint32_t n = std::min(to, (x | ((1u << s.block_w) - 1)) + 1) - x; // up to the block's end
         const uint32_t offset = block_offset(s, x, y);
         const uint8_t *at = memory + block_address(s, base, width, x, y) + offset / 8;
+        __builtin_prefetch(at + kPage); // the row goes on there; the processor can't foresee its jumps
         auto words = reinterpret_cast<const uint32_t *>(at);
         auto halves = reinterpret_cast<const uint16_t *>(at);
         switch (psm) {
         case PSMCT32:
         case PSMZ32:
-            std::memcpy(out, words, n * 4);
+            if (n == 8) // a block's whole row: a copy of a fixed size needs no call
+                std::memcpy(out, words, 8 * 4);
+            else
+                std::memcpy(out, words, n * 4);
             break;
         case PSMCT24: // what fades and effects sample: every frame, all of it
         case PSMZ24: {
@@ -165,6 +170,10 @@ struct Region {
             exponent++;
         return exponent;
     }
+    // How many texels can be sampled at all, the filter's neighbours included; in fours.
+    int reach(int exponent) const {
+        return std::min(1 << exponent, mode == 2 ? (std::max(low, high) + 5) & ~3 : INT_MAX);
+    }
     uint32_t at(uint32_t i) const { return mode == 3 ? (i & low) | high : i; }
 };
 
@@ -178,6 +187,7 @@ struct Making {
 };
 static void make_rows(const Making &k, int from, int to) {
     const int w = 1 << k.m.texture.w, h = 1 << k.m.texture.h;
+    const int columns = k.across.reach(k.m.texture.w);
     const uint32_t *const colours = k.m.colour;
     uint32_t rows[2][1024 + 4];
     int ready = -1; // the row that the last one had below it
@@ -186,10 +196,11 @@ static void make_rows(const Making &k, int from, int to) {
             for (int x = 0; x < w; x++)
                 read_row(k.tex0, k.texa, colours, k.across.at(x), k.across.at(x) + 1, k.down.at(y), row + x);
         else
-            read_row(k.tex0, k.texa, colours, 0, w, k.down.at(y), row);
+            read_row(k.tex0, k.texa, colours, 0, columns, k.down.at(y), row);
         if (!(k.tex0 >> 34 & 1)) // without its alpha
-            for (int x = 0; x < w; x++)
-                row[x] = (row[x] & 0xffffff) | 0x80000000;
+            for (int x = 0; x < columns; x += 4)
+                for (int i = x; i < x + 4; i++) // in one step
+                    row[i] = (row[i] & 0xffffff) | 0x80000000;
         row[w] = row[0];
     };
     for (int y = from; y < to; y++) {
@@ -202,7 +213,7 @@ static void make_rows(const Making &k, int from, int to) {
         read(next, below);
         ready = next;
         Texel *const t = &k.m.texel[y * (w + kTextureMargin)];
-        for (int x = 0; x < w; x += 4) { // rows have room for more than their width
+        for (int x = 0; x < columns; x += 4) { // rows have room for more than their width
             const __m128i a = _mm_loadu_si128((const __m128i *)(here + x)),
                           b = _mm_loadu_si128((const __m128i *)(below + x));
             _mm_storeu_si128((__m128i *)(t + x), _mm_unpacklo_epi32(a, b));
@@ -237,14 +248,15 @@ const Texture &texture(uint64_t tex0, uint64_t clamp, uint64_t texa) {
     const Palette *colours = bits <= 8 ? &palette(tex0, texa, 1 << bits) : nullptr;
     const bool regions = across.mode == 3 || down.mode == 3;
     const Key key = {(tex0 & 0x403ffffff) | uint64_t(w) << 26 | uint64_t(h) << 30, regions ? clamp : 0,
-                     bits == 16 || bits == 24 ? texa : 0, colours ? colours->version : 0};
+                     bits == 16 || bits == 24 ? texa : 0, colours ? colours->version : 0,
+                     uint64_t(across.reach(w))};
     const Storage &s = *storage(psm);
     Area area = {&s,
                  uint32_t(tex0 & 0x3fff),
                  uint32_t(tex0 >> 14 & 63),
                  0,
                  0,
-                 1 << w,
+                 across.reach(w),
                  1 << h,
                  uint32_t((1ull << bits) - 1) << s.shift};
     auto found = made.find(key);

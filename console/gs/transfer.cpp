@@ -150,11 +150,12 @@ void write_image(const void *data, size_t quadwords) {
             }
         } else {
             const Run r = next(uint32_t(std::min<size_t>((end - at) / bits, 2048)));
-            if (bits == 32) { // a film's pictures, 30 a second
-                std::memcpy(r.at, from + at / 8, r.n * 4);
-                at += r.n * bits;
+            const bool whole = bits == 32 && r.n == 8; // a block's row, as in a film's pictures
+            if (whole) {
+                std::memcpy(r.at, from + at / 8, 8 * 4);
+                at += 8 * 32;
             }
-            for (uint32_t i = 0; bits != 32 && i < r.n; i++, at += bits) {
+            for (uint32_t i = 0; !whole && i < r.n; i++, at += bits) {
                 uint32_t value = 0;
                 std::memcpy(&value, from + at / 8, (bits + 7) / 8);
                 put(transfer.place, r, i, bits == 4 ? value >> at % 8 & 15 : value);

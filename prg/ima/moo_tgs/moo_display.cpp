@@ -95,7 +95,8 @@ void dispCreate() {
     p = setGIFad(p, gs::TEST_1, 0);
     p = setGIFad(p, gs::SCISSOR_1, gs::scissor(0, 0, kMooWidth, kEndRow + 1));
     p = setGIFad(p, gs::XYOFFSET_1, 0);
-    p = setGIFad(p, gs::CLAMP_1, 1 | 1 << 2);
+    // The texture is 1,024 wide. Held within the picture's columns, the others needn't be read.
+    p = setGIFad(p, gs::CLAMP_1, 2 | 1 << 2 | (kMooWidth - 1) << 14);
     setGIFad(p, gs::COLCLAMP, 1);
     send(chain);
 }
