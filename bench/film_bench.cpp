@@ -31,7 +31,7 @@ int main() {
     const std::clock_t start = std::clock();
     mooPlayMovie(&request);
     const double seconds = double(std::clock() - start) / CLOCKS_PER_SEC;
-    std::printf("a film of 640 x 480, %.1f MB a second\t%.1f\t%% of a core\n",
+    std::printf("film, 640 x 480, %3.1f MB/s    %8.1f %% of a core\n",
                 double(file.size()) / 1e6 * kFilmRate / kPictures,
                 seconds / (machine::tick() - tick) * 60 * 100);
     std::remove(name);

@@ -109,10 +109,12 @@ int main() {
         if (run == 0)
             gs::keep_packets(&packets);
         paxMainDraw();
-        from = now();
+        paxVif1Wait();
+        gs::keep_packets(nullptr);
+        from = now(); // the same chain again
+        sceDmaSend(kDmaVif1, paxVif1Info.pWork[paxVif1Info.dbf ^ 1]);
         paxVif1Wait();
         draw = std::min(draw, now() - from);
-        gs::keep_packets(nullptr);
     }
     for (int run = 0; run < 10; run++) {
         const double from = now();

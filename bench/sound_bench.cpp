@@ -49,5 +49,6 @@ int main() {
     }
     if (voices != 26 || !CikSDStream_check(79) || !CikSDStream_check(108))
         machine::stop("the load wasn't full to the end");
-    std::printf("sound, 26 voices and 2 streams\t%.2f\t%% of a core\n", seconds / (kBlanks / 60.0) * 100);
+    std::printf("%-28s %8.2f %% of a core\n", "sound, 26 voices, 2 streams",
+                seconds / (kBlanks / 60.0) * 100);
 }
