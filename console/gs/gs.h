@@ -1,8 +1,8 @@
 // The graphics synthesizer: GIF packets in, pixels in 4 MB of local memory.
 //
 // Packets are taken on one thread at a time; drawing goes on behind it on threads of the synthesizer's own.
-// What no program here needs isn't built (the second drawing context, antialiasing, colour tables in a row); a
-// packet that asks for it ends the program like one that makes no sense. Of mipmaps the largest is drawn.
+// What no program here needs isn't built (the second drawing context, antialiasing, colour tables in a row);
+// a packet that asks for it ends the program like one that makes no sense. Of mipmaps the largest is drawn.
 //
 // A pixel is sampled at its centre, so a texture that is drawn at its own size, at whole coordinates, shows
 // its texels unchanged through the bilinear filter. Texel coordinates (UV) are those of the pixel's top left

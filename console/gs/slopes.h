@@ -1,5 +1,6 @@
-// Where a primitive lies and how its values change over it, the same for every version of the rasterizer. Each
-// of them compiles this for its own instructions, so they must not share it: hence the nameless namespace.
+// Where a primitive lies and how its values change over it, the same for every version of the rasterizer.
+// Each of them compiles this for its own instructions, so they must not share it: hence the nameless
+// namespace.
 #pragma once
 #include "console/gs/draw.h"
 #include <cstdlib>

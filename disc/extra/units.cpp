@@ -1,5 +1,5 @@
 // The choice of a unit: a side's common set with the list, and for each unit the same set again with its
-// specification at the end. The program exchanges them under sprites that stay (disc/areas.cpp checks that it
+// data sheet at the end. The program exchanges them under sprites that stay (disc/areas.cpp checks that it
 // can).
 #include "disc/extra/screens.h"
 #include "prg/xb/xik_units.h"
@@ -46,7 +46,7 @@ static void add_common(ExtraPictures &pictures, int kind) {
     }
 }
 
-// ---- a specification: the machine in its side's air, and its arms below ----
+// ---- a data sheet: the machine in its side's air, and its arms below ----
 
 constexpr double kX = 256, kTop = down(112), kSheet = 258, kEnd = down(368), kText = kX + 12;
 
@@ -87,7 +87,7 @@ static void arms(cairo_t *c, const RosterUnit &unit) {
         refuse("%s has more arms than its sheet has lines", unit.name);
 }
 
-static void specification(cairo_t *c, int wzno) {
+static void data_sheet(cairo_t *c, int wzno) {
     const ExtraUnit &unit = kExtraUnit[wzno];
     const int kind = kind_of(wzno);
     cairo_rectangle(c, kX, kTop, 512 - kX, kEnd - kTop);
@@ -109,8 +109,7 @@ Bytes make(const std::string &name) {
     for (int wzno = 0; wzno < kExtraUnits; wzno++)
         if (name == std::string("TBWZ_") + kExtraUnit[wzno].set + ".XTS") {
             add_common(pictures, kind_of(wzno));
-            pictures.whole(spec_picture(wzno), 8, "specification",
-                           [=](cairo_t *c) { specification(c, wzno); });
+            pictures.whole(spec_picture(wzno), 8, "data sheet", [=](cairo_t *c) { data_sheet(c, wzno); });
             return texture_set(pictures.set);
         }
     add_common(pictures, name == "TBWZ_E01.XTS" ? KIND_QUIR : KIND_VORX);

@@ -5,7 +5,7 @@
 
 struct EXTRA_WZ {
     uint32_t id;   // as the stages know it
-    uint32_t file; // the side's common set, and the unit's specification behind it
+    uint32_t file; // the side's common set, and the unit's data sheet behind it
     // Its name: in the list of units, in a ranking, and over its results.
     Pieces listed, selected, ranked, ranked_selected, heading;
     uint32_t paints[3] = {}; // ids of its other paints, if it has any
