@@ -1,14 +1,14 @@
 // The motions of a battle: twelve units of 72 joints, each turned by a curve, with the controllers of a
 // piloted machine, and half of them on their way from one pattern to another.
-#include "tests/motions.h"
+#include "tests/cmn/motions.h"
 #include <chrono>
 #include <cstdio>
 
 constexpr int kUnits = 12, kJoints = 72, kHalf = kJoints / 2, kChain = 8, kFrames = 2000;
 
 // With keys of the kind that the disc's motions have.
-static Curve curve(int joint, uint8_t attr, float size) {
-    Curve c = {joint, attr, {}};
+static KeyCurve curve(int joint, uint8_t attr, float size) {
+    KeyCurve c = {joint, attr, {}};
     for (int i = 0; i <= 10; i++)
         c.smooth.push_back({size * float(i % 5), -size * float((i + joint) % 3), size, 3 * float(i), 1, 1, 1,
                             0, 1, 1, 1, 0});

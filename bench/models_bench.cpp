@@ -1,14 +1,14 @@
 // A battle's worth of models in one window: 12 robots of 4,000 triangles and 400 field objects of 60, all in
 // view, textured, in fog, under two lights and a point light.
 #include "console/png.h"
-#include "disc/texture.h"
+#include "disc/paint/texture.h"
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cfbman.h"
 #include "prg/cmn/pax_dma.h"
 #include "prg/cmn/pax_lgt.h"
 #include "prg/cmn/px3.h"
+#include "tests/cmn/models.h"
 #include "tests/frame.h"
-#include "tests/models.h"
 #include <algorithm>
 #include <chrono>
 #include <cstdio>

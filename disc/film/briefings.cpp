@@ -1,8 +1,8 @@
 // The nine briefings: a voice tells the mission, and whatever it names appears on the stage's map.
 #include "disc/film/film.h"
-#include "disc/machines.h"
 #include "disc/sound/speech.h"
-#include "disc/stagemap.h"
+#include "disc/stages/stagemap.h"
+#include "disc/units/machines.h"
 #include <algorithm>
 #include <cmath>
 #include <regex>

@@ -1,7 +1,7 @@
 // A film's file: pictures are encoded one by one, and go together with the sound.
 #pragma once
-#include "disc/look.h"
-#include "disc/recipe.h"
+#include "disc/make/recipe.h"
+#include "disc/paint/look.h"
 
 struct AVCodecContext;
 

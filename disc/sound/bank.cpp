@@ -1,7 +1,7 @@
 // The banks: a stage's effects, and its background with the sound of its title. In BANK14.IK, the samples are
 // the driver's file 14, and the first sector, which tells what lies where in them, is its file 15.
 #include "console/soundfiles.h"
-#include "disc/recipe.h"
+#include "disc/make/recipe.h"
 #include "disc/sound/effects.h"
 #include <algorithm>
 #include <cmath>

@@ -1,5 +1,5 @@
 // The cold front: a pulse in sixteenths, toms, and long strings above.
-#include "disc/recipe.h"
+#include "disc/make/recipe.h"
 #include "disc/sound/music.h"
 
 Bytes make(const std::string &) {

@@ -1,5 +1,5 @@
 // The warm front: slow and heavy, brass over drums, and in its middle the answer from the title's theme.
-#include "disc/recipe.h"
+#include "disc/make/recipe.h"
 #include "disc/sound/music.h"
 
 Bytes make(const std::string &) {

@@ -1,5 +1,5 @@
 #include "disc/sound/kit.h"
-#include "disc/recipe.h"
+#include "disc/make/recipe.h"
 #include <algorithm>
 #include <cmath>
 #include <opusenc.h>

@@ -1,6 +1,6 @@
 // The menus' music, made to be forgotten while one reads: an electric piano, a round bass, brushes, and now
 // and then the rising fifth.
-#include "disc/recipe.h"
+#include "disc/make/recipe.h"
 #include "disc/sound/music.h"
 
 Bytes make(const std::string &) {

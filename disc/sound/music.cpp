@@ -1,5 +1,5 @@
 #include "disc/sound/music.h"
-#include "disc/recipe.h"
+#include "disc/make/recipe.h"
 #include <algorithm>
 #include <cmath>
 #include <malloc.h>

@@ -1,7 +1,7 @@
 // Songs: two strains of eight bars, which the band arranges in one of its styles. Notes and chords are
 // written as in music.h.
 #pragma once
-#include "disc/recipe.h"
+#include "disc/make/recipe.h"
 #include <span>
 
 struct Style;

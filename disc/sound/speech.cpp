@@ -1,5 +1,5 @@
 #include "disc/sound/speech.h"
-#include "disc/recipe.h"
+#include "disc/make/recipe.h"
 #include <cstring>
 #include <espeak-ng/speak_lib.h>
 

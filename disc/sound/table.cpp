@@ -1,6 +1,6 @@
 // The tables that the game reads of the sounds, and the one that it hands to the driver.
 #include "console/soundfiles.h"
-#include "disc/recipe.h"
+#include "disc/make/recipe.h"
 #include "disc/sound/effects.h"
 #include "disc/sound/lines.h"
 #include "prg/cmn/cik_sdee.h"

@@ -1,5 +1,5 @@
 // The title's theme: a fifth that rises and comes down in steps, first in cold air, then in warm.
-#include "disc/recipe.h"
+#include "disc/make/recipe.h"
 #include "disc/sound/music.h"
 
 Bytes make(const std::string &) {

@@ -1,5 +1,5 @@
 // The voices: a stream for each line.
-#include "disc/recipe.h"
+#include "disc/make/recipe.h"
 #include "disc/sound/speech.h"
 #include "prg/xb/xik_missions.h"
 #include <algorithm>

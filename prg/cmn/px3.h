@@ -1,5 +1,5 @@
 // Model files: joints, and objects that hang on them, each a set of packets that vector unit 1 takes as they
-// stand. disc/px3file.cpp writes them.
+// stand. disc/shape/px3file.cpp writes them.
 //
 // Every offset counts bytes from the start of the file; paxPx3MappingModel turns it into an address, once, in
 // place. A table that isn't there has the offset 0.

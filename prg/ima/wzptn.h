@@ -1,5 +1,5 @@
 // What a unit's patterns are: their numbers in every unit's pattern file, and the flags by which they tell
-// the units' code what happens in them. disc/moves.cpp says what they look like.
+// the units' code what happens in them. disc/motion/moves.cpp says what they look like.
 #pragma once
 
 // A unit has these patterns twice: with its first weapon at hand, and, this much further on, with the one for

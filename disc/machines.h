@@ -1,9 +1,0 @@
-// The machines that the disc has models of.
-#pragma once
-#include "disc/model.h"
-
-Model tav();
-Model yw2();
-
-// By the model's name, which begins with its unit's.
-Model &set_apart(Model &model);

@@ -1,0 +1,248 @@
+// From recipes to a machine's motion and pattern files.
+#include "disc/motion/body.h"
+#include "prg/ima/wzptn.h"
+#include <algorithm>
+
+namespace {
+
+// ---- curves ----
+
+constexpr int kFine = 4; // samples of a frame
+using Samples = std::vector<Vec>;
+
+// Angles go on without jumps of a full turn. False: there is another jump.
+bool unwind(Samples &angles) {
+    bool smooth = true;
+    for (size_t i = 1; i < angles.size(); i++)
+        for (int xyz = 0; xyz < 3; xyz++) {
+            double &a = part(angles[i], xyz);
+            const double before = part(angles[i - 1], xyz);
+            a -= 360 * std::round((a - before) / 360);
+            smooth = smooth && std::abs(a - before) < 25;
+        }
+    return smooth;
+}
+
+// Elbows bend as far as they must, but at their own pace: so they begin before they have to.
+void bend(Samples &elbow, const Samples &by, bool cycle) {
+    constexpr double kPace = 12. / kFine; // degrees
+    const int last = int(by.size()) - 1;
+    for (int i = 0; i <= last; i++) {
+        double most = 0;
+        for (int other = 0; other <= last; other++) {
+            const int apart = std::abs(i - other), near = cycle ? std::min(apart, last - apart) : apart;
+            most = std::max(most, by[size_t(other)].x - kPace * near);
+        }
+        elbow[size_t(i)].x -= most;
+    }
+}
+
+// As few keys as it takes to stay near the samples.
+std::vector<DATA_BEZIER32_3> fit(const Samples &samples, double near) {
+    const auto slope = [&](size_t i, int way) { // leaving (1) or arriving (-1)
+        const size_t room = way > 0 ? samples.size() - 1 - i : i, a = i + size_t(way), b = a + size_t(way);
+        return room < 2 ? Vec{} : (samples[i] * -3 + samples[a] * 4 - samples[b]) * (way * .5 * kFine);
+    };
+    const auto key = [&](size_t i) {
+        const Vec v = samples[i], in = slope(i, -1), out = slope(i, 1);
+        return DATA_BEZIER32_3{float(v.x),   float(v.y),   float(v.z),   float(i) / kFine,
+                               float(in.x),  float(in.y),  float(in.z),  0,
+                               float(out.x), float(out.y), float(out.z), 0};
+    };
+    const auto fits = [&](size_t from, size_t to) {
+        const Vec out = slope(from, 1), in = slope(to, -1);
+        const double n = double(to - from);
+        for (size_t i = from + 1; i < to; i++)
+            if (length(bend_between(samples[from], out, in, samples[to], n / kFine, double(i - from) / n) -
+                       samples[i]) > near)
+                return false;
+        return true;
+    };
+    std::vector<DATA_BEZIER32_3> keys = {key(0)};
+    if (std::all_of(samples.begin(), samples.end(), [&](Vec v) { return length(v - samples[0]) < near; }))
+        return keys;
+    for (size_t from = 0, to; from + 1 < samples.size(); from = to) {
+        to = from + kFine;
+        while (to + kFine < samples.size() && fits(from, to + kFine))
+            to += kFine;
+        keys.push_back(key(to));
+    }
+    return keys;
+}
+
+// ---- actions ----
+
+struct Writer {
+    const Body &body;
+    const Px3Model &game;
+    std::vector<std::string> arms = {}; // joints above the hips that some motion turns, torso excepted
+    std::vector<Action> actions = {};
+
+    template <class T> int number(const std::vector<T> &all, const std::string &name) const {
+        for (size_t i = 0; i < all.size(); i++)
+            if (all[i].name == name)
+                return int(i);
+        refuse("%s has no %s", game.name.c_str(), name.c_str());
+    }
+    int16_t joint(const std::string &name) const { return int16_t(number(game.joints, name)); }
+
+    void turns(const std::string &name) {
+        if (is_joint(name) && !std::count(arms.begin(), arms.end(), name))
+            arms.push_back(name);
+    }
+
+    KeyCurve curve(const std::string &name, Samples &samples, const Motion &motion) const {
+        const bool place = name[0] == '@';
+        const std::string bone = name.substr(place);
+        if (!place && !unwind(samples))
+            refuse("%s of %s: %s jumps", motion.name.c_str(), game.name.c_str(), name.c_str());
+        const Vec from = place && bone != "base" ? body.place(body.model.bone(bone).parent).at : Vec{};
+        for (Vec &v : samples) // into the game's space
+            v = place ? Vec{v.x - from.x, from.y - v.y, from.z - v.z} * kUnitsPerMetre : Vec{v.x, -v.y, -v.z};
+        const uint8_t attr = place ? CR_ATTR_TRANSLATE : CR_ATTR_ROTATE;
+        return {joint(bone), attr, {}, kXZY, 1, fit(samples, place ? .02 : .03)};
+    }
+
+    // The legs' half and the arms' half. All motions have the same curves and controllers in the same order.
+    void add(const Motion &motion, const Played &played, double sunk) {
+        std::map<std::string, Samples> samples;
+        for (int i = 0; i <= int(motion.frames) * kFine; i++)
+            for (const auto &[name, value] : played.at(double(i) / kFine, arms))
+                samples[name].push_back(value);
+        for (const std::string elbow : {"elbow.r", "elbow.l"})
+            bend(samples[elbow], samples["bend " + elbow], motion.cycle);
+        for (Vec &hips : samples["@hips"])
+            hips.y -= sunk;
+        Action lower = {0, float(motion.frames), {}, {}}, upper = lower;
+        for (const char *name :
+             {"@base", "base", "@hips", "hips", "hip.r", "knee.r", "ankle.r", "hip.l", "knee.l", "ankle.l"})
+            lower.curves.push_back(curve(name, samples[name], motion));
+        for (const auto &names : {body.torso, arms})
+            for (const std::string &name : names)
+                upper.curves.push_back(curve(name, samples[name], motion));
+
+        const Rigs rigs = body.walker.rigs([this](const std::string &name) { return joint(name); });
+        CR_EXPRESSION root = {}; // the game moves the machine
+        root.type = CR_EXP_ROOT;
+        root.valid = 1;
+        lower.expressions = {root, stand()};
+        upper.expressions = {aim(motion.aims)};
+        lower.expressions.insert(lower.expressions.end(), rigs.lower.begin(), rigs.lower.end());
+        upper.expressions.insert(upper.expressions.end(), rigs.upper.begin(), rigs.upper.end());
+        actions.push_back(lower);
+        actions.push_back(upper);
+    }
+
+    // "root" tilts with the ground.
+    CR_EXPRESSION stand() const {
+        CR_EXPRESSION stand = {};
+        auto &step = stand.WZ_STEP;
+        step.type = CR_EXP_WZ_STEP;
+        step.valid = 1;
+        step.crd_no_feet_prg = step.crd_no_feet_prg_r = step.crd_no_feet_prg_l = joint("root");
+        step.crd_no_root = joint("hips");
+        step.front_limit0 = step.rear_limit0 = step.side_limit0 = float(20 * kDegree);
+        return stand;
+    }
+    // What is above "aim" turns to what the machine shoots at, wherever the hips are turned.
+    CR_EXPRESSION aim(bool does) const {
+        CR_EXPRESSION aim = {};
+        auto &lock = aim.LOCKON;
+        lock.type = CR_EXP_WZ_SHOOT;
+        lock.valid = does;
+        lock.crd_no_model = joint("aim");
+        lock.aim_axis = kNZ;
+        lock.limit = {float(20 * kDegree), float(35 * kDegree), float(60 * kDegree), float(60 * kDegree)};
+        return aim;
+    }
+};
+
+// ---- timelines ----
+
+// Flags go up and down with the motion. Those that are up at its end stay so until the next one begins.
+void add_flags(Timeline &events, const Motion &motion, const Played &played, const Body &body, int from) {
+    events.push_back({from, PTN_RESETFLAG_ALL, 0, 0});
+    for (int foot = 0; foot < 2; foot++)
+        for (int frame = 0; frame < int(motion.frames); frame++) {
+            const bool is = played.on_ground(body.legs[foot], frame);
+            if (frame == 0 || is != played.on_ground(body.legs[foot], frame - 1))
+                events.push_back(
+                    {from + frame, is ? PTN_SETFLAG : PTN_RESETFLAG, foot ? WZF_FOOT_L : WZF_FOOT_R, 0});
+        }
+    for (const Mark &mark : motion.marks) {
+        events.push_back({from + int(mark.from), PTN_SETFLAG, mark.flag, 0});
+        if (mark.to < motion.frames)
+            events.push_back({from + int(mark.to), PTN_RESETFLAG, mark.flag, 0});
+    }
+}
+
+// A layer leaves the legs' flags alone. Its own it raises in every frame: the legs' pattern takes all flags
+// down whenever it begins a turn.
+void add_layer_flags(Timeline &events, const Motion &motion, int from) {
+    for (const int flag : {WZF_SHOT, WZF_GUARD})
+        events.push_back({from, PTN_RESETFLAG, flag, 0});
+    for (const Mark &mark : motion.marks) {
+        for (int frame = int(mark.from); frame < std::min(mark.to, motion.frames); frame++)
+            events.push_back({from + frame, PTN_SETFLAG, mark.flag, 0});
+        if (mark.to < motion.frames)
+            events.push_back({from + int(mark.to), PTN_RESETFLAG, mark.flag, 0});
+    }
+}
+
+} // namespace
+
+Animation animate(const Walker &walker, const Model &model, const Px3Model &game, double sunk) {
+    const Body body(walker, model);
+    const std::vector<Motion> recipes = motions(walker.manner);
+    Writer writer{body, game};
+    for (const Motion &m : recipes)
+        for (const auto &[name, keys] : m.keys)
+            writer.turns(name);
+    for (const Pose &carry : walker.carry)
+        for (const auto &[name, value] : carry)
+            writer.turns(name);
+    for (const Walker::Follower &f : walker.followers)
+        writer.turns(f.joint);
+
+    std::vector<Timeline> timelines(kWeaponSetPatterns + WZ_PATTERNS, {{0, PTN_END, 0, 0}});
+    for (int set = 0; set < 2; set++) {
+        std::map<std::string, int> written;
+        for (const Pattern &pattern : patterns()) {
+            if (!(pattern.sets >> set & 1))
+                continue;
+            Timeline &events = timelines[size_t(set * kWeaponSetPatterns + pattern.number)];
+            events.clear();
+            for (const std::string &gun : walker.guns)
+                events.push_back({0, set ? PTN_HIDE : PTN_SHOW, writer.number(game.objects, gun), 0});
+            int frame = 0;
+            for (const Step &step : pattern.steps) {
+                const auto motion = std::find_if(recipes.begin(), recipes.end(),
+                                                 [&](const Motion &m) { return m.name == step.motion; });
+                if (motion == recipes.end())
+                    refuse("there is no motion %s", step.motion);
+                const Played played(body, *motion, set);
+                if (written.emplace(step.motion, int(writer.actions.size() / 2)).second)
+                    writer.add(*motion, played, pattern.number == WZ_SHOW ? sunk : 0);
+
+                const int from = frame;
+                frame += int(motion->frames);
+                events.push_back({from, PTN_PLAY, written[step.motion], 0});
+                if (pattern.layer)
+                    add_layer_flags(events, *motion, from);
+                else
+                    add_flags(events, *motion, played, body, from);
+                if (step.how == Step::kForever)
+                    events.push_back({from, PTN_SETFLAG, WZF_FREE, 0});
+                std::stable_sort(
+                    events.begin(), events.end(),
+                    [](const CR_PTN_EVENT &a, const CR_PTN_EVENT &b) { return a.frame < b.frame; });
+                if (step.how == Step::kUntilExit)
+                    events.push_back({frame, PTN_EXIT, frame + 1, 0});
+                if (step.how != Step::kOnce)
+                    events.push_back({frame++, PTN_JUMP, from, 0});
+            }
+            events.push_back({frame, PTN_END, 0, 0});
+        }
+    }
+    return {cra_file(writer.actions), ptn_file(timelines)};
+}

@@ -1,0 +1,92 @@
+// How a machine on two legs is built, and where its joints are while it does a motion.
+#pragma once
+#include "disc/motion/track.h"
+#include "disc/motion/walker.h"
+#include <cmath>
+
+constexpr double kDegree = M_PI / 180;
+
+struct Axes { // where x, y and z point
+    Vec x = {1, 0, 0}, y = {0, 1, 0}, z = {0, 0, 1};
+    Vec operator*(Vec v) const { return x * v.x + y * v.y + z * v.z; }
+    Axes operator*(const Axes &a) const { return {*this * a.x, *this * a.y, *this * a.z}; }
+    Axes back() const { return {{x.x, y.x, z.x}, {x.y, y.y, z.y}, {x.z, y.z, z.z}}; }
+};
+struct Placement {
+    Axes axes;
+    Vec at = {};
+    Vec operator*(Vec v) const { return at + axes * v; }
+    Placement operator*(const Placement &p) const { return {axes * p.axes, *this * p.at}; }
+};
+Axes turned(Vec degrees); // about x, then z, then y
+Vec degrees(const Axes &axes);
+double length(Vec v);
+
+// Joints that motions move, with what they have at one instant: degrees, and places, whose names begin with
+// @.
+using Joints = std::map<std::string, Vec>;
+
+// A foot rolls over the corners of its sole, one after the other.
+struct Edge {
+    double tilt; // from this many degrees on it stands on this corner,
+    Vec corner;
+    double at; // which is then so far ahead of where the ankle was
+};
+
+struct Leg {
+    std::string side;
+    Vec hip;                       // on the hips
+    double thigh, shin;            // lengths
+    std::vector<Edge> front, back; // when the foot tilts forward, and back
+    Vec place;                     // where it stands
+    double heading;
+};
+
+// Points that reach farthest out, by the bone that they are on.
+using Shell = std::map<std::string, Ring>;
+
+class Body {
+public:
+    const Walker &walker;
+    const Model &model;
+    std::vector<std::string> torso; // the joints that share its turns, from the hips up
+    Leg legs[2];                    // right and left
+    Vec hips;                       // where they are when it stands
+    double leg;                     // how long
+    Shell trunk;                    // what the machine lies on
+    Shell forearm[2][2];            // with what they hold in each weapon set; right and left
+
+    Body(const Walker &walker, const Model &model);
+    // A bone, seen from one of its ancestors, or from the machine: as it stands, or with these joints.
+    Placement place(std::string bone, const std::string &from = "", const Joints &joints = {}) const;
+    double lowest(const Shell &shell, const Placement &hips, const Joints &joints) const;
+
+private:
+    bool hangs_on(std::string bone, const std::string &other) const;
+    Leg measure(const std::string &side) const;
+};
+
+// A motion as a machine does it, with the weapon of a set in its hands.
+class Played {
+public:
+    Played(const Body &body, const Motion &motion, int set);
+    Joints at(double frame,
+              const std::vector<std::string> &arms) const; // these joints besides legs and torso
+    bool on_ground(const Leg &leg, double frame) const;    // whether a foot touches it
+
+private:
+    const Body &body;
+    const Motion &motion;
+    const int set;
+    std::map<std::string, Track> tracks;
+
+    Vec value(const std::string &name, double frame) const;
+    const Leg *leg_of(const std::string &name) const;
+    Vec standing(const std::string &name) const;
+    Vec under_the_hip(const std::string &name) const;
+    double too_high(const Placement &hips, const Placement ankles[2]) const;
+    void bend(Joints &joints, const Leg &leg, const Placement &hips, const Placement &ankle,
+              double frame) const;
+    double to_bend(const std::string &elbow, const Shell &forearm, const Placement &hips,
+                   const Joints &joints) const;
+};

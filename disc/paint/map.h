@@ -1,0 +1,17 @@
+// Maps of battlefields, and the signs on them.
+#pragma once
+#include "disc/paint/look.h"
+
+// Heights in tints, with a line on every second step; into the clip.
+void map_ground(cairo_t *c, const std::vector<Hill> &hills);
+void map_water(cairo_t *c, const Points &river, double wide);
+// Land that VORX holds, within these corners.
+void map_held(cairo_t *c, const Points &corners);
+void map_way(cairo_t *c, const Points &way); // with a point at its end
+
+void map_player(cairo_t *c, double x, double y);
+void map_wingman(cairo_t *c, double x, double y);
+void map_carrier(cairo_t *c, double x, double y);
+void map_enemy(cairo_t *c, double x, double y, Side side); // of VORX a half-round, of QUIR a lozenge
+void map_goal(cairo_t *c, double x, double y, char letter);
+void map_lesser_goal(cairo_t *c, double x, double y);

@@ -1,0 +1,156 @@
+// The six key sets: a pad between two columns that say what its keys do. All share one picture of the whole
+// screen; where a set differs, pieces lie over it.
+#include "disc/paint/screen.h"
+#include "prg/tl/tik_tex.h"
+#include <cmath>
+
+struct Key {
+    const char *sign; // null: a button's
+    Button button;
+    Point on_pad;
+};
+enum {
+    L2,
+    L1,
+    PAD,
+    LEFT_STICK,
+    L3,
+    SELECT,
+    R2,
+    R1,
+    TRIANGLE,
+    CIRCLE,
+    CROSS,
+    SQUARE,
+    RIGHT_STICK,
+    R3,
+    START,
+    kKeys
+};
+constexpr int kRightColumn = R2;
+static const Key kPad[kKeys] = {
+    {"L2", {}, {206, 131}},         {"L1", {}, {206, 143}},        {"PAD", {}, {206, 177}},
+    {"STICK", {}, {232, 211}},      {"L3", {}, {232, 211}},        {"SELECT", {}, {244, 180}},
+    {"R2", {}, {306, 131}},         {"R1", {}, {306, 143}},        {nullptr, kTriangle, {306, 164}},
+    {nullptr, kCircle, {319, 177}}, {nullptr, kCross, {306, 190}}, {nullptr, kSquare, {293, 177}},
+    {"STICK", {}, {280, 211}},      {"R3", {}, {280, 211}},        {"START", {}, {268, 180}},
+};
+
+// What they do: the first set, and how others differ.
+using Words = std::array<const char *, kKeys>;
+static const Words kFirst = {"Wingman 1", "Turn left", "Orders",     "Walk",        "Walk or run",
+                             "Map",       "Wingman 2", "Turn right", "Next weapon", "Attack",
+                             "Jump",      "Guard",     "Look round", "Turn about",  "Pause"};
+static Words with(Words words, const std::vector<std::pair<int, const char *>> &changes) {
+    for (const auto &[key, word] : changes)
+        words[size_t(key)] = word;
+    return words;
+}
+static const Words kAttackBelow = with(kFirst, {{CIRCLE, "Jump"}, {CROSS, "Attack"}});
+static const Words kTurnBehind =
+    with(kFirst, {{L2, "Turn left"}, {L1, "Wingman 1"}, {R2, "Turn right"}, {R1, "Wingman 2"}});
+static const Words kTwoSticks = with(kFirst, {{L1, "Step left"}, {R1, "Step right"}, {RIGHT_STICK, "Turn"}});
+
+constexpr double kRowsTop = 84, kApart = 24, kColumns[] = {36, 346}, kWordsAt = 50;
+
+static void pad(cairo_t *c) {
+    cairo_save(c);
+    cairo_translate(c, 256, 190); // between the columns
+    cairo_scale(c, .84, .84);
+    cairo_translate(c, -256, -196);
+    const auto both = [&](const Points &left, Colour colour) {
+        Points right;
+        for (const Point &p : left)
+            right.push_back({512 - p.x, p.y});
+        shape(c, left, colour);
+        shape(c, right, colour);
+    };
+    both({{186, 139}, {190, 126}, {222, 126}, {226, 139}}, kQuirJoint); // shoulders
+    both({{256, 148},
+          {256, 226},
+          {214, 226},
+          {196, 262},
+          {176, 266},
+          {166, 252},
+          {176, 164},
+          {190, 150},
+          {222, 148}},
+         kQuirDark);
+    both({{214, 226}, {196, 262}, {176, 266}, {166, 252}, {169, 226}, {192, 216}},
+         mix(kQuirDark, kQuirJoint, .5));
+    for (const Point &p : {kPad[LEFT_STICK].on_pad, kPad[RIGHT_STICK].on_pad}) {
+        disc(c, p.x, p.y, 14, kQuirJoint);
+        disc(c, p.x, p.y, 9, kQuirLight);
+    }
+    const Point cross = kPad[PAD].on_pad;
+    box(c, cross.x - 4.5, cross.y - 14, 9, 28, kQuirLight);
+    box(c, cross.x - 14, cross.y - 4.5, 28, 9, kQuirLight);
+    for (const int key : {TRIANGLE, CIRCLE, CROSS, SQUARE}) {
+        const Point &p = kPad[key].on_pad;
+        disc(c, p.x, p.y, 7.5, kNight);
+        button(c, kPad[key].button, p.x, p.y, kWhite);
+    }
+    for (const int key : {SELECT, START})
+        box(c, kPad[key].on_pad.x - 5, kPad[key].on_pad.y - 2, 10, 4, kQuirJoint);
+    cairo_restore(c);
+}
+
+static void keys(cairo_t *c, const Words &words) {
+    const Points line = curve({{500, -30}, {486, 60}, {496, 150}, {484, 230}, {492, 320}, {488, 410}});
+    menu_ground(c, line, {{256, 190, 130, .9}, {20, 60, 120, -.6}, {480, 330, 120, -.7}, {60, 380, 110, .3}},
+                {{560, 200, 90, .8}});
+    front(c, line, 60, 44);
+    text(c, kLeftEdge, 47, "KEY SET", kTitle, kNight);
+    box(c, 180, 24, 332, kBarHeight, kNight);
+    pad(c);
+    for (int i = 0; i < kKeys; i++) {
+        const bool right = i >= kRightColumn;
+        const double x = kColumns[right], y = kRowsTop + kApart * (right ? i - kRightColumn : i);
+        if (kPad[i].sign)
+            key_sign(c, x, y + 12, kPad[i].sign, kNight);
+        else
+            button(c, kPad[i].button, x + 6, y + 8, kNight);
+        text(c, x + kWordsAt, y + 12, words[size_t(i)], kSmall, kNight);
+    }
+    band(c);
+    band_words(c, "Choose how you want\nto hold the pad.");
+    band_hints(c, {{kSides, "Change"}, {kCircle, "Choose"}, {kCross, "Back"}});
+}
+
+// The rows of some keys, as a piece over the first set's picture.
+static Painting rows(const Words &words, int first, int last) {
+    return screen([&](cairo_t *c) {
+        const bool right = first >= kRightColumn;
+        const int row = right ? first - kRightColumn : first;
+        cairo_rectangle(c, 0, kRowsTop + kApart * row, 512, kApart * (last - first + 1));
+        cairo_clip(c);
+        keys(c, words);
+    });
+}
+
+Bytes make(const std::string &) {
+    ScreenPictures pictures;
+    const auto add = [&](const Painting &painting, int number) {
+        pictures.add(painting, number, 8, "ground");
+    };
+    add(screen([](cairo_t *c) { keys(c, kFirst); }), 901);
+    add(rows(kAttackBelow, CIRCLE, CROSS), 902);
+    add(rows(kTurnBehind, L2, L1), 903);
+    add(rows(kTurnBehind, R2, R1), 904);
+    add(rows(kTwoSticks, L2, L1), 905);
+    add(rows(kTwoSticks, R2, R1), 906);
+    add(rows(kTwoSticks, RIGHT_STICK, RIGHT_STICK), 913);
+    for (int set = 0; set < 6; set++)
+        pictures.add(screen([=](cairo_t *c) {
+                         box(c, 180, 24, 332, kBarHeight, kNight);
+                         for (int i = 0; i < 6; i++) {
+                             const char digit[] = {char('1' + i), 0};
+                             const double x = 212 + 40 * i;
+                             if (i == set)
+                                 box(c, x - 14, 29, 28, 22, kWhite);
+                             text(c, x, 47, digit, kSetting, i == set ? kNight : kLockedOnNight, kCentre);
+                         }
+                     }),
+                     907 + set, 4, "sets");
+    return texture_set(pictures.set);
+}

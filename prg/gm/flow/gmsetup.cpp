@@ -1,0 +1,51 @@
+#include "prg/gm/flow/gmsetup.h"
+
+void initUser() {
+    // Effects and weapons.
+
+    // The field and its units.
+
+    // The machines and the camera.
+
+    // The mission, which creates the machines.
+
+    // The display and its screens.
+
+    // Cut-scenes.
+
+    // Automatic sounds.
+}
+
+void closeUser() {
+    // Automatic sounds.
+
+    // Cut-scenes.
+
+    // The display and its screens.
+
+    // The mission.
+
+    // The machines and the camera.
+
+    // The field and its units.
+
+    // Effects and weapons.
+}
+
+void resetSection() {
+    // Effects and weapons.
+
+    // The display.
+}
+
+void enterScene() {
+    // The field.
+
+    // The machines and the camera.
+}
+
+void leaveScene() {
+    // The field.
+
+    // The machines and the camera.
+}

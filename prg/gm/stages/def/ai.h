@@ -1,0 +1,4 @@
+// What a stage tells the machines' pilots.
+#pragma once
+
+struct AI {};

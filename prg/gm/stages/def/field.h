@@ -1,0 +1,4 @@
+// What a stage tells the field.
+#pragma once
+
+struct FIELD {};

@@ -1,0 +1,4 @@
+// A stage's cut-scenes.
+#pragma once
+
+struct SCENE {};
