@@ -34,12 +34,12 @@ struct STAGE {
     const RADIO &radio;
     const PAUSE_MAP &map;
 
-    constexpr bool is_extra() const { return number > kStoryStages; }
+    constexpr bool is_extra() const { return number > kLastStoryStage; }
 };
 
 extern const STAGE kStage01, kStage02, kStage03, kStage04, kStage05, kStage06, kStage07, kStage08, kStage09,
     kStage10, kStage11, kStage12;
-extern const STAGE *const kStages[kStageCount]; // by number - 1
+extern const STAGE *const GmStages[kStageCount]; // by number - 1
 
 // What is being played. A stage program sets both before anything else; a test sets them as it likes.
 extern const STAGE *GmStage;

@@ -13,8 +13,8 @@ uint32_t GmBattleTimeCnt;
 uint16_t GmModeFrameCnt;
 bool GmEventWait;
 GM_RESULT_DATA GmResultData;
-alignas(16) float Cmn_Cam_Pos[4];
-alignas(16) float Cmn_Cam_Ang[4];
+VECTOR Cmn_Cam_Pos;
+VECTOR Cmn_Cam_Ang;
 int GmWeather;
 LOAD_ITEM *GmLoadList_StageMain;
 

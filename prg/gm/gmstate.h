@@ -1,6 +1,7 @@
 // How the stage stands: its phase, its clocks and its result. The game flow writes these, and everyone reads
 // them. All begin as zero and last as long as the program.
 #pragma once
+#include "console/libvu0.h"
 #include "prg/cmn/cloadlst.h"
 #include "prg/cmn/csave.h"
 #include <cstdint>
@@ -68,8 +69,8 @@ extern GM_RESULT_DATA GmResultData;
 
 // Place and angles (pitch, yaw, roll) of the camera that the frame is drawn with. An object with these angles
 // faces it.
-alignas(16) extern float Cmn_Cam_Pos[4];
-alignas(16) extern float Cmn_Cam_Ang[4];
+extern VECTOR Cmn_Cam_Pos;
+extern VECTOR Cmn_Cam_Ang;
 
 // 0 to 2 in the extra stages, and 0 in the story.
 extern int GmWeather;

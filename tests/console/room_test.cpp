@@ -93,8 +93,9 @@ TEST(Speakers, BridgeAChangeOfProgram) {
             largest_step = std::max(largest_step, std::fabs(float(frame[0]) - last));
             last = frame[0];
         }
-        if (field == 69)
+        if (field == 69) {
             EXPECT_LT(std::fabs(last), 100);
+        }
     }
     EXPECT_LT(largest_step, 100);
     EXPECT_NEAR(last, 12000, 100);

@@ -1,7 +1,7 @@
 // What a stage tells the game manager.
 #pragma once
 
-constexpr int kStoryStages = 9, kStageCount = 12;
+constexpr int kLastStoryStage = 9, kStageCount = 12;
 
 struct FLOW {};
 struct MISSION_FLOW {};
