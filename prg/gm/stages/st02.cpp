@@ -18,12 +18,51 @@ constexpr AI kAi = {};
 // The field
 // ---------
 
-constexpr FIELD kField = {};
+constexpr ISH_ENV kEnvironment[] = {
+    {.light_col = {{0.98f, 0.95f, 0.98f}, {0.41f, 0.3f, 0.1f}},
+     .light_amb = {0.42f, 0.38f, 0.32f},
+     .pers = 60,
+     .depth = 15000,
+     .light_dir = {{-48, 52}, {60, 180}},
+     .back_col = {40, 73, 145},
+     .fog_nf = {3800, 14000},
+     .fog_col = {224, 208, 215},
+     .sky = {.type = kSkyBand, .height = -4400, .deg = -80, .loop = 2, .dy = 2.5f, .depth = 8000}},
+};
+constexpr ISH_AREA kAreaBoxes[] = {
+    {.limit_max = 5000, .x_min = 5000, .x_max = 25000, .z_min = 38000, .z_max = 55000},
+    {.limit_max = 5000, .x_min = 8500, .x_max = 20000, .z_min = 7000, .z_max = 40000},
+};
+constexpr ISH_AREA_SET kAreaSets[] = {kAreaBoxes};
+constexpr FIELD kField = {
+    .plates_x = 47,
+    .plates_z = 95,
+    .area_cell = 1280,
+    .areas_x = 24,
+    .areas_z = 48,
+    .building_models = 97,
+    .explored = 15000,
+    .ish_stage_env = kEnvironment,
+    .ish_area_work_tbl = kAreaSets,
+};
 
 // Field units
 // -----------
 
-constexpr FIELD_UNITS kFieldUnits = {};
+// clang-format off
+constexpr ISH_MAPUNIT kMapUnits[] = {
+    {"フーヴ", "XAA", kTypeHuv, kVorxUnit},
+    {"ベルノフーヴ", "XAB", kTypeHuv, kVorxUnit},
+    {"ペルヴォロトップ", "XAE", kTypeZuv, kVorxUnit},
+    {"ペルヴォロアタック", "XBC", kTypeSov, kVorxUnit},
+    {"ソルヴァーク", "YBE", kTypeFod, kQuirUnit},
+};
+// clang-format on
+constexpr FIELD_UNITS kFieldUnits = {
+    .mapunit_list = kMapUnits,
+    .hunters_seek = kSeekMachines | kSeekFieldUnits,
+    .brake_by_target = true,
+};
 
 // Effects and sounds
 // ------------------

@@ -18,12 +18,50 @@ constexpr AI kAi = {};
 // The field
 // ---------
 
-constexpr FIELD kField = {};
+constexpr ISH_ENV kEnvironment[] = {
+    {.light_col = {{0.46f, 0.6f, 0.91f}, {0.45f, 0.28f, 0.2f}},
+     .light_amb = {0.23f, 0.25f, 0.33f},
+     .pers = 60,
+     .depth = 7500,
+     .light_dir = {{-60, 20}, {55, 170}},
+     .back_col = {0, 0, 0},
+     .fog_nf = {0, 7000},
+     .fog_col = {10, 5, 0},
+     .sky = {.type = kSkyBand, .height = -5600, .deg = -70, .loop = 2, .dy = 3, .depth = 8100}},
+};
+constexpr ISH_AREA kAreaBoxes[] = {
+    {.limit_max = 5000, .x_min = 7000, .x_max = 32000, .z_min = 7000, .z_max = 42000},
+};
+constexpr ISH_AREA_SET kAreaSets[] = {kAreaBoxes};
+constexpr int kWatched[] = {168, 84}; // The hangar, and the carrier in it.
+constexpr FIELD kField = {
+    .plates_x = 60,
+    .plates_z = 75,
+    .area_cell = 640,
+    .areas_x = 61,
+    .areas_z = 75,
+    .building_models = 173,
+    .explored = 3750,
+    .ish_stage_env = kEnvironment,
+    .ish_area_work_tbl = kAreaSets,
+    .watched = kWatched,
+    .shadow = kShadowOnFieldUnits,
+};
 
 // Field units
 // -----------
 
-constexpr FIELD_UNITS kFieldUnits = {};
+// clang-format off
+constexpr ISH_MAPUNIT kMapUnits[] = {
+    {"フーヴ", "XAA", kTypeHuv, kVorxUnit},
+    {"ルクス", "YCA", kTypeRux, kVorxUnit},
+};
+// clang-format on
+constexpr FIELD_UNITS kFieldUnits = {
+    .mapunit_list = kMapUnits,
+    .bombs_seek = kSeekMachines | kSeekObjects,
+    .bomber = kBomberTwoPhases,
+};
 
 // Effects and sounds
 // ------------------

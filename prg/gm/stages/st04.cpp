@@ -18,12 +18,55 @@ constexpr AI kAi = {};
 // The field
 // ---------
 
-constexpr FIELD kField = {};
+constexpr ISH_ENV kEnvironment[] = {
+    {.light_col = {{0.58f, 0.58f, 0.65f}, {0.25f, 0.17f, 0.15f}},
+     .light_amb = {0.28f, 0.32f, 0.41f},
+     .pers = 60,
+     .depth = 13000,
+     .light_dir = {{-50, -20}, {60, 30}},
+     .back_col = {192, 199, 205},
+     .fog_nf = {4000, 13000},
+     .fog_col = {140, 166, 188},
+     .sky = {.type = kSkyBand, .height = -5500, .deg = -80, .loop = 3, .dy = 3.2f, .depth = 9000}},
+};
+constexpr ISH_AREA kAreaBoxes[] = {
+    {.limit_max = 5000, .x_min = 10000, .x_max = 36000, .z_min = 10000, .z_max = 45500},
+};
+constexpr ISH_AREA_SET kAreaSets[] = {kAreaBoxes};
+constexpr ISH_WATER kWater[] = {{43, 0.001f, 0.001f}, {44, 0.001f, 0.001f}};
+constexpr int kWatched[] = {11}; // The fort.
+constexpr FIELD kField = {
+    .plates_x = 70,
+    .plates_z = 87,
+    .area_cell = 1280,
+    .areas_x = 41,
+    .areas_z = 44,
+    .building_models = 52,
+    .explored = 13000,
+    .ish_stage_env = kEnvironment,
+    .ish_area_work_tbl = kAreaSets,
+    .water = kWater,
+    .camera_over_water = true,
+    .watched = kWatched,
+    .db_shadow = kFaintShadow,
+};
 
 // Field units
 // -----------
 
-constexpr FIELD_UNITS kFieldUnits = {};
+// clang-format off
+constexpr ISH_MAPUNIT kMapUnits[] = {
+    {"ヨズ", "XAC", kTypeYoz, kVorxUnit},
+    {"ヴクス", "XAD", kTypeVux, kVorxUnit},
+    {"ペルヴォロトップ", "XAE", kTypeZuv, kVorxUnit},
+    {"ペルヴォロアタック", "XBC", kTypeSov, kVorxUnit},
+    {"固定砲台Ａ", "XCN", kTypeFba, kVorxUnit},
+};
+// clang-format on
+constexpr FIELD_UNITS kFieldUnits = {
+    .mapunit_list = kMapUnits,
+    .scouts_aim_for = kTypeFba,
+};
 
 // Effects and sounds
 // ------------------

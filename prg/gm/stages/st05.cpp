@@ -18,12 +18,53 @@ constexpr AI kAi = {};
 // The field
 // ---------
 
-constexpr FIELD kField = {};
+constexpr ISH_ENV kEnvironment[] = {
+    {.light_col = {{1.35f, 1.3f, 1.05f}, {0.4f, 0.35f, 0.25f}},
+     .light_amb = {0.4f, 0.35f, 0.33f},
+     .pers = 60,
+     .depth = 10000,
+     .light_dir = {{-40, 150}, {60, -130}},
+     .back_col = {71, 101, 175},
+     .fog_nf = {8000, 9000},
+     .fog_col = {205, 175, 145},
+     .sky = {.type = kSkyBand, .height = -2300, .deg = -70, .loop = 2, .dy = 1.5f, .depth = 8000}},
+};
+constexpr ISH_AREA kAreaBoxes[] = {
+    {.limit_max = 3000, .x_min = 8000, .x_max = 30400, .z_min = 7500, .z_max = 24000},
+};
+constexpr ISH_AREA_SET kAreaSets[] = {kAreaBoxes};
+constexpr FIELD kField = {
+    .plates_x = 60,
+    .plates_z = 50,
+    .area_cell = 640,
+    .areas_x = 60,
+    .areas_z = 50,
+    .building_models = 84,
+    .explored = 10000,
+    .ish_stage_env = kEnvironment,
+    .ish_area_work_tbl = kAreaSets,
+};
 
 // Field units
 // -----------
 
-constexpr FIELD_UNITS kFieldUnits = {};
+// clang-format off
+constexpr ISH_MAPUNIT kMapUnits[] = {
+    {"ヴクス", "XAD", kTypeVux, kVorxUnit},
+    {"ペルヴォロトップ", "XAE", kTypeZuv, kVorxUnit},
+    {"ペルヴォロアタック", "XBC", kTypeSov, kVorxUnit},
+    {"ボルヴー", "YEA", kTypeKib, kVorxUnit},
+    {"ボルヴーリーダ", "XAF", kTypeJom, kVorxUnit},
+    {"重荷電砲", "XCQ", kTypeHix, kVorxUnit},
+    {"トラック", "XCE", kTypeCar, kCivilian},
+    {"ショベルカー", "XCF", kTypeCar, kCivilian},
+    {"タンクローリー", "XCG", kTypeCar, kCivilian},
+};
+// clang-format on
+constexpr FIELD_UNITS kFieldUnits = {
+    .mapunit_list = kMapUnits,
+    .scouts_aim_for = kTypeHix,
+};
 
 // Effects and sounds
 // ------------------

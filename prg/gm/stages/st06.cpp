@@ -18,12 +18,48 @@ constexpr AI kAi = {};
 // The field
 // ---------
 
-constexpr FIELD kField = {};
+constexpr ISH_ENV kEnvironment[] = {
+    {.light_col = {{1.23f, 1.15f, 1.11f}, {0.5f, 0.5f, 0.5f}},
+     .light_amb = {0.4f, 0.32f, 0.2f},
+     .pers = 60,
+     .depth = 13000,
+     .light_dir = {{-52, 30}, {60, 180}},
+     .back_col = {50, 91, 193},
+     .fog_nf = {100, 13000},
+     .fog_col = {130, 135, 120},
+     .sky = {.type = kSkyBand, .height = -3200, .deg = -70, .loop = 2, .dy = 2, .depth = 9000}},
+};
+constexpr ISH_AREA kAreaBoxes[] = {
+    {.limit_max = 4000, .x_min = 8000, .x_max = 32000, .z_min = 8000, .z_max = 40000},
+};
+constexpr ISH_AREA_SET kAreaSets[] = {kAreaBoxes};
+constexpr FIELD kField = {
+    .plates_x = 64,
+    .plates_z = 76,
+    .area_cell = 1280,
+    .areas_x = 32,
+    .areas_z = 38,
+    .building_models = 70,
+    .explored = 13000,
+    .ish_stage_env = kEnvironment,
+    .ish_area_work_tbl = kAreaSets,
+    .shadow = kShadowOnFieldUnits,
+};
 
 // Field units
 // -----------
 
-constexpr FIELD_UNITS kFieldUnits = {};
+// clang-format off
+constexpr ISH_MAPUNIT kMapUnits[] = {
+    {"ペルヴォロトップ", "XAE", kTypeZuv, kVorxUnit},
+    {"テルメク", "YGA", kTypeVok, kVorxUnit},
+    {"ソルヴァーク", "YBE", kTypeFod, kQuirUnit},
+};
+// clang-format on
+constexpr FIELD_UNITS kFieldUnits = {
+    .mapunit_list = kMapUnits,
+    .mothership_burns = false,
+};
 
 // Effects and sounds
 // ------------------

@@ -20,12 +20,55 @@ constexpr AI kAi = {};
 // The field
 // ---------
 
-constexpr FIELD kField = {};
+constexpr ISH_ENV kEnvironment[] = {
+    {.light_col = {{0.83f, 0.8f, 0.75f}, {0.2f, 0.35f, 0.4f}},
+     .light_amb = {0.37f, 0.37f, 0.33f},
+     .pers = 60,
+     .depth = 9000,
+     .light_dir = {{-50, -150}, {80, 0}},
+     .back_col = {90, 102, 124},
+     .fog_nf = {0, 5500},
+     .fog_col = {73, 95, 122},
+     .sky = {.type = kSkyBand, .height = -3900, .deg = -70, .loop = 2, .dy = 2.5f, .depth = 8000}},
+};
+constexpr ISH_AREA kAreaBoxes[] = {
+    {.limit_max = 3000, .x_min = 8000, .x_max = 26000, .z_min = 8000, .z_max = 30000},
+    {.limit_max = 3000, .x_min = 20000, .x_max = 32600, .z_min = 21700, .z_max = 30000},
+};
+constexpr ISH_AREA_SET kAreaSets[] = {kAreaBoxes};
+constexpr ISH_WATER kWater[] = {{163, 0.001f, 0.002f}};
+constexpr int kWatched[] = {128, 81}; // The carrier, and the lock.
+constexpr FIELD kField = {
+    .plates_x = 70,
+    .plates_z = 57,
+    .area_cell = 640,
+    .areas_x = 70,
+    .areas_z = 57,
+    .building_models = 171,
+    .explored = 9000,
+    .ish_stage_env = kEnvironment,
+    .ish_area_work_tbl = kAreaSets,
+    .water = kWater,
+    .camera_over_water = true,
+    .watched = kWatched,
+    .db_shadow = kFaintShadow,
+};
 
 // Field units
 // -----------
 
-constexpr FIELD_UNITS kFieldUnits = {};
+// clang-format off
+constexpr ISH_MAPUNIT kMapUnits[] = {
+    {"バイク", "XCH", kTypeCar, kCivilian},
+    {"ヌビコ", "XCB", kTypeCar, kCivilian},
+    {"ミサイルランチ", "XCV", kTypeFbb, kQuirUnit},
+    {"トリムジェット", "XAG", kTypeYud, kQuirUnit},
+    {"Ｑ－ウイング", "XAJ", kTypeNuz, kQuirUnit},
+    {"キヴ戦車", "XBD", kTypeQiv, kQuirUnit},
+    {"風船", "XAN", kTypeBalloon, kCivilian},
+};
+// clang-format on
+constexpr FIELD_UNITS kFieldUnits = {.mapunit_list = kMapUnits};
 
 // Effects and sounds
 // ------------------
