@@ -1,25 +1,26 @@
 // What a unit's patterns are: their numbers in every unit's pattern file, and the flags by which they tell
-// the units' code what happens in them. disc/motion/moves.cpp says what they look like.
+// the units' code what happens in them. The recipes in disc/motion say what they look like.
 #pragma once
 
 // A unit has these patterns twice: with its first weapon at hand, and, this much further on, with the one for
 // close combat. A pattern that makes no sense with a weapon is empty there.
 constexpr int kWeaponSetPatterns = 116;
 
-// Patterns lead from standing to standing and end there, but for loops, and where it says otherwise.
+// Patterns lead from standing to standing and end there, but for loops, and where it says otherwise. Machines
+// on tracks and those that hover have all of them, too.
 enum WZ_PATTERN {
     WZ_STAND,    // a loop
-    WZ_WALK,     // a loop. Walk and run are as long as each other, and in step: blend_sync leads over
+    WZ_WALK,     // a loop. Walk, run and back are as long as each other, and in step: blend_sync leads over
     WZ_RUN,      // a loop
-    WZ_STEP_L,   // a leap aside, on the thrusters
+    WZ_STEP_L,   // a leap aside, on the thrusters: its root moves by kStepLength
     WZ_STEP_R,   //
     WZ_JUMP,     // ends in the air
     WZ_FLIGHT,   // a loop
     WZ_LAND,     // begins in the air
     WZ_CROUCH,   // goes on until exit_loop, as the two that follow
     WZ_GUARD,    // this one and the next can also be laid over others: blend_nosync
-    WZ_FIRE,     // a shot in every turn of its loop
-    WZ_STRIKE_1, // a chain: each blow begins where the one before can be left
+    WZ_FIRE,     // a shot in every turn of its loop; the weapon is up after kAimFrames
+    WZ_STRIKE_1, // a chain: each blow begins where the one before can be left, and its root makes a step
     WZ_STRIKE_2, //
     WZ_STRIKE_3, //
     WZ_FALL,     // ends on the ground
@@ -30,14 +31,25 @@ enum WZ_PATTERN {
     WZ_HIT_BACK,
     WZ_HIT_LEFT,
     WZ_HIT_RIGHT,
+    WZ_BACK,   // a loop: it walks backwards
+    WZ_TURN,   // a loop: it marks time while the game turns it
+    WZ_STEP_B, // as the steps aside
+    WZ_THROW,  // a layer, with either weapon: lets go in kThrowFrame, and holds the arm out until exit_loop
+    // These three begin in flight, and the game moves the machine while WZF_THRUST is up.
+    WZ_DASH,   // a blow at the end of a flight over the ground; WZ_STRIKE_2 can follow
+    WZ_RAM,    // a thrust of the blade or of the whole machine
+    WZ_PLUNGE, // begins in the air, and holds the blade ahead and below until another pattern takes over
     WZ_PATTERNS
 };
 static_assert(WZ_SHOW == 17 && WZ_PATTERNS <= kWeaponSetPatterns);
 
-// Numbers of pattern flags. Each is up for as long as it says. WZ_GUARD and WZ_FIRE change only WZF_GUARD and
-// WZF_SHOT: the others go on telling what the legs do.
+constexpr int kAimFrames = 6, kThrowFrame = 8;
+constexpr float kStepLength = 450;
+
+// Numbers of pattern flags. Each is up for as long as it says. Layers change only WZF_GUARD and WZF_SHOT: the
+// others go on telling what the legs do.
 enum WZ_FLAG {
-    WZF_FOOT_R, // the foot is on the ground
+    WZF_FOOT_R, // the foot is on the ground; never for a machine without legs
     WZF_FOOT_L, //
     WZF_LAND,   // both feet have come down from a jump
     WZF_THRUST, // thrusters burn
