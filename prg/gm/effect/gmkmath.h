@@ -1,0 +1,117 @@
+// The arithmetic that bullets and effects share: directions and angles, curves through points, and two
+// textured shapes. Angles are radians; x is the pitch, positive upwards (towards -y), and y the yaw.
+#pragma once
+#include "prg/cmn/pax_pri.h"
+#include "prg/gm/effect_file.h"
+#include <numbers>
+
+constexpr float kMkPi = std::numbers::pi_v<float>, kMkRadians = kMkPi / 180;
+
+// An angle that has been stepped past half a turn, back within it.
+constexpr float mkWrapAngle(float angle) {
+    return angle > kMkPi ? angle - 2 * kMkPi : angle < -kMkPi ? angle + 2 * kMkPi : angle;
+}
+
+float mkGetDistanceXZ(const VECTOR &from, const VECTOR &at);
+float mkGetDistance(const VECTOR &from, const VECTOR &at);
+float mkCalcAngleXY(const VECTOR &from, const VECTOR &at);
+
+// From angles to a direction of length 1, and back.
+void mkCalcAng2VecYXZ(VECTOR &vec, const VECTOR &ang);
+void mkCalcVec2Ang(VECTOR &ang, const VECTOR &vec);
+void mkCalcMat2AngYXZ(VECTOR &ang, const MATRIX &m);
+
+void mkSetRandamFVector(VECTOR &dst, const _MKRANDFVECTOR *param);
+
+// Where the camera looks, at length 1; mkEtcMain brings it up to date once a frame.
+extern VECTOR gmkCamDir;
+void mkEtcMain();
+// 0 when the target is behind a camera at `cpos`.
+int mkCheckCamArea(const VECTOR &cpos, const VECTOR &target);
+
+// ---- splines ----
+
+constexpr int kMkSplinePoints = 1024, kMkSplineBase = 64; // the most on a curve, and to lead it through
+
+struct _MK_SPLINE {
+    int nbase; // points to pass through
+    int ndiv;  // about how many to make of them
+    VECTOR *pos_base = nullptr, *pos_buf = nullptr;
+    int ntotal = 0;
+};
+int mkCreateSpline(_MK_SPLINE *spline); // -1: fewer than 3 of either, or no memory
+int mkReleaseSpline(_MK_SPLINE *spline);
+
+// A smooth curve through `count` points, some of which may coincide. It has the same number of points between
+// each two, and from `lagstep` to `lagstep + count - 1` in all. Gives that number, or -1 unless count >= 3
+// and lagstep >= 3 * count.
+int mkCalcSpline(const VECTOR *points, VECTOR *buffer, int count, int lagstep);
+
+// ---- shapes, around the z axis ----
+
+// These give -1 for fewer than three vertices to a ring, no ring, or a negative radius.
+int mkCalcCircle(int ver_num, float r, VECTOR *res);
+int mkCalcHalfSphere(int ver_num, float r, float h, int ring_num, VECTOR *res); // the pole, then the rings
+int mkCalcSphere(int ver_num, float r, float h, int ring_num, VECTOR *res);     // and the other pole
+int mkCalcPipe(int ver_num, float rt, float rb, float h, VECTOR *res);
+
+struct _MK_SPHERE {
+    int ver_num;
+    float r, h;
+    int ring_num;
+    VECTOR *ver = nullptr;
+};
+struct _MK_SPHERE_SYS {
+    _paxPriGT3 *top, *btm; // ver_num each
+    _paxPriGT4 *center;    // ver_num * (ring_num - 1)
+    _MK_SPHERE dat;
+};
+struct _MK_PIPE {
+    int ver_num;
+    float rtop, rbtm, h;
+    VECTOR *ver = nullptr;
+    VECTOR ctop, cbtm;
+};
+struct _MK_PIPE_SYS {
+    _paxPriGT4 *prim; // ver_num
+    _MK_PIPE dat;
+};
+
+// Null without memory. A copy has primitives of its own and shares the vertices. Releasing null does nothing.
+int mkCreateSphere(_MK_SPHERE *wrk, int ver_num, float r, float h, int ring_num);
+_MK_SPHERE_SYS *mkCreatePrimSphereGT(const _MK_SPHERE *dat, const char *fn_bmp); // of two rings or more
+_MK_SPHERE_SYS *mkCreatePrimSphereGT_Copy(const _MK_SPHERE_SYS *src);
+void mkReleasePrimSphereGT(_MK_SPHERE_SYS *sys);
+void mkReleasePrimSphereGT_Copy(_MK_SPHERE_SYS *sys);
+_MK_PIPE_SYS *mkCreatePrimPipeGT(const _MK_PIPE *dat, const char *fn_bmp);
+_MK_PIPE_SYS *mkCreatePrimPipeGT_Copy(const _MK_PIPE_SYS *src);
+void mkReleasePrimPipeGT(_MK_PIPE_SYS *sys);
+void mkReleasePrimPipeGT_Copy(_MK_PIPE_SYS *sys);
+
+// ---- quads ----
+
+// The flags of a blended packet in the world, and of one on the screen.
+constexpr uint32_t kMkPri2D = kPriDrawn | kPriBlend | kPriBothFaces, kMkPri3D = kMkPri2D | kPri3D;
+
+// A texture on a quad: all of it but a rim of one per cent, which the filter would mix with the other side.
+void mkSetTexture(_paxPriGT4 &quad, uint64_t tex0, uint64_t abr);
+// From floats, each held to 0 to 255.
+_paxCVECTOR mkColour(const VECTOR &col);
+
+template <class QUAD> void mkSetColour(QUAD &quad, const VECTOR &col) {
+    quad.c0 = quad.c1 = quad.c2 = quad.c3 = mkColour(col);
+}
+// A rectangle around the origin of the x-y plane.
+template <class QUAD> void mkSetCorners(QUAD &quad, float half_width, float half_height) {
+    quad.v0 = {-half_width, -half_height, 0, 1};
+    quad.v1 = {half_width, -half_height, 0, 1};
+    quad.v2 = {-half_width, half_height, 0, 1};
+    quad.v3 = {half_width, half_height, 0, 1};
+}
+
+// ---- timed changes ----
+
+// Make the changes that are due in this frame. `ofsenum` says at which byte of `str` each member lies.
+void mkChangeStructParam(void *str, const _MKCHDAT *dat, const int *ofsenum, int frame);
+extern const std::array<int, CH_COORDPARAM_MEMBERS> mkStructOfs_COORDPARAM;
+extern const std::array<int, CH_GROUP_MEMBERS> mkStructOfs_MKPTCLGRP01;
