@@ -113,3 +113,15 @@ struct _MK_BUL_DATA {
     int target_unit_parts;
     bool bSE; // a shell is heard in flight
 };
+
+// What an EFF_LIGHTNING is made from: a short discharge, a chain of tiles that light up one after another.
+// The units' damage effects make them too.
+constexpr int kLightningPatterns = 8;
+struct _MK_EFF_LIGHTNING {
+    int array;           // which of the patterns
+    float dist;          // how far it is drawn in front of its point, towards the camera
+    float width, height; // of a tile
+    VECTOR col;          // 128 is full
+    int se_no = -1;
+    VECTOR spd = {};
+};

@@ -51,7 +51,7 @@ int GmkMakeBorvuSpark(COORDINATE *super, _ISH_THINKOBJ *unit);
 // ---- close combat ----
 
 // Give a unit whose model stands the blade, limbs and body attacks of its type. They strike by themselves,
-// once in each close-combat action. GmkCreateWZEffect calls this, and they go with the unit's other effects.
+// once in each close-combat action. They go with the unit's other effects.
 int GmkCreateWZWeapon(_CTRL_WZ *wz);
 
 // A saber or a heat weapon that nobody wields, for scenes. `prm` null: where it sits in its own machine's
