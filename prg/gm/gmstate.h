@@ -54,6 +54,9 @@ inline int GetGmEventWait() {
     return GmEventWait;
 }
 
+// Fighters that the player has shot down. The weapons count them for the mission script.
+inline int GmEveHuvCount;
+
 // GM_RESULT_DATA::flg. A wingman who has fallen earns no experience.
 enum : uint32_t { RESULT_ZUD_LOST = 0x1, RESULT_WOX_LOST = 0x2 };
 
