@@ -2,6 +2,8 @@
 // point that is moved stays a point.
 #pragma once
 #include "console/libvu0.h"
+#include <algorithm>
+#include <numbers>
 
 inline VECTOR operator+(const VECTOR &a, const VECTOR &b) {
     return {a.x + b.x, a.y + b.y, a.z + b.z, a.w};
@@ -42,4 +44,36 @@ inline VECTOR GmTurn(const MATRIX &m, const VECTOR &direction) {
     VECTOR turned;
     sceVu0ApplyMatrix(turned, m, {direction.x, direction.y, direction.z, 0});
     return turned;
+}
+inline VECTOR GmLevel(const VECTOR &v) {
+    return {v.x, 0, v.z, 0};
+}
+// From `from` towards `to`, by `most` at most.
+inline VECTOR GmApproach(const VECTOR &from, const VECTOR &to, float most) {
+    const float way = GmLength(to - from);
+    return way <= most ? to : from + (to - from) * (most / way);
+}
+
+// ---- headings ----
+
+constexpr float kHalfTurn = std::numbers::pi_v<float>, kOneDegree = kHalfTurn / 180;
+
+// The same angle, from -pi to pi.
+inline float GmWrap(float angle) {
+    return std::remainder(angle, 2 * kHalfTurn);
+}
+// The turn that leads from one heading towards another, `most` at most.
+inline float GmTurnTo(float from, float to, float most = kHalfTurn) {
+    return std::clamp(GmWrap(to - from), -most, most);
+}
+// The heading 0 faces +z, and grows to the right. A pitch above 0 is down.
+inline float GmHeading(const VECTOR &way) {
+    return std::atan2(way.x, way.z);
+}
+inline float GmPitch(const VECTOR &way) {
+    return std::atan2(way.y, GmLengthXZ(way));
+}
+inline VECTOR GmFacing(float heading, float pitch = 0) {
+    const float level = std::cos(pitch);
+    return {std::sin(heading) * level, std::sin(pitch), std::cos(heading) * level, 0};
 }
