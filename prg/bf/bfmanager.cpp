@@ -28,10 +28,9 @@ static bool disc_idle() {
 // The story gives the other mission to those who have fought well. Once it has been cleared, a single stage
 // is the one or the other by chance.
 static bool other_mission() {
-    constexpr uint32_t kEnoughDestroyed = 18;
     const STORY_GAME_DATA &story = CmnSaveData->story;
     if (CmnGlobalData->flg & GLB_STORY)
-        return story.wz_destroy_total_for_qh >= kEnoughDestroyed;
+        return story.wz_destroy_total_for_qh >= kManyDestroyed;
     return story.flg & STORY_ALTERNATIVE_CLEARED && std::rand() % 2;
 }
 

@@ -13,6 +13,7 @@
 #include "prg/cmn/pax_mem.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/cmn/pax_weff.h"
+#include <array>
 #include <cstdlib>
 
 void front_start(int sound_pattern) {
@@ -40,26 +41,33 @@ void front_first_frame() {
     paxMainDraw();
 }
 
-static const struct {
+namespace {
+struct SYS_PROC {
     uint32_t layer, id;
     const char *name;
     void (*func)();
-} kSysProc[] = {
-    {1, 0x13800000, "paxMainBegin", paxMainBegin},
-    {1, 0x13820000, "paxPadRead", paxPadRead},
-    {20, 0x03830000, "paxCamCalc", paxCamCalc},
-    {39, 0x13810000, "paxMainDraw", paxMainDraw},
-    {38, 0x17840000, "CikSoundMain", CikSoundMain},
-    {39, 0x11850000, "CmnCheckSoundStream", CmnCheckSoundStream},
 };
 
-void entryInitSysProc() {
-    for (const auto &proc : kSysProc)
+std::array<SYS_PROC, 6> system_processes(SYS_PROCESSES kind) {
+    const bool stage = kind == kStageProcesses;
+    return {{
+        {stage ? 6u : 1u, kProcAlsoPaused | 0x03800000, "paxMainBegin", paxMainBegin},
+        {1, kProcAlsoPaused | 0x03820000, "paxPadRead", paxPadRead},
+        {20, (stage ? kProcAlsoPaused : 0) | 0x03830000, "paxCamCalc", paxCamCalc},
+        {39, kProcAlsoPaused | 0x03810000, "paxMainDraw", paxMainDraw},
+        {38, kProcAlsoPaused | 0x07840000, "CikSoundMain", CikSoundMain},
+        {39, kProcAlsoPaused | 0x01850000, "CmnCheckSoundStream", CmnCheckSoundStream},
+    }};
+}
+} // namespace
+
+void entryInitSysProc(SYS_PROCESSES kind) {
+    for (const SYS_PROC &proc : system_processes(kind))
         CmnAddProc(proc.layer, proc.id, proc.name, proc.func, 0);
 }
 
-void cutSysProc() {
-    for (const auto &proc : kSysProc)
+void cutSysProc(SYS_PROCESSES kind) {
+    for (const SYS_PROC &proc : system_processes(kind))
         CmnDelProc(0, proc.layer, proc.id);
 }
 

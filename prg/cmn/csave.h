@@ -35,10 +35,21 @@ struct RECORD_DATA {
     uint32_t reserved;
 };
 
-constexpr uint32_t STORY_ALTERNATIVE_CLEARED = 0x2000; // of its `flg`: the other mission of stage 7 or 8
+// STORY_GAME_DATA::flg. The bits from 0x10 to 0x100 are set by the missions' scripts.
+enum : uint32_t {
+    STORY_COMPLETED = 0x1,
+    STORY_YUB_BEATEN_ON_ROAD = 0x10, // in stage 2
+    STORY_YUB_BEATEN_AT_BASE = 0x20, // in stage 3
+    STORY_PUX_BEATEN = 0x40,
+    STORY_THIRD_YW2_BEATEN = 0x80,
+    STORY_LEAD_FIGHTER_BEATEN = 0x100,
+    STORY_MANY_DESTROYED = 0x1000,      // kManyDestroyed machines, by the end of stage 6
+    STORY_ALTERNATIVE_CLEARED = 0x2000, // the other mission of stage 7 or 8
+};
+constexpr uint32_t kManyDestroyed = 18;
 
 struct STORY_GAME_DATA {
-    uint32_t flg;           // bit 0: the campaign has been cleared
+    uint32_t flg;
     uint16_t current_stage; // what continuing the story plays, 0 to 8
     int16_t clear_stage;    // the highest cleared, -1 for none
     PILOT_SKILL zud_skill, pelnor_skill;
@@ -50,6 +61,9 @@ struct STORY_GAME_DATA {
 struct FORCE_SKILL {
     uint32_t point, rank, wz_destroy_total, reserved;
 };
+
+// EXTRA_GAME_DATA::flg. The second duel brings the first with it.
+enum : uint32_t { FIRST_DUEL_OPEN = 0x1, BOTH_DUELS_OPEN = 0x2 };
 
 struct EXTRA_GAME_DATA {
     uint32_t flg;
@@ -90,6 +104,8 @@ enum : uint32_t {
     GLB_VORX = 0x200,
     GLB_SHAM_XO1 = 0x400, // the two simulation missions of the QUIR side
     GLB_SHAM_QU1 = 0x800,
+    GLB_SHAM = GLB_SHAM_XO1 | GLB_SHAM_QU1,
+    GLB_FIRST_WEATHER = 0x1000,
     GLB_WEATHER = 0x7000,      // one of three bits
     GLB_ALTERNATIVE = 0x10000, // the other mission of story stage 7 or 8
 };

@@ -4,6 +4,14 @@
 
 constexpr int kExtraUnits = 21;
 
+// These numbers are also the bits of the licences.
+// clang-format off
+enum EXTRA_UNIT {
+    EX_ZN, EX_BUQ, EX_JOW, EX_TAV, EX_JE2, EX_HUW, EX_XO1, EX_QU1,
+    EX_YW2, EX_VEQ, EX_KUX, EX_FIK, EX_WUF, EX_QOV, EX_YW1, EX_YUB, EX_JIP, EX_PUX, EX_DWI, EX_HEB, EX_YAZ,
+};
+// clang-format on
+
 struct TB_PRM {
     int16_t rank;      // 0 for the best machines, of which the missions ask more
     int16_t liferate;  // tenths of its type's life

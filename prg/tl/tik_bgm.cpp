@@ -10,7 +10,7 @@ enum { BEGIN = 0, TRACKS = 11, CHOOSE = 19, FADE = 28, LEAVE = 29 };
 static bool is_open(int track) {
     const int opens = ikgBGMPlay[track].opens;
     return opens == ALWAYS ||
-           (opens == WON ? CmnSaveData->story.flg & 0x1 : CmnSaveData->system.wz_view_flg >> opens & 1);
+           (opens == WON ? CmnSaveData->story.flg & STORY_COMPLETED : CmnSaveData->system.wz_view_flg >> opens & 1);
 }
 
 static int tik_T_bgmPlayer_selectedButton(int track) {

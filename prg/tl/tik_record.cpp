@@ -41,7 +41,7 @@ static float row_y(int row) {
 }
 
 static bool is_won() {
-    return CmnSaveData->story.flg & 0x1;
+    return CmnSaveData->story.flg & STORY_COMPLETED;
 }
 static bool is_shown(int stage) {
     return stage <= CmnSaveData->story.clear_stage || is_won();

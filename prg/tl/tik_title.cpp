@@ -38,7 +38,7 @@ static uint32_t films[] = {FILE_OP_PSS, FILE_DEMO01_PSS, FILE_OP_PSS, FILE_DEMO0
 static int film;
 
 static void play_film() {
-    if (CmnSaveData->story.flg & 0x1)
+    if (CmnSaveData->story.flg & STORY_COMPLETED)
         films[2] = FILE_IF_OP_PSS;
     tik_moviePlay(films[film]);
     film = (film + 1) % 4;

@@ -45,7 +45,7 @@ static constexpr Row kLockedStages = {0, {60, 61}, {72, 73}, {84, 85}, 95},
 
 static bool is_locked(int row) {
     const STORY_GAME_DATA &story = CmnSaveData->story;
-    return (row == 1 && story.clear_stage < 0) || (row == 2 && !(story.flg & 0x1));
+    return (row == 1 && story.clear_stage < 0) || (row == 2 && !(story.flg & STORY_COMPLETED));
 }
 static const Row &look_of(int row) {
     return !is_locked(row) ? kOpen[row] : row == 1 ? kLockedStages : kLockedTactics;

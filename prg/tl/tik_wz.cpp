@@ -147,7 +147,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq) {
     if (pad.trig & PAD_CIRCLE) {
         if (is_open(slot))
             ikgWZSelectTextureNumber = variant(pad.data);
-        const bool is_won = CmnSaveData->story.flg & 0x1;
+        const bool is_won = CmnSaveData->story.flg & STORY_COMPLETED;
         if (!is_open(slot) || (!is_won && ikgWZSelectTextureNumber && kUnit[unit_at(slot)].variants)) {
             tik_sound(SE_REFUSED);
         } else {

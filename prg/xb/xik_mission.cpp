@@ -10,9 +10,6 @@
 
 enum { OPEN = 7, DUELS = 9, CHOOSE = 12, OUTLINE = 15, FADE = 19, FORWARD = 20 };
 
-// EXTRA_GAME_DATA::flg. The second duel brings the first with it.
-enum { FIRST_DUEL_OPEN = 0x1, BOTH_DUELS_OPEN = 0x2 };
-
 static int select_max(int kind) {
     const uint32_t flg = kind == KIND_QUIR ? CmnSaveData->extra.flg : 0;
     return kExtraStages + (flg & BOTH_DUELS_OPEN ? 2 : flg & FIRST_DUEL_OPEN ? 1 : 0);

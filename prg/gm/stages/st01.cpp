@@ -73,10 +73,25 @@ constexpr SCORING kScoring = {};
 // Scenes and game flow
 // --------------------
 
-constexpr SCENE kScenes[1] = {};
-constexpr FLOW kFlow = {};
+constexpr SCENE_ACTOR kE11Actors[] = {
+    {0, {FILE_E11TAV_CRA}},
+    {4, {FILE_E11YW21_CRA}},
+    {5, {FILE_E11YW22_CRA}},
+};
+constexpr SCENE_ACTOR kE12Actors[] = {
+    {4, {FILE_E12YW2_CRA}},
+};
+constexpr SCENE_ACTOR kE13Actors[] = {
+    {0, {FILE_E13TAV_CRA}},
+};
+constexpr SCENE kScenes[] = {
+    {"E11", ROW_START, 497, FILE_E11DMY_CRA, kE11Actors, {}, FILE_ST01SC01_XTS, FILE_ST010101_CUT, 1},
+    {"E12", ROW_FIRST_TURN, 496, FILE_E12DMY_CRA, kE12Actors, {}, FILE_ST01SC02_XTS, FILE_ST010201_CUT, 1},
+    {"E13", ROW_WON, 495, FILE_E13DMY_CRA, kE13Actors},
+};
+constexpr FLOW kFlow = {.loading_wait = kLongLoading, .fixed_unit = kWzTAVC1, .kill_total = KILLS_STARTED, .lights = {-1.0471976f, 0, {1.8000001f, 1.6500001f, 4.59f}, {0.16f, 0.22f, 0.36f}, {90, 100, 120}}};
 constexpr MISSION kMissions[] = {
-    {0, kScript, kCast, kScoring},
+    {0, kScript, kCast, kScoring, {FILE_JSUBTTL1_XTS, film_bit(FILE_MOVIE01_PSS)}},
 };
 
 } // namespace

@@ -79,10 +79,33 @@ constexpr SCORING kScoring = {};
 // Scenes and game flow
 // --------------------
 
-constexpr SCENE kScenes[1] = {};
-constexpr FLOW kFlow = {};
+constexpr SCENE_ACTOR kE21Actors[] = {
+    {0, {FILE_E21TAVC1_CRA, FILE_E21TAVC2_CRA, FILE_E21TAVC3_CRA}},
+    {1, {FILE_E21JOW_CRA}},
+    {2, {FILE_E21BUQ_CRA}},
+};
+constexpr SCENE_ACTOR kE23Actors[] = {
+    {4, {FILE_E23PUX_CRA}},
+    {6, {FILE_E23YW21_CRA}},
+    {7, {FILE_E23YW22_CRA}},
+};
+constexpr SCENE_ACTOR kE24Actors[] = {
+    {5, {FILE_E24YUB_CRA}},
+};
+constexpr SCENE_ACTOR kE25Actors[] = {
+    {0, {FILE_E25TAVC1_CRA, FILE_E25TAVC2_CRA, FILE_E25TAVC3_CRA}},
+    {5, {FILE_E25YUB_CRA}},
+};
+constexpr SCENE kScenes[] = {
+    {"E21", ROW_START, 502, FILE_E21DMY_CRA, kE21Actors},
+    {"E22", ROW_FIRST_TURN, 499, FILE_E22DMY_CRA, {}, {}, FILE_ST02SC02_XTS, FILE_ST020201_CUT, 1},
+    {"E23", ROW_SECOND_TURN, 500, FILE_E23DMY_CRA, kE23Actors, {}, FILE_ST02SC03_XTS, FILE_ST020301_CUT, 1},
+    {"E24", ROW_THIRD_TURN, 501, FILE_E24DMY_CRA, kE24Actors, {}, FILE_ST02SC04_XTS, FILE_ST020401_CUT, 1},
+    {"E25", ROW_WON, 498, FILE_E25DMY_CRA, kE25Actors, {}, FILE_ST02SC05_XTS, FILE_ST020501_CUT, 1},
+};
+constexpr FLOW kFlow = {.loading_wait = kLongLoading, .kill_total = KILLS_ADDED, .models_unlocked = VIEW_YUB};
 constexpr MISSION kMissions[] = {
-    {0, kScript, kCast, kScoring},
+    {0, kScript, kCast, kScoring, {FILE_JSUBTTL2_XTS, film_bit(FILE_MOVIE02_PSS)}},
 };
 
 } // namespace

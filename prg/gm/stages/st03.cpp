@@ -78,10 +78,28 @@ constexpr SCORING kScoring = {};
 // Scenes and game flow
 // --------------------
 
-constexpr SCENE kScenes[1] = {};
-constexpr FLOW kFlow = {};
+constexpr SCENE_ACTOR kE31Actors[] = {
+    {0, {FILE_E31TAVC1_CRA, FILE_E31TAVC2_CRA, FILE_E31TAVC3_CRA}},
+    {4, {FILE_E31YUB_CRA}},
+    {5, {FILE_E31YW21_CRA}},
+    {6, {FILE_E31YW22_CRA}},
+};
+constexpr SCENE_ACTOR kE32Actors[] = {
+    {4, {FILE_E32YUB_CRA}},
+};
+constexpr SCENE_ACTOR kE33Actors[] = {
+    {0, {FILE_E33TAVC1_CRA, FILE_E33TAVC2_CRA, FILE_E33TAVC3_CRA}},
+    {1, {FILE_E33JOW_CRA}},
+    {2, {FILE_E33BUQ_CRA}},
+};
+constexpr SCENE kScenes[] = {
+    {"E31", ROW_START, 505, FILE_E31DMY_CRA, kE31Actors, {}, FILE_ST03SC01_XTS, FILE_ST030101_CUT, 1},
+    {"E32", ROW_FIRST_TURN, 504, FILE_E32DMY_CRA, kE32Actors, {}, FILE_ST03SC02_XTS, FILE_ST030201_CUT, 3},
+    {"E33", ROW_WON, 503, FILE_E33DMY_CRA, kE33Actors},
+};
+constexpr FLOW kFlow = {.loading_wait = kLongLoading, .kill_total = KILLS_ADDED, .lights = {-1.0471976f, 0.34906587f, {0.6f, 1.2f, 3}, {0.01f, 0.05f, 0.13f}}};
 constexpr MISSION kMissions[] = {
-    {0, kScript, kCast, kScoring},
+    {0, kScript, kCast, kScoring, {FILE_JSUBTTL3_XTS, film_bit(FILE_MOVIE03_PSS)}},
 };
 
 } // namespace

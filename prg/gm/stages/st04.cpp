@@ -83,10 +83,29 @@ constexpr SCORING kScoring = {};
 // Scenes and game flow
 // --------------------
 
-constexpr SCENE kScenes[1] = {};
-constexpr FLOW kFlow = {};
+constexpr SCENE_ACTOR kE41Actors[] = {
+    {0, {FILE_E41TAVC1_CRA, FILE_E41TAVC2_CRA, FILE_E41TAVC3_CRA}},
+    {1, {FILE_E41JOW_CRA}},
+    {2, {FILE_E41BUQ_CRA}},
+};
+constexpr SCENE_ACTOR kE42Actors[] = {
+    {0, {FILE_E42TAVC1_CRA, FILE_E42TAVC2_CRA, FILE_E42TAVC3_CRA}},
+    {4, {FILE_E42VEQ_CRA}},
+};
+constexpr SCENE_ACTOR kE43Actors[] = {
+    {0, {FILE_E43TAVC1_CRA, FILE_E43TAVC2_CRA, FILE_E43TAVC3_CRA}},
+    {1, {FILE_E43JOW_CRA}},
+    {2, {FILE_E43BUQ_CRA}},
+    {4, {FILE_E43VEQ_CRA}},
+};
+constexpr SCENE kScenes[] = {
+    {"E41", ROW_START, 508, FILE_E41DMY_CRA, kE41Actors},
+    {"E42", ROW_FIRST_TURN, 507, FILE_E42DMY_CRA, kE42Actors, {}, FILE_ST04SC02_XTS, FILE_ST040201_CUT, 1},
+    {"E43", ROW_WON, 506, FILE_E43DMY_CRA, kE43Actors, {}, FILE_ST04SC03_XTS, FILE_ST040301_CUT, 2},
+};
+constexpr FLOW kFlow = {.kill_total = KILLS_ADDED, .models_unlocked = VIEW_YW1};
 constexpr MISSION kMissions[] = {
-    {0, kScript, kCast, kScoring},
+    {0, kScript, kCast, kScoring, {FILE_JSUBTTL4_XTS, film_bit(FILE_MOVIE04_PSS)}},
 };
 
 } // namespace

@@ -81,10 +81,23 @@ constexpr SCORING kScoring = {};
 // Scenes and game flow
 // --------------------
 
-constexpr SCENE kScenes[1] = {};
-constexpr FLOW kFlow = {};
+constexpr SCENE_ACTOR kE51Actors[] = {
+    {0, {FILE_E51TAV_CRA}},
+};
+constexpr SCENE_ACTOR kE52Actors[] = {
+    {0, {FILE_E52TAV_CRA}},
+};
+constexpr SCENE_ACTOR kE53Actors[] = {
+    {0, {FILE_E53TAV_CRA}},
+};
+constexpr SCENE kScenes[] = {
+    {"E51", ROW_START, 511, FILE_E51DMY_CRA, kE51Actors, {}, FILE_ST05SC01_XTS, FILE_ST050101_CUT, 1},
+    {"E52", ROW_FIRST_TURN, 510, FILE_E52DMY_CRA, kE52Actors, {}, FILE_ST05SC02_XTS, FILE_ST050201_CUT, 1},
+    {"E53", ROW_WON, 509, FILE_E53DMY_CRA, kE53Actors, {}, FILE_ST05SC03_XTS, FILE_ST050301_CUT, 2},
+};
+constexpr FLOW kFlow = {.fixed_unit = kWzTAVD1, .kill_total = KILLS_ADDED};
 constexpr MISSION kMissions[] = {
-    {0, kScript, kCast, kScoring},
+    {0, kScript, kCast, kScoring, {FILE_JSUBTTL5_XTS, film_bit(FILE_MOVIE05_PSS)}},
 };
 
 } // namespace

@@ -76,10 +76,35 @@ constexpr SCORING kScoring = {};
 // Scenes and game flow
 // --------------------
 
-constexpr SCENE kScenes[1] = {};
-constexpr FLOW kFlow = {};
+constexpr SCENE_ACTOR kE61Actors[] = {
+    {0, {FILE_E61TAV_CRA}},
+    {1, {FILE_E61JOW_CRA}},
+    {2, {FILE_E61BUQ_CRA}},
+    {4, {FILE_E61VEQ_CRA}},
+    {5, {FILE_E61YW21_CRA}},
+    {6, {FILE_E61YW22_CRA}},
+};
+constexpr SCENE_ACTOR kE63Actors[] = {
+    {0, {FILE_E63TAV_CRA}},
+    {4, {FILE_E63VEQ_CRA}},
+};
+constexpr SCENE_ACTOR kE64Actors[] = {
+    {0, {FILE_E64TAV_CRA}},
+};
+constexpr SCENE_ACTOR kE65Actors[] = {
+    {0, {FILE_E65TAV_CRA}},
+    {4, {FILE_E65VEQ_CRA}},
+};
+constexpr SCENE kScenes[] = {
+    {"E61", ROW_START, 516, FILE_E61DMY_CRA, kE61Actors},
+    {"E62", ROW_FIRST_TURN, 514, FILE_E62DMY_CRA, {}},
+    {"E63", ROW_SECOND_TURN, 515, FILE_E63DMY_CRA, kE63Actors, {}, FILE_ST06SC03_XTS, FILE_ST060301_CUT, 2},
+    {"E64", ROW_WON, 512, FILE_E64DMY_CRA, kE64Actors},
+    {"E65", ROW_WON_OTHERWISE, 513, FILE_E65DMY_CRA, kE65Actors, {}, FILE_ST06SC03_XTS, FILE_ST060301_CUT, 2},
+};
+constexpr FLOW kFlow = {.loading_wait = kLongLoading, .fixed_unit = kWzTAVD1, .kill_total = KILLS_JUDGED, .models_unlocked = VIEW_VEQ};
 constexpr MISSION kMissions[] = {
-    {0, kScript, kCast, kScoring},
+    {0, kScript, kCast, kScoring, {FILE_JSUBTTL6_XTS, film_bit(FILE_MOVIE06_PSS)}},
 };
 
 } // namespace

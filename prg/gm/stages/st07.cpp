@@ -77,11 +77,35 @@ constexpr SCORING kAlternativeScoring = {};
 // Scenes and game flow
 // --------------------
 
-constexpr SCENE kScenes[1] = {};
-constexpr FLOW kFlow = {};
+constexpr SCENE_ACTOR kE71Actors[] = {
+    {0, {FILE_E71TAVC1_CRA, FILE_E71TAVC2_CRA, FILE_E71TAVC3_CRA}},
+    {1, {FILE_E71JOW_CRA}},
+    {2, {FILE_E71BUQ_CRA}},
+};
+constexpr SCENE_ACTOR kE72Actors[] = {
+    {0, {FILE_E72TAVC1_CRA, FILE_E72TAVC2_CRA, FILE_E72TAVC3_CRA}},
+    {1, {FILE_E72JOW_CRA}},
+    {2, {FILE_E72BUQ_CRA}},
+};
+constexpr SCENE_ACTOR kE73Actors[] = {
+    {0, {FILE_E73TAVC1_CRA, FILE_E73TAVC2_CRA, FILE_E73TAVC3_CRA}},
+    {4, {FILE_E73KUX1_CRA}},
+    {5, {FILE_E73KUX2_CRA}},
+    {6, {FILE_E73KUX3_CRA}},
+};
+constexpr SCENE_ACTOR kE74Actors[] = {
+    {0, {FILE_E74TAVC1_CRA, FILE_E74TAVC2_CRA, FILE_E74TAVC3_CRA}},
+};
+constexpr SCENE kScenes[] = {
+    {"E71", ROW_START, 519, FILE_E71DMY_CRA, kE71Actors},
+    {"E72", ROW_OTHER_START, 520, FILE_E72DMY_CRA, kE72Actors},
+    {"E73", ROW_FIRST_TURN, 518, FILE_E73DMY_CRA, kE73Actors, {}, FILE_ST07SC03_XTS},
+    {"E74", ROW_WON, 517, FILE_E74DMY_CRA, kE74Actors},
+};
+constexpr FLOW kFlow = {.models_unlocked = VIEW_KUX};
 constexpr MISSION kMissions[] = {
-    {0, kScript, kCast, kScoring},
-    {GLB_ALTERNATIVE, kAlternativeScript, kAlternativeCast, kAlternativeScoring},
+    {0, kScript, kCast, kScoring, {FILE_JSUBTTL7_XTS, film_bit(FILE_MOVIE07A_PSS)}},
+    {GLB_ALTERNATIVE, kAlternativeScript, kAlternativeCast, kAlternativeScoring, {FILE_JSUBTTL7_XTS, film_bit(FILE_MOVIE07B_PSS), ROW_OTHER_START}},
 };
 
 } // namespace

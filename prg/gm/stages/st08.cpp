@@ -86,11 +86,44 @@ constexpr SCORING kAlternativeScoring = {};
 // Scenes and game flow
 // --------------------
 
-constexpr SCENE kScenes[1] = {};
-constexpr FLOW kFlow = {};
+constexpr SCENE_ACTOR kE81Actors[] = {
+    {0, {FILE_E81TAVC1_CRA, FILE_E81TAVC2_CRA, FILE_E81TAVC3_CRA}},
+    {1, {FILE_E81JOW_CRA}},
+    {2, {FILE_E81BUQ_CRA}},
+    {5, {FILE_E81FIK1_CRA}},
+    {6, {FILE_E81FIK2_CRA}},
+};
+constexpr SCENE_ACTOR kE82Actors[] = {
+    {0, {FILE_E82TAVC1_CRA, FILE_E82TAVC2_CRA, FILE_E82TAVC3_CRA}},
+    {1, {FILE_E82JOW_CRA}},
+    {2, {FILE_E82BUQ_CRA}},
+    {5, {FILE_E82FIK1_CRA}},
+    {6, {FILE_E82FIK2_CRA}},
+};
+constexpr SCENE_ACTOR kE83Actors[] = {
+    {0, {FILE_E83TAVC1_CRA, FILE_E83TAVC2_CRA, FILE_E83TAVC3_CRA}},
+    {2, {FILE_E83BUQ_CRA}},
+    {4, {FILE_E83WUF_CRA}},
+};
+constexpr SCENE_ACTOR kE84Actors[] = {
+    {0, {FILE_E84TAVC1_CRA, FILE_E84TAVC2_CRA, FILE_E84TAVC3_CRA}},
+    {2, {FILE_E84BUQ_CRA}},
+};
+constexpr SCENE_ACTOR kE85Actors[] = {
+    {0, {FILE_E85TAVC1_CRA, FILE_E85TAVC2_CRA, FILE_E85TAVC3_CRA}},
+    {2, {FILE_E85BUQ_CRA}},
+};
+constexpr SCENE kScenes[] = {
+    {"E81", ROW_START, 524, FILE_E81DMY_CRA, kE81Actors},
+    {"E82", ROW_OTHER_START, 525, FILE_E82DMY_CRA, kE82Actors},
+    {"E83", ROW_FIRST_TURN, 523, FILE_E83DMY_CRA, kE83Actors, {}, FILE_ST08SC03_XTS, FILE_ST080301_CUT, 1},
+    {"E84", ROW_WON, 521, FILE_E84DMY_CRA, kE84Actors, {}, FILE_ST08SC04_XTS, FILE_ST080401_CUT, 2},
+    {"E85", ROW_WON_OTHERWISE, 522, FILE_E85DMY_CRA, kE85Actors, {}, FILE_ST08SC04_XTS, FILE_ST080401_CUT, 2},
+};
+constexpr FLOW kFlow = {.loading_wait = kLongLoading, .models_unlocked = VIEW_FIK | VIEW_WUF};
 constexpr MISSION kMissions[] = {
-    {0, kScript, kCast, kScoring},
-    {GLB_ALTERNATIVE, kAlternativeScript, kAlternativeCast, kAlternativeScoring},
+    {0, kScript, kCast, kScoring, {FILE_JSUBTTL8_XTS, film_bit(FILE_MOVIE08_PSS)}},
+    {GLB_ALTERNATIVE, kAlternativeScript, kAlternativeCast, kAlternativeScoring, {FILE_JSUBTTL8_XTS, film_bit(FILE_MOVIE08_PSS), ROW_OTHER_START}},
 };
 
 } // namespace

@@ -91,10 +91,37 @@ constexpr SCORING kScoring = {};
 // Scenes and game flow
 // --------------------
 
-constexpr SCENE kScenes[1] = {};
-constexpr FLOW kFlow = {};
+constexpr SCENE_ACTOR kE91Actors[] = {
+    {0, {FILE_E91TAVA1_CRA, FILE_E91TAVA2_CRA, FILE_E91TAVA3_CRA}},
+    {1, {FILE_E91JOW1_CRA}},
+    {2, {FILE_E91JOW2_CRA}},
+};
+constexpr SCENE_ACTOR kE92Actors[] = {
+    {0, {FILE_E92TAVA1_CRA, FILE_E92TAVA2_CRA, FILE_E92TAVA3_CRA}},
+    {3, {FILE_E92ZN__CRA}},
+    {4, {FILE_E92JIP_CRA}},
+};
+constexpr SCENE_ACTOR kE93Actors[] = {
+    {4, {FILE_E93JIP_CRA}},
+};
+constexpr SCENE_ACTOR kE94Actors[] = {
+    {0, {FILE_E94TAVA1_CRA, FILE_E94TAVA2_CRA, FILE_E94TAVA3_CRA}},
+    {4, {FILE_E94JIP_CRA}},
+    {5, {FILE_E94HEB_CRA}},
+};
+constexpr SCENE_ACTOR kE95Actors[] = {
+    {0, {FILE_E95TAVA1_CRA, FILE_E95TAVA2_CRA, FILE_E95TAVA3_CRA}},
+};
+constexpr SCENE kScenes[] = {
+    {"E91", ROW_START, 530, FILE_E91DMY_CRA, kE91Actors, {}, FILE_ST09SC01_XTS, FILE_ST090101_CUT, 3},
+    {"E92", ROW_FIRST_TURN, 527, FILE_E92DMY_CRA, kE92Actors, {}, FILE_ST09SC02_XTS, FILE_ST090201_CUT, 1},
+    {"E93", ROW_SECOND_TURN, 528, FILE_E93DMY_CRA, kE93Actors, {}, FILE_ST09SC03_XTS, FILE_ST090301_CUT, 1},
+    {"E94", ROW_THIRD_TURN, 529, FILE_E94DMY_CRA, kE94Actors, {}, FILE_ST09SC04_XTS, FILE_ST090401_CUT, 1},
+    {"E95", ROW_WON, 526, FILE_E95DMY_CRA, kE95Actors, {}, FILE_ST09SC05_XTS, FILE_ST090501_CUT, 1},
+};
+constexpr FLOW kFlow = {.models_unlocked = VIEW_ZN | VIEW_JIP | VIEW_QOV | VIEW_HEB, .ending = true};
 constexpr MISSION kMissions[] = {
-    {0, kScript, kCast, kScoring},
+    {0, kScript, kCast, kScoring, {FILE_JSUBTTL9_XTS, film_bit(FILE_MOVIE09_PSS) | film_bit(FILE_MOVIE10_PSS) | film_bit(FILE_PREVIEW_PSS)}},
 };
 
 } // namespace

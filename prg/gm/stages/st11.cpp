@@ -102,13 +102,12 @@ constexpr SCORING kVorxScoring = {};
 // Scenes and game flow
 // --------------------
 
-constexpr SCENE kScenes[1] = {};
 constexpr FLOW kFlow = {};
 constexpr MISSION kMissions[] = {
-    {0, kQuirScript, kQuirCast, kQuirScoring},
-    {GLB_VORX, kVorxScript, kVorxCast, kVorxScoring},
+    {0, kQuirScript, kQuirCast, kQuirScoring, {FILE_JSUBTTLB_XTS}},
+    {GLB_VORX, kVorxScript, kVorxCast, kVorxScoring, {FILE_JSUBTTLB_XTS}},
 };
 
 } // namespace
 
-constexpr STAGE kStage11 = {11, kFlow, kMissions, kScenes, kField, kFieldUnits, kEffects, kAi, kRadio, kMap};
+constexpr STAGE kStage11 = {11, kFlow, kMissions, {}, kField, kFieldUnits, kEffects, kAi, kRadio, kMap};

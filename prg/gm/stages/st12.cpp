@@ -108,15 +108,14 @@ constexpr SCORING kQu1Scoring = {};
 // Scenes and game flow
 // --------------------
 
-constexpr SCENE kScenes[1] = {};
 constexpr FLOW kFlow = {};
 constexpr MISSION kMissions[] = {
-    {0, kQuirScript, kQuirCast, kQuirScoring},
-    {GLB_VORX, kVorxScript, kVorxCast, kVorxScoring},
-    {GLB_SHAM_XO1, kXo1Script, kXo1Cast, kXo1Scoring},
-    {GLB_SHAM_QU1, kQu1Script, kQu1Cast, kQu1Scoring},
+    {0, kQuirScript, kQuirCast, kQuirScoring, {FILE_JSUBTTLC_XTS}},
+    {GLB_VORX, kVorxScript, kVorxCast, kVorxScoring, {FILE_JSUBTTLC_XTS}},
+    {GLB_SHAM_XO1, kXo1Script, kXo1Cast, kXo1Scoring, {FILE_JSUBTTLD_XTS}},
+    {GLB_SHAM_QU1, kQu1Script, kQu1Cast, kQu1Scoring, {FILE_JSUBTTLE_XTS}},
 };
 
 } // namespace
 
-constexpr STAGE kStage12 = {12, kFlow, kMissions, kScenes, kField, kFieldUnits, kEffects, kAi, kRadio, kMap};
+constexpr STAGE kStage12 = {12, kFlow, kMissions, {}, kField, kFieldUnits, kEffects, kAi, kRadio, kMap};

@@ -1,0 +1,163 @@
+#include "prg/gm/flow/gmdraw.h"
+#include "prg/cmn/ccdload.h"
+#include "prg/cmn/cfbman.h"
+#include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/csystem.h"
+#include "prg/cmn/pax_fade.h"
+#include "prg/cmn/pax_lgt.h"
+#include "prg/cmn/pax_main.h"
+#include "prg/cmn/pax_pad.h"
+#include "prg/gm/flow/gmload.h"
+
+static void initDraw(bool init) {
+    constexpr struct {
+        int no;
+        uint32_t flg;
+        int priority, ot_bits, sampling;
+    } kLayout[] = {
+        {kSkyWindow, kWinOn, 1, 4, 1},
+        {kWorldWindow, kWinOn | kWinDirect | kWinClearZ, 2, 10, 1},
+        {kOverlayWindow, kWinOn | kWinDirect | kWinNoClear, 3, 10, 1},
+        {kHudWindow, kWinOn | kWinDirect, 4, 4, 0},
+    };
+    paxCrtDispMode(512, 448, kFramesPerSecond, kFrameMode);
+    for (const auto &row : kLayout) {
+        _paxCrtWIN *const win = paxWinGetPointer(row.no);
+        win->flg = row.flg;
+        paxWinPrio(win, row.priority);
+        paxWinOtBit(win, row.ot_bits);
+        paxWinTexSampling(win, row.sampling);
+        if (init)
+            paxWinBackColor(win, 0, 0, 0);
+    }
+    if (!init)
+        return;
+
+    const FIRST_LIGHTS &lights = GmStage->flow.lights;
+    _paxCrtWIN *const world = paxWinGetPointer(kWorldWindow);
+    paxWinClearDLight(world);
+    for (int i = 0; i < 3; i++) {
+        paxLgtSetDir2DLGT(pWinDLGT, i, 0, 0);
+        paxLgtSetColDLGT(pWinDLGT, i, 0, 0, 0);
+        paxWinAddDLight(world, i);
+    }
+    paxLgtSetDir2DLGT(pWinDLGT, 0, lights.pitch, lights.yaw);
+    paxLgtSetColDLGT(pWinDLGT, 0, lights.colour[0], lights.colour[1], lights.colour[2]);
+    paxLgtSetColAMBI(pWinAMBI, 0, lights.ambient[0], lights.ambient[1], lights.ambient[2]);
+    paxWinDLightAmbient(world, 0);
+    paxWinBackColor(world, lights.sky[0], lights.sky[1], lights.sky[2]);
+    for (const int no : {kWorldWindow, kSkyWindow}) {
+        paxWinFogColor(paxWinGetPointer(no), lights.sky[0], lights.sky[1], lights.sky[2]);
+        paxWinFogDist(paxWinGetPointer(no), 0, 8000);
+    }
+}
+
+void GmInitDraw() {
+    initDraw(true);
+}
+
+void GmResetDrawEnv() {
+    initDraw(false);
+}
+
+void GmCoverScreen(int frames) {
+    paxWinAutoFadeOut(nullptr, kFadeColor, 0, frames, 0, 1);
+}
+
+void GmUncoverScreen(int frames) {
+    paxWinAutoFadeIn(nullptr, kFadeColor, 0, frames);
+}
+
+void GmHideWorld() {
+    for (const int no : {kSkyWindow, kWorldWindow, kOverlayWindow})
+        paxWinGetPointer(no)->flg = 0;
+}
+
+bool GmSkipPressed() {
+    return paxPad[0].trig & PAD_START && paxPad[0].data == PAD_START;
+}
+
+namespace {
+
+// The title is one picture. The notice has one for each step of its animation, and a last one for when all is
+// loaded.
+struct LOADING_DISPLAY {
+    uint32_t time_cnt;
+    uintptr_t st_xts_addr, nl_xts_addr;
+    _paxPriGT4 st_prim, nl_prim;
+} loadingDisplay;
+
+void show(_paxPriGT4 &prim, uintptr_t set, uint32_t image, float x, float y, float z) {
+    const float w = float(CmnGetXtsImageWidth(set, image)) / 2, h = float(CmnGetXtsImageHeight(set, image)) / 2;
+    prim.v0 = {x - w, y - h, z, 1};
+    prim.v1 = {x + w, y - h, z, 1};
+    prim.v2 = {x - w, y + h, z, 1};
+    prim.v3 = {x + w, y + h, z, 1};
+    prim.s0 = prim.s2 = prim.t0 = prim.t1 = 0;
+    prim.s1 = prim.s3 = prim.t2 = prim.t3 = 1;
+    prim.c0 = prim.c1 = prim.c2 = prim.c3 = {0x80, 0x80, 0x80, 0x80};
+    prim.tex = CmnGetXtsTex0(CmnGetXtsImageKeyName(set, image), 1, 0);
+    paxPriAdd(&prim, 1);
+}
+
+void initLoadingDisplay() {
+    LOAD_LIST nlLoadList = GmLoadingList();
+    while (CmnEndChkListLoad() != 0)
+        load_wait();
+    CmnListLoadB(nlLoadList.data());
+    LOADING_DISPLAY &display = loadingDisplay;
+    display.time_cnt = 0;
+    display.st_xts_addr = uintptr_t(GmListFile(nlLoadList.data(), GmMission->flow.title));
+    display.nl_xts_addr = uintptr_t(GmListFile(nlLoadList.data(), FILE_NL_XTS));
+    CmnFbAreaLoadXts(kSceneArea, display.st_xts_addr, 0);
+    CmnFbAreaLoadXts(kSceneArea, display.nl_xts_addr, 0);
+    _paxPriInitGT4(&display.st_prim, 1, kPriDrawn);
+    _paxPriInitGT4(&display.nl_prim, 1, kPriDrawn);
+}
+
+void ctrlLoadingDisplay(bool loaded) {
+    constexpr uint32_t kFramesPerStep = 8;
+    LOADING_DISPLAY &display = loadingDisplay;
+    const uint32_t steps = CmnGetXtsImageTotal(display.nl_xts_addr) - 1;
+    paxPriPlane(1 << kHudWindow);
+    show(display.st_prim, display.st_xts_addr, 0, 0, -30, 200);
+    show(display.nl_prim, display.nl_xts_addr, loaded ? steps : display.time_cnt++ / kFramesPerStep % steps, 110,
+         180, 100);
+}
+
+} // namespace
+
+void initDataLoad() {
+    constexpr int kFadeIn = 4, kFadeOut = 8;
+    static LOAD_LIST stage_list;
+    _paxCrtWIN *const hud = paxWinGetPointer(kHudWindow);
+    paxWinBackColor(hud, 0x18, 0x18, 0x40);
+    hud->flg &= ~kWinDirect; // so that it is cleared to that colour
+    GmUncoverScreen(kFadeIn);
+    initLoadingDisplay();
+    stage_list = GmStageList(CmnGlobalData->player_wzid);
+    GmLoadList_StageMain = stage_list.data();
+    CmnStartListLoad(GmLoadList_StageMain);
+    CikSUBTITLE_call();
+
+    const uint32_t began = CmnVSyncCnt;
+    bool loaded = false;
+    for (int closing = 0; closing <= kFadeOut;) {
+        paxPadRead();
+        paxMainBegin();
+        if (!loaded) {
+            loaded = CmnEndChkListLoad() == 0;
+        } else if (closing) {
+            closing++;
+        } else if (CmnVSyncCnt - began >= GmStage->flow.loading_wait || GmSkipPressed()) {
+            CikSUBTITLE_stop();
+            GmCoverScreen(kFadeOut);
+            closing = 1;
+        }
+        ctrlLoadingDisplay(loaded);
+        CikSoundMain();
+        paxMainDraw();
+    }
+    paxWinBackColor(hud, 0, 0, 0);
+    GmResetDrawEnv();
+}

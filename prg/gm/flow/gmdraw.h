@@ -1,0 +1,21 @@
+// The display of a stage program: its four windows, and the loading screen.
+#pragma once
+
+// From the bottom up they are the sky, the world, what lies over the world, and the HUD.
+enum { kWorldWindow, kHudWindow, kOverlayWindow, kSkyWindow };
+
+void GmInitDraw();
+// Display mode and windows again, after a film and around a cut-scene. Lights and fog stay as they are.
+void GmResetDrawEnv();
+
+// The whole screen goes black in so many frames, and stays so until it is uncovered.
+void GmCoverScreen(int frames);
+void GmUncoverScreen(int frames);
+// Only the HUD's window is drawn from now on, until the windows are reset.
+void GmHideWorld();
+
+// Loads the stage behind its title. It draws frames of its own, and leaves the screen covered.
+void initDataLoad();
+
+// Whether START has just been pressed, with no other button held. That skips whatever is being shown.
+bool GmSkipPressed();
