@@ -3,6 +3,7 @@
 #include "console/gs/gs.h"
 #include "console/machine.h"
 #include "console/memory.h"
+#include "console/panel.h"
 #include "console/vif.h"
 #include <atomic>
 #include <condition_variable>
@@ -115,7 +116,7 @@ struct Job {
     const Tag *first;
     void (*handler)(void *);
     void *argument;
-    bool captured;
+    bool captured, blind;
 };
 struct Queue {
     std::mutex lock;
@@ -134,7 +135,9 @@ void run_chains() {
         held.unlock();
         if (job.captured)
             capture_start();
+        vif_blind(job.blind);
         execute(job.channel, job.first);
+        vif_blind(false);
         gs::finish();
         if (job.captured)
             capture_end();
@@ -160,7 +163,7 @@ void sceDmaSend(DmaChannel channel, const void *tag) {
     c.busy = true;
     machine::busy();
     std::lock_guard held(queue.lock);
-    queue.jobs.push_back({channel, first, c.handler, c.argument, channel == kDmaVif1 && capture_begins()});
+    queue.jobs.push_back({channel, first, c.handler, c.argument, channel == kDmaVif1 && capture_begins(), channel == kDmaVif1 && machine::panel().blind});
     queue.sent.notify_one();
 }
 

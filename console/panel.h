@@ -18,7 +18,7 @@ struct PadReport {
 enum CardKind : uint32_t { kNoCard, kGoodCard, kUnformattedCard, kFullCard };
 
 struct Panel {
-    static constexpr uint32_t kVersion = 2;
+    static constexpr uint32_t kVersion = 3;
     static constexpr uint32_t kSoundFrames = 16384; // stereo pairs in the ring, 48,000 a second
     static constexpr uint32_t kGone = 0xffffffff;   // `wanted` once the program has ended
     static constexpr uint32_t kCaptured = 2;
@@ -38,6 +38,9 @@ struct Panel {
     std::atomic<uint32_t> tick;
     std::atomic<uint32_t>
         wanted; // written by the program: the next tick, once nothing else can happen before it
+
+    // Written by `play`: nobody will look at the frames that are sent now, so they needn't be drawn.
+    std::atomic<uint32_t> blind;
 
     // Written by the programs: what runs, since when, and as which program since power-on; the disc path of
     // the one that the boot program starts; the thread that crashed.

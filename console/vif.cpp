@@ -23,6 +23,7 @@ struct Vif {
     uint32_t mask = 0, mode = 0;
     VuQuad row = {}, col = {};
     uint32_t itops = 0, tops = 0, base = 0, offset = 0;
+    bool blind = false;
     bool second = false; // of the two buffers at base and base + offset
 
     // The code whose data are still to come. What arrives in pieces is gathered here, except for the GIF's.
@@ -147,7 +148,8 @@ void run(Vif &v, void (*program)(VectorUnit &)) {
     v.second = !v.second;
     v.tops = v.base + (v.second ? v.offset : 0);
     v.vu.next = nullptr;
-    program(v.vu);
+    if (!v.blind)
+        program(v.vu);
 }
 
 void start(Vif &v, uint32_t address) {
@@ -198,7 +200,7 @@ void begin(Vif &v, const uint32_t *at) {
         start(v, immediate);
         return;
     case kVifMSCNT:
-        if (!v.vu.next)
+        if (!v.vu.next && !v.blind)
             break;
         run(v, v.vu.next);
         return;
@@ -231,7 +233,8 @@ void finish(Vif &v, const uint32_t *words) {
         load_program(v, words);
         break;
     default:
-        unpack(v, words);
+        if (!(v.blind && v.code & kDouble)) // Those buffers hold nothing that outlasts a program.
+            unpack(v, words);
     }
 }
 
@@ -285,6 +288,11 @@ void vif_take(int unit, const void *words, size_t count) {
         at += here;
         v.missing -= here;
     }
+}
+
+void vif_blind(bool blind) {
+    vifs[1].blind = blind;
+    gs::set_blind(blind);
 }
 
 void vif_end(int unit) {

@@ -27,6 +27,8 @@ enum Stick { kRightX, kRightY, kLeftX, kLeftY, kSticks };
 struct Hand {
     float button[kButtons] = {}; // how hard, 0 to 1
     float stick[kSticks] = {};   // -1 to 1; y is down
+
+    bool operator==(const Hand &) const = default;
 };
 
 void write_report(const Hand &hand, PadReport &report);

@@ -8,10 +8,12 @@
 static const char kHelp[] = R"(play: switches the console on.
 
   --headless           no window, no sound device, no waiting
+  --blind              without a window: draw only the frames just before a picture; the game plays the same
   --program NAME       the boot program starts NAME in place of OPENER
   --until N            end after N vertical blanks; there are 60 a second
   --pad FILE           pad input from a text file; a line gives a program, the vertical blank since its start, and
                        what is held from then on: OPENER 120 start lx=-1 2:cross
+                       OPENER/2 is only the second start of that program
   --picture N:FILE.png save the picture shown at vertical blank N; may be repeated
                        for these two, PROGRAM+N counts from that program's first start
                        without a window, --until and --pad, the run ends with its last picture
@@ -68,9 +70,10 @@ static std::string take_program(const char **text) {
 }
 
 Options read_options(int count, char **arguments) {
-    enum { kHeadless, kProgram, kUntil, kPad, kPicture, kCapture, kSound, kCard, kLog, kShowHelp };
+    enum { kHeadless, kBlind, kProgram, kUntil, kPad, kPicture, kCapture, kSound, kCard, kLog, kShowHelp };
     static const option known[] = {
         {"headless", no_argument, nullptr, kHeadless},
+        {"blind", no_argument, nullptr, kBlind},
         {"program", required_argument, nullptr, kProgram},
         {"until", required_argument, nullptr, kUntil},
         {"pad", required_argument, nullptr, kPad},
@@ -88,6 +91,9 @@ Options read_options(int count, char **arguments) {
         switch (found) {
         case kHeadless:
             options.headless = true;
+            break;
+        case kBlind:
+            options.headless = options.blind = true;
             break;
         case kProgram:
             options.program = optarg;

@@ -5,7 +5,7 @@
 #include <string>
 
 struct Options {
-    bool headless = false, log = false;
+    bool headless = false, log = false, blind = false;
     std::string program; // empty: what the disc starts
     uint32_t until = 0;  // 0: until the window is closed or the program ends
     std::string pad, sound, card;

@@ -56,6 +56,12 @@ std::string read_pad_file(const std::string &file, const std::string &programs, 
         std::string word;
         if (!(words >> line.program))
             continue;
+        if (const size_t slash = line.program.find('/'); slash != std::string::npos) {
+            const std::string start = line.program.substr(slash + 1);
+            if (start.starts_with('-') || !number(start, &line.start) || line.start == 0)
+                return place + "starts are counted from 1, not " + line.program;
+            line.program.erase(slash);
+        }
         if (access((programs + "/" + line.program).c_str(), X_OK) != 0)
             return place + "there is no program " + line.program;
         if (!(words >> word) || word[0] == '-' || !number(word, &line.blank))
@@ -64,7 +70,7 @@ std::string read_pad_file(const std::string &file, const std::string &programs, 
         bool card = false, held = false;
         while (words >> word)
             if (word == "card" && words >> word && find(kCardNames, word) != std::size(kCardNames)) {
-                to->cards.push_back({line.program, line.blank, CardKind(find(kCardNames, word))});
+                to->cards.push_back({Moment(line), CardKind(find(kCardNames, word))});
                 card = true;
             } else if (read_word(word, &line, &to->second_pad)) {
                 held = true;
@@ -79,15 +85,39 @@ std::string read_pad_file(const std::string &file, const std::string &programs, 
     return {};
 }
 
-void hands_at(const PadFile &file, const std::string &program, uint32_t blank, Hand (&hands)[2]) {
-    hands[0] = hands[1] = {};
-    for (const PadLine &line : file.lines)
-        if (line.blank <= blank && line.program == program)
-            std::copy(line.hands, line.hands + 2, hands);
+std::string pad_line(const Moment &from, const Hand &hand) {
+    std::ostringstream line;
+    line.precision(9);
+    line << from.program;
+    if (from.start)
+        line << '/' << from.start;
+    line << ' ' << from.blank;
+    for (int i = 0; i < kButtons; ++i)
+        if (hand.button[i] == 1)
+            line << ' ' << kButtonNames[i];
+        else if (hand.button[i] > 0)
+            line << ' ' << kButtonNames[i] << '=' << hand.button[i];
+    for (int i = 0; i < kSticks; ++i)
+        if (hand.stick[i] != 0)
+            line << ' ' << kStickNames[i] << '=' << hand.stick[i];
+    return line.str();
 }
 
-void change_card(const PadFile &file, const std::string &program, uint32_t blank, Panel &panel) {
+static bool is_for(const Moment &line, const Moment &now) {
+    return (line.start == 0 || line.start == now.start) && line.program == now.program;
+}
+
+void hands_at(const PadFile &file, const Moment &now, Hand (&hands)[2]) {
+    hands[0] = hands[1] = {};
+    for (auto line = std::ranges::upper_bound(file.lines, now.blank, {}, &PadLine::blank); line != file.lines.begin();)
+        if (is_for(*--line, now)) {
+            std::copy(line->hands, line->hands + 2, hands);
+            return;
+        }
+}
+
+void change_card(const PadFile &file, const Moment &now, Panel &panel) {
     for (const CardLine &line : file.cards)
-        if (std::max(line.blank, 1u) == blank && line.program == program)
+        if (std::max(line.blank, 1u) == now.blank && is_for(line, now))
             put_in_card(panel, line.kind);
 }

@@ -1,6 +1,6 @@
 // Pad input from a text file. A line gives a program, the vertical blank since its start, and what is held
-// from then on: `OPENER 120 start lx=-1 2:cross`. A program starts with nothing held. Text after # is for
-// people.
+// from then on: `OPENER 120 start lx=-1 2:cross`. A program starts with nothing held. A line holds for
+// every start of its program, and one for `OPENER/2` only for the second. Text after # is for people.
 //
 //     up down left right triangle circle cross square l1 l2 r1 r2 l3 r3 start select
 //                    buttons; r2=0.5 is half pressed
@@ -16,15 +16,17 @@
 #include <string>
 #include <vector>
 
-struct PadLine {
+struct Moment {
     std::string program;
-    uint32_t blank;
+    uint32_t start = 0; // which of the program's starts, from 1; in a line, 0 stands for all
+    uint32_t blank = 0;
+};
+
+struct PadLine : Moment {
     Hand hands[2];
 };
 
-struct CardLine {
-    std::string program;
-    uint32_t blank;
+struct CardLine : Moment {
     CardKind kind;
 };
 
@@ -38,7 +40,10 @@ struct PadFile {
 // has them.
 std::string read_pad_file(const std::string &file, const std::string &programs, PadFile *to);
 
+// The line that holds this on the first pad. Read again, it gives the same report.
+std::string pad_line(const Moment &from, const Hand &hand);
+
 // What is held at this vertical blank of the program, from 1 on.
-void hands_at(const PadFile &file, const std::string &program, uint32_t blank, Hand (&hands)[2]);
+void hands_at(const PadFile &file, const Moment &now, Hand (&hands)[2]);
 // What the player does to the memory card at this very blank.
-void change_card(const PadFile &file, const std::string &program, uint32_t blank, Panel &panel);
+void change_card(const PadFile &file, const Moment &now, Panel &panel);

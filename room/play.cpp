@@ -8,11 +8,13 @@
 #include "room/program.h"
 #include "room/record.h"
 #include "room/window.h"
+#include <algorithm>
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
 #include <thread>
 #include <time.h>
+#include <utility>
 
 namespace fs = std::filesystem;
 
@@ -76,14 +78,34 @@ static bool end_field(uint32_t tick) {
     return !options.until || tick < options.until;
 }
 
-static void begin_field(uint32_t tick) {
-    if (!options.pad.empty()) {
-        Hand hands[2];
-        hands_at(pad_file, panel->running, tick - panel->started, hands);
-        for (int port = 0; port < 2; ++port)
+// The reports are written only when the file has something new to say, so that whoever else has a hand on the
+// pad can play the programs that the file leaves out.
+static void follow_pad_file(uint32_t tick) {
+    static std::map<std::string, uint32_t> starts;
+    static uint32_t all_starts;
+    static Hand held[2];
+    const bool new_program = std::exchange(all_starts, panel->starts) != panel->starts;
+    const Moment now = {panel->running, starts[panel->running] += new_program, tick - panel->started};
+    Hand hands[2];
+    hands_at(pad_file, now, hands);
+    for (int port = 0; port < 2; ++port)
+        if (std::exchange(held[port], hands[port]) != hands[port] || new_program)
             write_report(hands[port], panel->pad[port]);
-        change_card(pad_file, panel->running, tick - panel->started, *panel);
-    }
+    change_card(pad_file, now, *panel);
+}
+
+// A frame is shown a few blanks after it is sent, and some effects take in the frames before.
+static bool picture_is_near(uint32_t tick) {
+    constexpr uint32_t kAhead = 12;
+    const auto soon = [](const auto &later) { return later.second.blank <= kAhead; };
+    return (!options.pictures.empty() && options.pictures.begin()->first <= tick + kAhead) ||
+           std::ranges::any_of(options.later, soon) || options.capture_at;
+}
+
+static void begin_field(uint32_t tick) {
+    if (!options.pad.empty())
+        follow_pad_file(tick);
+    panel->blind = options.blind && !picture_is_near(tick);
     panel->tick = tick;
     wake_word(panel->tick);
 }

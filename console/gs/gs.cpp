@@ -36,6 +36,7 @@ static struct {
 static const Style *style;
 static uint32_t style_epoch; // of its texture
 static bool stale;           // registers have changed since
+static bool blind;
 
 // The buffers drawn into, and whether no texture comes from there, as of `watches`.
 static Area frame_area, depth_area;
@@ -174,6 +175,8 @@ static void restyle() {
 }
 
 static void emit(Shape shape, const Vertex &a, const Vertex &b, const Vertex &c) {
+    if (blind)
+        return;
     if (stale || style_epoch != texture_epoch)
         restyle();
     else if (claimed != settled)
@@ -356,6 +359,10 @@ bool inside_packet() {
 }
 
 static std::vector<uint64_t> *kept;
+
+void set_blind(bool on) {
+    blind = on;
+}
 
 void keep_packets(std::vector<uint64_t> *to) {
     kept = to;

@@ -26,6 +26,9 @@ bool inside_packet(); // more of it has to come
 // One register, by its A+D number.
 void write(unsigned reg, uint64_t value);
 
+// While it is blind, primitives are dropped. Registers and transfers work as ever.
+void set_blind(bool blind);
+
 // Everything taken so far is in memory when this returns.
 void finish();
 

@@ -1,6 +1,6 @@
 // Checks that texture sets which a program holds at the same time fit the part of the synthesizer's memory
 // that it has set aside for them: `areas FOLDER` loads them from the folder as the program does, and the
-// game's own loader refuses what doesn't fit. Sets that have no recipe yet take no room.
+// game's own loader refuses what doesn't fit. The stages' load lists have to fit the load area, too.
 #include "console/machine.h"
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cdwhere.h"
@@ -8,7 +8,10 @@
 #include "prg/cmn/pax_crt.h"
 #include "prg/cmn/pax_main.h"
 #include "prg/cmn/pax_mem.h"
+#include "prg/gm/flow/gmload.h"
 #include <cstdio>
+#include <cstring>
+#include <filesystem>
 #include <fstream>
 #include <map>
 #include <sstream>
@@ -20,7 +23,7 @@ struct Area {
 constexpr Area kOpener0 = {300, 0x310000, 0x374000, false}, kOpener1 = {300, 0x374000, 0x3F1000, false};
 constexpr Area kExtra0 = {200, 0x310000, 0x374000, false}, kExtra1 = {200, 0x374000, 0x3F1000, false};
 constexpr Area kBriefing = {1000, 0, 0x400000, false};
-constexpr Area kStage0 = {2000, 0x310000, 0x3C0000, true}, kStage1 = {100, 0x3C0000, 0x400000, false};
+constexpr Area kStage0 = {2000, 0x310000, 0x3C0000, true};
 
 static const struct {
     Area area;
@@ -95,20 +98,6 @@ static const struct {
     {kBriefing, "BRF00 BRF08"},
     {kBriefing, "BRF00 BRF09"},
     {kStage0, "AFTER_RS SA_MC15"},
-    {kStage1, "JSUBTTL1 NL"},
-    {kStage1, "JSUBTTL2 NL"},
-    {kStage1, "JSUBTTL3 NL"},
-    {kStage1, "JSUBTTL4 NL"},
-    {kStage1, "JSUBTTL5 NL"},
-    {kStage1, "JSUBTTL6 NL"},
-    {kStage1, "JSUBTTL7 NL"},
-    {kStage1, "JSUBTTL8 NL"},
-    {kStage1, "JSUBTTL9 NL"},
-    {kStage1, "JSUBTTLA NL"},
-    {kStage1, "JSUBTTLB NL"},
-    {kStage1, "JSUBTTLC NL"},
-    {kStage1, "JSUBTTLD NL"},
-    {kStage1, "JSUBTTLE NL"},
 };
 
 // BN_PLN puts a unit's set in the place of its side's common one, under sprites that stay: each picture of
@@ -124,6 +113,17 @@ static const struct {
 // The TEX0 values of the sets' pictures, by key.
 using Textures = std::map<std::string, uint64_t>;
 
+// Gives the set's address.
+static uintptr_t read_set(const std::filesystem::path &path) {
+    std::ifstream file(path, std::ios::binary);
+    std::memset(reinterpret_cast<char *>(kLoadArea), 0, kSector);
+    file.read(reinterpret_cast<char *>(kLoadArea), kLoadAreaEnd - kLoadArea);
+    CDFILE record = {0, std::max(uint32_t(file.gcount()), kSector), {}, {}};
+    path.filename().string().copy(record.name, sizeof record.name - 1);
+    CmnNoteCdFile(&record, kLoadArea);
+    return kLoadArea;
+}
+
 static Textures load(const std::string &folder, const Area &area, const std::string &sets) {
     const _paxCrtFINFO &frame = *paxCrtGetFrameInfo();
     CmnInitFbMan(1);
@@ -132,15 +132,7 @@ static Textures load(const std::string &folder, const Area &area, const std::str
     Textures textures;
     std::istringstream words(sets);
     for (std::string name; words >> name;) {
-        name += ".XTS";
-        std::ifstream file(folder + "/" + name, std::ios::binary);
-        if (!file)
-            continue;
-        file.read(reinterpret_cast<char *>(kLoadArea), kLoadAreaEnd - kLoadArea);
-        CDFILE record = {0, uint32_t(file.gcount()), {}, {}};
-        name.copy(record.name, sizeof record.name - 1);
-        CmnNoteCdFile(&record, kLoadArea);
-        CmnFbLoadXts(kLoadArea, 0);
+        CmnFbLoadXts(read_set(folder + "/" + name + ".XTS"), 0);
         for (uint32_t i = 0; const char *key = CmnGetXtsImageKeyName(kLoadArea, i); i++)
             textures[key] = CmnGetXtsTex0(key, 1, 0);
     }
@@ -159,6 +151,52 @@ static void check_exchange(const std::string &folder, const char *common, const 
     }
 }
 
+static std::string source_of(const std::string &folder, uint32_t number) {
+    static std::vector<std::string> sources; // The disc's contents have a line for each file.
+    if (std::ifstream contents(folder + "/../contents.txt"); sources.empty())
+        for (std::string line; std::getline(contents, line);)
+            sources.push_back(line.substr(line.find('=') + 1));
+    return sources.at(number);
+}
+
+// Loads the list's texture sets, and gives the room that its other files take in the load area.
+static uintmax_t load(const std::string &folder, const LOAD_LIST &list) {
+    uintmax_t size = 0;
+    for (const LOAD_ITEM &item : list)
+        if (item.cmd == LOAD_SET_FB)
+            CmnSetCurrentFbArea(item.arg1);
+        else if (item.cmd == LOAD_RESET_FB)
+            CmnResetFbArea(item.arg1);
+        else if (item.cmd == LOAD_TEXTURES)
+            CmnFbLoadXts(read_set(source_of(folder, item.file_no)), 0);
+        else if (item.cmd == LOAD_FILE || item.cmd == LOAD_MOTION)
+            size += (std::filesystem::file_size(source_of(folder, item.file_no)) + kSector - 1) / kSector * kSector;
+    return size;
+}
+
+// A mission's files have to fit beside those of its loading screen, and of each of its scenes.
+static void check_mission(const std::string &folder, const STAGE &stage, CMN_GLOBAL_DATA shared) {
+    GmChooseMission(stage, &shared);
+    GmEntryTextureAreas();
+    CmnFbAreaLoadXts(kSceneArea, read_set(source_of(folder, GmMission->flow.title)), 0);
+    CmnFbAreaLoadXts(kSceneArea, read_set(source_of(folder, FILE_NL_XTS)), 0);
+    uintmax_t passing = load(folder, GmLoadingList());
+    const uintmax_t staying = load(folder, GmStageList(shared.player_wzid));
+    for (const SCENE &scene : stage.scenes)
+        passing = std::max(passing, load(folder, GmSceneList(scene, shared.player_wzid)));
+    if (staying + passing > kLoadAreaEnd - kLoadArea)
+        machine::stop("stage %d with unit %x needs %ju bytes more than the load area has", stage.number,
+                      shared.player_wzid, staying + passing - (kLoadAreaEnd - kLoadArea));
+    CmnCloseFbMan();
+}
+
+// In the story the player has a TAV. The extra stages are tried with every machine, in one weather after another.
+static void check_stage(const std::string &folder, const STAGE &stage) {
+    for (const MISSION &mission : stage.missions)
+        for (int type = 0; type <= (stage.is_extra() ? kWzTypes - 1 : kWzTAVC3); type++)
+            check_mission(folder, stage, {mission.chosen_by | GLB_FIRST_WEATHER << type % 3, GmWzInfo[type].wzid, 0, 0, {}});
+}
+
 int main(int count, char **arguments) {
     if (count != 2) {
         std::fprintf(stderr, "usage: %s FOLDER\n", arguments[0]);
@@ -170,4 +208,6 @@ int main(int count, char **arguments) {
         load(arguments[1], area, sets);
     for (const auto &[common, units] : kExchanged)
         check_exchange(arguments[1], common, units);
+    for (const STAGE *stage : GmStages)
+        check_stage(arguments[1], *stage);
 }

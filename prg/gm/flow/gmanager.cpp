@@ -200,7 +200,7 @@ void ctrlPause() {
         return;
     if (CmnSysFlg & kSysPaused) {
         end_pause();
-    } else if (!(GmWzWork[0]->status & kWzDead)) {
+    } else if (!(GmCtrlWzWork[0]->status & kWzDead)) {
         paxPadActDualShock(0, 0, 0, 0);
         TkPauseOn();
         CikSoundPause();
@@ -380,7 +380,7 @@ const char *GmNextProgram() {
     }
 }
 
-void GmPlayStage(const STAGE &stage, void (*each_frame)()) {
+void GmPlayStage(const STAGE &stage) {
     front_start(stage.number + 1);
     GmChooseMission(stage, CmnGlobalData);
     GmInitGameManager();
@@ -388,8 +388,7 @@ void GmPlayStage(const STAGE &stage, void (*each_frame)()) {
     GmEntryTextureAreas();
     front_first_frame();
     while (CmnProcMan())
-        if (each_frame)
-            each_frame();
+        ;
     paxRelease();
     CmnCloseFbMan();
     CmnExecElf(GmNextProgram());

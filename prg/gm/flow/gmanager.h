@@ -22,9 +22,8 @@ extern GM_STEP GmStep;
 enum GM_RTC : uint16_t { RTC_NEXT_STAGE = 0, RTC_TITLE = 2, RTC_EXTRA_BRIEFING, RTC_RETRY };
 extern GM_RTC GmRtc;
 
-// The whole life of a stage program, up to the start of the next one. `each_frame`, if any, is called between
-// the frames: that is for whoever watches a battle from within, as the test pilot does.
-[[noreturn]] void GmPlayStage(const struct STAGE &stage, void (*each_frame)() = nullptr);
+// The whole life of a stage program, up to the start of the next one.
+[[noreturn]] void GmPlayStage(const struct STAGE &stage);
 
 // The disc path of the program that GmRtc stands for.
 const char *GmNextProgram();

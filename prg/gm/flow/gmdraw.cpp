@@ -8,6 +8,7 @@
 #include "prg/cmn/pax_main.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/gm/flow/gmload.h"
+#include <utility>
 
 static void initDraw(bool init) {
     constexpr struct {
@@ -60,11 +61,18 @@ void GmResetDrawEnv() {
     initDraw(false);
 }
 
+static _paxFadeCTRL *cover; // The fade that holds the screen black.
+
 void GmCoverScreen(int frames) {
-    paxWinAutoFadeOut(nullptr, kFadeColor, 0, frames, 0, 1);
+    if (!cover)
+        cover = paxWinAutoFadeOut(nullptr, kFadeColor, 0, frames, 0, 1);
 }
 
 void GmUncoverScreen(int frames) {
+    if (cover) {
+        cover->fIO = 1; // A fade-out that ends would hide the windows.
+        paxWinEffectDelCallback(std::exchange(cover, nullptr));
+    }
     paxWinAutoFadeIn(nullptr, kFadeColor, 0, frames);
 }
 

@@ -101,7 +101,9 @@ LOAD_LIST GmStageList(uint32_t wzid) {
     const uint32_t index = uint32_t(GmStage->number - 1);
     List list;
     list.unit(GmGetWzTypeFromWzID(wzid));
-    SLOTS
+    for (const SLOT &slot : std::span(GmMission->cast.slot).subspan(1))
+        if (slot.type != kNoMachine)
+            list.unit(slot.type);
 
     // A model's texture set is the next file.
     list.textures(FILE_BMAP01_XTS + 2 * index);

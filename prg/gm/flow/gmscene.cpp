@@ -36,7 +36,7 @@ COORDINATE *joint(uint32_t no) {
 }
 
 _CTRL_WZ *unit_of(const SCENE_ACTOR &actor) {
-    _CTRL_WZ *const wz = GmWzWork[actor.slot];
+    _CTRL_WZ *const wz = GmCtrlWzWork[actor.slot];
     if (!wz)
         machine::stop("scene %s has no machine in slot %d", ev.scene->name, actor.slot);
     return wz;
