@@ -4,6 +4,7 @@
 #include "prg/gm/flow/gmsave.h"
 #include "prg/gm/tb_prm.h"
 #include "prg/mf/defaults.h"
+#include <cstring>
 #include <gtest/gtest.h>
 
 namespace {
@@ -53,9 +54,9 @@ TEST_F(Merge, MissingAndDoubledBitsAreDecidedOnce) {
         size_t mission;
         int weather;
     } kCases[] = {
-        {1, 0, 0x20, 0, 0},           {1, 0x30, 0x10, 0, 0},        {2, 0x12510, 0x10, 0, 0},
-        {7, 0x10010, 0x10010, 1, 0},  {10, 0, 0x1140, 0, 0},        {10, 0x6640, 0x2240, 1, 1},
-        {11, 0x4350, 0x4140, 0, 2},   {12, 0x1540, 0x1540, 2, 0},   {12, 0x1A40, 0x1940, 3, 0},
+        {1, 0, 0x20, 0, 0},          {1, 0x30, 0x10, 0, 0},      {2, 0x12510, 0x10, 0, 0},
+        {7, 0x10010, 0x10010, 1, 0}, {10, 0, 0x1140, 0, 0},      {10, 0x6640, 0x2240, 1, 1},
+        {11, 0x4350, 0x4140, 0, 2},  {12, 0x1540, 0x1540, 2, 0}, {12, 0x1A40, 0x1940, 3, 0},
         {12, 0x1D40, 0x1540, 2, 0},
     };
     for (const auto &c : kCases) {
@@ -159,7 +160,7 @@ TEST_F(Merge, TheRankingHoldsEachMachineOnce) {
 
 TEST_F(Merge, FilmsTellWhatIsNew) {
     EXPECT_EQ(win_extra(10, EX_TAV, 9), Films{0x635});
-    EXPECT_EQ(win_extra(11, EX_TAV, 22, 10), (Films{0x637, 0x632})); // BUQ
+    EXPECT_EQ(win_extra(11, EX_TAV, 22, 10), (Films{0x637, 0x632}));       // BUQ
     EXPECT_EQ(win_extra(10, EX_YW2, 9, 30), (Films{0x63B, 0x63F, 0x639})); // VEQ and YUB
     EXPECT_EQ(win_extra(10, EX_YW2, 10), Films{0x63A});
 
