@@ -36,19 +36,19 @@ static const Key kPad[kKeys] = {
     {"STICK", {}, {280, 211}},      {"R3", {}, {280, 211}},        {"START", {}, {268, 180}},
 };
 
-// What they do: the first set, and how others differ.
+// What they do, as prg/gm/unit/pad.cpp has it: the first set, and how others differ.
 using Words = std::array<const char *, kKeys>;
-static const Words kFirst = {"Wingman 1", "Turn left", "Orders",     "Walk",        "Walk or run",
-                             "Map",       "Wingman 2", "Turn right", "Next weapon", "Attack",
-                             "Jump",      "Guard",     "Look round", "Turn about",  "Pause"};
+static const Words kFirst = {"Lock on",     "Turn left", "Wingmen",    "Move",         "Walk or run",
+                             "Radar range", "Fixed gun", "Turn right", "Gun or blade", "Attack",
+                             "Jump, step",  "Guard",     "Look round", "Turn about",   "Pause"};
 static Words with(Words words, const std::vector<std::pair<int, const char *>> &changes) {
     for (const auto &[key, word] : changes)
         words[size_t(key)] = word;
     return words;
 }
-static const Words kAttackBelow = with(kFirst, {{CIRCLE, "Jump"}, {CROSS, "Attack"}});
+static const Words kAttackBelow = with(kFirst, {{CIRCLE, "Jump, step"}, {CROSS, "Attack"}});
 static const Words kTurnBehind =
-    with(kFirst, {{L2, "Turn left"}, {L1, "Wingman 1"}, {R2, "Turn right"}, {R1, "Wingman 2"}});
+    with(kFirst, {{L2, "Turn left"}, {L1, "Lock on"}, {R2, "Turn right"}, {R1, "Fixed gun"}});
 static const Words kTwoSticks = with(kFirst, {{L1, "Step left"}, {R1, "Step right"}, {RIGHT_STICK, "Turn"}});
 
 constexpr double kRowsTop = 84, kApart = 24, kColumns[] = {36, 346}, kWordsAt = 50;

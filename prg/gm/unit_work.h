@@ -275,6 +275,7 @@ struct _CTRL_WZ {
 
     // Thrusters, and their heat.
     uint32_t vernier_status;
+    bool roars; // their sound is on
     int64_t vernier, vernier_max;
     int64_t vernier_overheat; // from here on nothing new starts
     int vernier_use, vernier_use_step, vernier_use_hover;

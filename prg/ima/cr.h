@@ -142,6 +142,8 @@ void cr_Animation_pattern_initialize_instance2(_paxPx3MDL *model);
 
 // Advance by so many frames, and pose the model.
 void cr_Animation_pattern_update_frame(_paxPx3MDL *model, float frame_diff);
+// The same, while a pattern that has the upper body alone goes at a pace of its own.
+void cr_Animation_pattern_update_halves(_paxPx3MDL *model, float frame_diff, float upper_diff);
 
 // These give 0 when refused: there is no such pattern, or it isn't the time. An empty pattern ends the one
 // that it was to follow in its place (switch_sync) or on the upper body (blend_nosync); the others pass over
@@ -163,6 +165,10 @@ int cr_Animation_pattern_switch_sync(_paxPx3MDL *model, int patid);
 int cr_Animation_pattern_blend_nosync(_paxPx3MDL *model, int patid, float t1, int type1, float t2, int type2);
 // Meanwhile, another pattern for the lower body.
 int cr_Animation_pattern_start_blend_nosync(_paxPx3MDL *model, int id_regular);
+// These two cut, for an owner who eases the pose by itself: a start at any time that leaves the upper body to
+// its own pattern, and the end of that one.
+int cr_Animation_pattern_start_lower(_paxPx3MDL *model, int patid);
+void cr_Animation_pattern_end_upper(_paxPx3MDL *model);
 // Cross-fade to the beginning of a pattern.
 int cr_Animation_pattern_blend_nosync_all(_paxPx3MDL *model, int patid, float t1, int type1);
 // Let loops that wait for it end (PTN_EXIT).

@@ -143,7 +143,7 @@ static void grow(float &weight, float by) {
     weight = std::min(weight + by, 1.f);
 }
 
-static void advance(_paxPx3MDL *model, float frames) {
+static void advance(_paxPx3MDL *model, float frames, float upper_frames) {
     CR_PATTERN &p = model->cr_pattern;
     const int status = p.status;
     if (status == CR_IDLE || status == CR_ENDED)
@@ -185,7 +185,7 @@ static void advance(_paxPx3MDL *model, float frames) {
         break;
 
     case CR_UPPER_IN:
-        incr_frame(p.blend, frames);
+        incr_frame(p.blend, upper_frames);
         grow(p.ibl_weight, p.ibl_dt);
         if (p.ibl_weight == 1)
             p.status = CR_UPPER;
@@ -195,7 +195,7 @@ static void advance(_paxPx3MDL *model, float frames) {
 
     case CR_UPPER:
         read(model, p.regular);
-        incr_frame(p.blend, frames);
+        incr_frame(p.blend, upper_frames);
         read(model, p.blend);
         if (p.blend.stat != CR_ENDED)
             break;
@@ -225,12 +225,16 @@ static void advance(_paxPx3MDL *model, float frames) {
     }
 }
 
-void cr_Animation_pattern_update_frame(_paxPx3MDL *model, float frame_diff) {
+void cr_Animation_pattern_update_halves(_paxPx3MDL *model, float frame_diff, float upper_diff) {
     CR_PATTERN &p = model->cr_pattern;
     if (p.bl_blackout > 0)
         p.bl_blackout--;
     pose(model);
-    advance(model, frame_diff);
+    advance(model, frame_diff, upper_diff);
+}
+
+void cr_Animation_pattern_update_frame(_paxPx3MDL *model, float frame_diff) {
+    cr_Animation_pattern_update_halves(model, frame_diff, frame_diff);
 }
 
 // ---- starts ----
@@ -303,6 +307,25 @@ int cr_Animation_pattern_start_blend_nosync(_paxPx3MDL *model, int id_regular) {
     if (!pattern || (stat != CR_IDLE && stat != CR_ENDED))
         return 0;
     return start(model, pattern, id_regular, kHeadNoVisible);
+}
+
+static bool has_upper(const CR_PATTERN &p) {
+    return p.status == CR_UPPER_IN || p.status == CR_UPPER;
+}
+
+int cr_Animation_pattern_start_lower(_paxPx3MDL *model, int patid) {
+    if (!has_upper(model->cr_pattern))
+        return cr_Animation_pattern_start(model, patid, 1);
+    const CR_PTN_EVENT *pattern = find(model, patid);
+    return pattern && start(model, pattern, patid, kHeadNoVisible);
+}
+
+void cr_Animation_pattern_end_upper(_paxPx3MDL *model) {
+    CR_PATTERN &p = model->cr_pattern;
+    if (!has_upper(p))
+        return;
+    p.regular.flag &= ~kHeadNoVisible;
+    p.status = p.regular.stat;
 }
 
 int cr_Animation_pattern_start_end(_paxPx3MDL *model, int patid) {

@@ -1,4 +1,5 @@
 #include "prg/gm/flow/gmsetup.h"
+#include "prg/gm/unit/unit.h"
 
 void initUser() {
     // Effects and weapons.
@@ -6,6 +7,8 @@ void initUser() {
     // The field and its units.
 
     // The machines and the camera.
+    GmInitWz();
+    GmInitCamera();
 
     // The mission, which creates the machines.
 
@@ -26,6 +29,8 @@ void closeUser() {
     // The mission.
 
     // The machines and the camera.
+    GmCloseCamera();
+    GmCloseWz();
 
     // The field and its units.
 

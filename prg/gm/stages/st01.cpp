@@ -13,7 +13,7 @@ constexpr SCRIPT kScript = {};
 // The pilots
 // ----------
 
-constexpr AI kAi = {};
+constexpr AI kAi = {.saber_only = true, .warning_voice = {421, 421}};
 
 // The field
 // ---------

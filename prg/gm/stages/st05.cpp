@@ -13,7 +13,7 @@ constexpr SCRIPT kScript = {};
 // The pilots
 // ----------
 
-constexpr AI kAi = {};
+constexpr AI kAi = {.warning_voice = {179, 179}};
 
 // The field
 // ---------

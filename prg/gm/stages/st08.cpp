@@ -15,7 +15,7 @@ constexpr SCRIPT kAlternativeScript = {};
 // The pilots
 // ----------
 
-constexpr AI kAi = {};
+constexpr AI kAi = {.warning_voice = {416, 416}};
 
 // The field
 // ---------

@@ -13,7 +13,7 @@ constexpr SCRIPT kScript = {};
 // The pilots
 // ----------
 
-constexpr AI kAi = {};
+constexpr AI kAi = {.warning_voice = {416, 416}};
 
 // The field
 // ---------

@@ -15,7 +15,7 @@ constexpr SCRIPT kVorxScript = {};
 // The pilots
 // ----------
 
-constexpr AI kAi = {};
+constexpr AI kAi = {.warning_voice = {226, 257}};
 
 // The field
 // ---------

@@ -19,7 +19,7 @@ constexpr SCRIPT kQu1Script = {};
 // The pilots
 // ----------
 
-constexpr AI kAi = {};
+constexpr AI kAi = {.warning_voice = {226, 257}};
 
 // The field
 // ---------

@@ -4,7 +4,9 @@
 //     pad.cpp        the key sets; the pad becomes requests
 //     lock.cpp       what a unit sees, locks on and aims at
 //     action.cpp     what it does about its requests, and how it moves
+//     blow.cpp       close combat
 //     motion.cpp     what that looks like
+//     body.cpp       hit spheres and pieces
 //     weapon.cpp     the three weapon slots
 //     damage.cpp     hits, broken pieces, death
 //     indicator.cpp  the player's state for the HUD

@@ -91,4 +91,5 @@ struct AI_PRESET {
 // What a stage changes for the player's own machine.
 struct AI {
     bool saber_only = false; // it starts with the saber drawn and without rounds, and can't change weapons
+    std::array<int, 2> warning_voice = {396, 396}; // that calls it back into the area, by its side
 };

@@ -1,0 +1,120 @@
+// What hits do to a unit, and its end.
+#include "prg/gm/unit/unit_core.h"
+#include "prg/gm/weapon/gmkweapon.h"
+
+constexpr float kGuardArc = 70 * kOneDegree; // to each side
+constexpr float kThroughGuard = 0.15f, kThroughBrokenGuard = 0.5f, kStaggerThroughGuard = 0.3f;
+constexpr int kRecoilsFrom = 400;   // stagger on the guard
+constexpr int kFlinchesFrom = 30;   // damage
+constexpr int kStaggerFades = 4;    // in a frame
+constexpr int kExplosionHides = 90; // frames of the explosion after which nothing is left to see
+
+static int stagger_limit(const _CTRL_WZ *wz) {
+    return GmWzBody(wz).gait == WZG_LEGS ? 1000 : 1600;
+}
+
+// The part of a blow that counts on a part of the body, and the piece that wears there.
+struct WEAK_SPOT {
+    float factor;
+    WZ_BREAKABLE piece;
+};
+static WEAK_SPOT weak_spot(int part) {
+    if (part == kPartHead)
+        return {1.25f, WZB_SENSOR};
+    if (part < kPartFirstArm)
+        return {1, WZ_BREAKABLES};
+    return {0.8f, part < kPartFirstLeg ? WZB_ARMS : WZB_LEGS};
+}
+
+static void wear(_CTRL_WZ *wz, WZ_BREAKABLE piece, int by) {
+    if (piece == WZ_BREAKABLES || wz->durability[piece] <= 0)
+        return;
+    wz->durability[piece] = std::max<int64_t>(wz->durability[piece] - by, 0);
+    if (wz->durability[piece] > 0)
+        return;
+    GmWzBreakPiece(wz, piece);
+    if (piece == WZB_SENSOR)
+        wz->bns_range /= 2;
+}
+
+// Whatever hurts at all takes at least 1.
+static int part_of(int amount, float factor) {
+    return amount > 0 ? std::max(int(std::lround(float(amount) * factor)), 1) : 0;
+}
+
+// False when the unit takes no further hits in this frame.
+static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
+    const bool friendly = hit.user_wz && hit.user_wz->belong == wz->belong;
+    wz->attack_wz = hit.user_wz;
+    wz->attack_unit = hit.user_unit;
+    wz->hit_bul_kind = hit.bul_kind;
+    wz->hit_part = hit.wz_obj_no;
+    wz->hit_pow = friendly ? 0 : hit.pow;
+    wz->hit_pow_accm = friendly ? 0 : hit.pow_accm;
+    wz->hit_dir = hit.dir;
+
+    // What comes straight from above counts as coming from the front.
+    const VECTOR facing = GmFacing(GmWzHeading(wz)), level = GmUnit(GmLevel(hit.dir));
+    const VECTOR away = GmLength(level) > 0 ? level : facing * -1;
+    const bool guarded = wz->act.guard >= kWzGuardFrames && -sceVu0Dot(away, facing) >= std::cos(kGuardArc);
+    wz->status |= kWzHit;
+    GmWzSetStatus(wz, kWzHitOnGuard, guarded);
+    GmWzSetStatus(wz, kWzHitByBlow, hit.bUseSaber);
+
+    const WEAK_SPOT spot = guarded ? WEAK_SPOT{1, WZB_SHIELD} : weak_spot(hit.wz_obj_no);
+    const int dealt = part_of(wz->hit_pow, GmWzInfo[wz->wztype].armour * spot.factor);
+    const float through = !guarded ? 1 : wz->status & kWzShieldBroken ? kThroughBrokenGuard : kThroughGuard;
+    const int damage = part_of(dealt, through);
+    wear(wz, spot.piece, guarded ? dealt - damage : damage);
+    wz->life = std::max<int64_t>(wz->life - damage, wz->flag & kWzUndying ? 1 : 0);
+    wz->stagger += part_of(wz->hit_pow_accm, guarded ? kStaggerThroughGuard : 1);
+    if (guarded)
+        GmWzSound(wz, SE_GUARD);
+
+    if (wz->life == 0) {
+        GmCallWzDeadMotion(wz);
+        return false;
+    }
+    if (wz->stagger > stagger_limit(wz)) {
+        wz->stagger = 0;
+        GmWzKnockDown(wz, away);
+        return false;
+    }
+    if (guarded && wz->hit_pow_accm >= kRecoilsFrom) {
+        GmWzRecoil(wz, away);
+        return false;
+    }
+    if (!guarded && damage >= kFlinchesFrom)
+        GmWzFlinch(wz, away);
+    // KEPT: a round of this one gun shields the unit from all that follows it in the table.
+    return hit.bUseSaber || hit.bul_kind != WP_TAV_VALCAN;
+}
+
+void GmSetWzDamage(_CTRL_WZ *wz) {
+    wz->status &= ~(kWzHit | kWzHitOnGuard | kWzHitByBlow);
+    wz->stagger = std::max(wz->stagger - kStaggerFades, 0);
+    if (wz->damage_wait > 0 && --wz->damage_wait > 0)
+        return;
+    if (wz->status & (kWzDead | kWzDown | kWzRising))
+        return;
+    for (const auto next : {GmkGetBulletStatus, GmkGetSaberStatus})
+        for (const _MK_BUL_HIT_STATUS *hit = next(1); hit; hit = next(0))
+            if (hit->wz == wz && !take(wz, *hit))
+                return;
+}
+
+void GmWzExplode(_CTRL_WZ *wz) {
+    if (!(wz->status & kWzExploding)) {
+        if (!GmWzPatternEnded(wz) || wz->flag & kWzWreckStays)
+            return;
+        wz->status |= kWzExploding;
+        wz->effect_flag |= kWzEffExplode;
+        wz->effect_count = kExplosionHides;
+    } else if (wz->effect_flag & kWzEffExploded) {
+        wz->effect_flag &= ~(kWzEffExplode | kWzEffExploded);
+        wz->status |= kWzDestroyed | kWzStopped;
+        GmBrokenWzCount[wz->wztype]++;
+    } else if (wz->effect_count > 0) {
+        wz->effect_count--;
+    }
+}

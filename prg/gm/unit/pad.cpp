@@ -1,0 +1,180 @@
+// The six key sets, and the way from the pad to a unit's requests.
+#include "prg/cmn/pax_pad.h"
+#include "prg/gm/ai_work.h"
+#include "prg/gm/gmstage.h"
+#include "prg/gm/unit/unit_core.h"
+#include <bit>
+#include <utility>
+
+// ---- key sets: disc/keys.cpp paints what they do ----
+
+static constexpr _WZPAD_KEY kFirstSet = {
+    .bnslock = PAD_L2,
+    .attack = PAD_CIRCLE,
+    .shield = PAD_SQUARE,
+    .jump = PAD_CROSS,
+    .lturn = PAD_L1,
+    .rturn = PAD_R1,
+    .lstep = 0,
+    .rstep = 0,
+    .turn = PAD_R3,
+    .walkchange = PAD_L3,
+    .command = PAD_R2,
+    .chgweapon = PAD_TRIANGLE,
+    .mapchange_trig = PAD_SELECT,
+    .support1 = PAD_LEFT,
+    .support2 = PAD_RIGHT,
+    .stick_turns = false,
+};
+
+static constexpr _WZPAD_KEY attack_below(_WZPAD_KEY set) {
+    std::swap(set.attack, set.jump);
+    return set;
+}
+static constexpr _WZPAD_KEY turn_behind(_WZPAD_KEY set) {
+    std::swap(set.lturn, set.bnslock);
+    std::swap(set.rturn, set.command);
+    return set;
+}
+static constexpr _WZPAD_KEY two_sticks(_WZPAD_KEY set) {
+    std::swap(set.lturn, set.lstep);
+    std::swap(set.rturn, set.rstep);
+    set.stick_turns = true;
+    return set;
+}
+
+const _WZPAD_KEY *GmGetKeySet(uint32_t key_config_type) {
+    static constexpr _WZPAD_KEY kSets[] = {
+        kFirstSet,
+        attack_below(kFirstSet),
+        turn_behind(kFirstSet),
+        attack_below(turn_behind(kFirstSet)),
+        two_sticks(kFirstSet),
+        attack_below(two_sticks(kFirstSet)),
+    };
+    return &kSets[key_config_type];
+}
+
+// ---- the pad ----
+
+static void call_wingman(_CTRL_WZ *wz, int slot) {
+    const _CTRL_WZ *wingman = GmCtrlWzWork[slot];
+    if (!GmStage->is_extra() && wingman && !(wingman->status & kWzStopped))
+        GmAI_SupportCall |= 1u << slot;
+    else
+        GmWzSound(wz, SE_NO_SUPPORT);
+}
+
+// The right stick swings the view and pitches the guns. A unit that moves without a target turns after the
+// view.
+static void look_round(_CTRL_WZ *wz, const _paxPAD &pad, _CTRL_CAMERA &cam) {
+    constexpr float kSwing = 4 * kOneDegree, kPitch = 2 * kOneDegree, kMostPitch = 45 * kOneDegree;
+    constexpr float kKept = 0.75f; // of the swing in each frame, once the stick is let go
+    const bool locked = wz->bns.flag & kLockedOn;
+    const bool swings = pad.dxR != 0 && !(wz->assignment->stick_turns && !locked);
+    cam.cammove = swings;
+    if (swings)
+        cam.swing = GmWrap(cam.swing + pad.dxR * kSwing);
+    else if (!locked)
+        wz->turn += pad.dxR;
+
+    if (!locked && wz->status & (kWzMoving | kWzJumping) && GmLength(wz->move) > 0) {
+        const float after = std::clamp(cam.swing / kWzTurnRate, -1 - wz->turn, 1 - wz->turn);
+        wz->turn += after;
+        cam.swing -= after * kWzTurnRate;
+    } else if (!swings) {
+        cam.swing *= kKept;
+    }
+
+    if (pad.dyR != 0 && !locked)
+        wz->aim_pitch = std::clamp(wz->aim_pitch + pad.dyR * kPitch, -kMostPitch, kMostPitch);
+    else if (pad.dxR == 0 && !wz->act.linger && !(wz->status & kWzFiring))
+        wz->aim_pitch *= 0.92f;
+}
+
+void GmCheckKeyData(_CTRL_WZ *wz, const _paxPAD *paxpad) {
+    if (wz->req & kReqLocked)
+        return;
+    const _paxPAD &pad = *paxpad;
+    const _WZPAD_KEY &key = *wz->assignment;
+    const std::pair<uint16_t, uint64_t> requests[] = {
+        {key.jump, kReqJump},
+        {key.attack, kReqAttack},
+        {key.command, kReqFixed},
+        {key.bnslock, kReqLock},
+        {key.walkchange, kReqWalk},
+        {key.turn, kReqAbout},
+        {key.mapchange_trig, kReqRadar},
+        {key.lstep, kReqStepL},
+        {key.rstep, kReqStepR},
+        {key.shield, kReqGuard},
+    };
+    for (const auto &[buttons, request] : requests)
+        if (pad.data & buttons)
+            wz->req |= request;
+
+    if (pad.trig & key.chgweapon && !(pad.data & key.command)) {
+        if (GmStage->ai.saber_only)
+            GmWzSound(wz, SE_NO_WEAPON);
+        else
+            wz->req |= kReqChange;
+    }
+    if (pad.trig & key.support1) {
+        call_wingman(wz, kFirstWingmanSlot);
+        wz->req &= ~kReqChange;
+    }
+    if (pad.trig & key.support2) {
+        call_wingman(wz, kFirstWingmanSlot + 1);
+        wz->req &= ~kReqGuard;
+    }
+
+    _CTRL_CAMERA *const cam = GmCtrlCameraWork;
+    const float course = cam ? cam->course : GmWzHeading(wz);
+    wz->move = GmFacing(course) * -pad.dyL + GmFacing(course + kHalfTurn / 2) * pad.dxL;
+    wz->turn = float(!!(pad.data & key.rturn) - !!(pad.data & key.lturn));
+    if (cam)
+        look_round(wz, pad, *cam);
+}
+
+// ---- requests ----
+
+constexpr int kPressWaits = 8;
+
+static int8_t &press(_CTRL_WZ *wz, uint64_t request) {
+    return wz->act.press[std::countr_zero(request)];
+}
+
+bool GmWzPressed(const _CTRL_WZ *wz, uint64_t request) {
+    return wz->act.press[std::countr_zero(request)] > 0;
+}
+
+bool GmWzTakePress(_CTRL_WZ *wz, uint64_t request) {
+    return std::exchange(press(wz, request), 0) > 0;
+}
+
+void GmWzReadRequests(_CTRL_WZ *wz) {
+    WZ_ACTION &act = wz->act;
+    if (wz->req & kReqLocked) {
+        wz->req = kReqLocked;
+        wz->move = {};
+        wz->turn = 0;
+        act.charge = 0;
+    }
+    wz->move = GmApproach({}, GmLevel(wz->move), 1);
+    wz->turn = std::clamp(wz->turn, -1.f, 1.f);
+
+    if (wz->req & kReqAttack) {
+        act.charge++;
+    } else if (std::exchange(act.charge, 0) >= kWzChargeFrames) {
+        wz->req |= kReqCharged;
+    }
+    // An attack that is asked for during a blow waits for that to end, however long it takes.
+    const uint64_t patient = wz->status & kWzStriking ? kReqAttack | kReqCharged : 0;
+    for (uint64_t request = 1; request < 1u << std::size(act.press); request <<= 1)
+        if (wz->req & ~act.held & request)
+            press(wz, request) = kPressWaits;
+        else if (press(wz, request) > 0 && !(request & patient))
+            press(wz, request)--;
+    act.held = wz->req;
+    wz->req &= kReqLocked;
+}

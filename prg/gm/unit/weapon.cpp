@@ -1,0 +1,338 @@
+// A unit's three weapon slots: triggers, bursts, reloading and heat, and the change between gun and blade.
+#include "prg/gm/unit/unit_core.h"
+#include "prg/gm/weapon/gmkweapon.h"
+
+namespace {
+
+constexpr int kSpecialFrames = 12; // from the release to the first round
+constexpr int kLingerFrames = 36;  // the gun stays up after a shot
+constexpr int kChangeFrames = 30;
+constexpr int kRapidRounds = 60, kOverheatFrames = 60;
+constexpr int kSpecialPresses = 2, kSpecialMagazines = 6, kSpecialReload = 240;
+constexpr int kThrown = -1; // as a weapon's `type`
+
+struct FAMILY {
+    int rounds, magazines;
+    int burst, burst_wait; // the rounds of a press, and the frames between them
+    int interval, reload;
+    SE_NUMBER sound;
+    float reach;
+};
+// clang-format off
+constexpr FAMILY kFamilies[] = {
+    //                   rounds magazines burst apart interval reload
+    /* BUL_BEAMRIFLE   */ { 16, 24,       1,    0,    24,       90, SE_BEAM,    5000},
+    /* BUL_VALCAN      */ {400,  6,       1,    0,     2,       90, SE_VULCAN,  2500},
+    /* BUL_BAZOOKA     */ {  8, 30,       1,    0,    45,      120, SE_BAZOOKA, 5000},
+    /* BUL_MACHINE_GUN */ { 90, 30,       6,    3,    12,       90, SE_GUN,     4000},
+    /* BUL_MISSILE     */ { 12, 20,       1,    4,    45,      120, SE_MISSILE, 4000},
+};
+constexpr FAMILY kBombs = {  3,  6,       1,    0,    60,      150, SE_THROW,   1500};
+constexpr FAMILY kTether = { 0,  0,       1,    0,    15,        0, SE_THROW,   1500};
+// clang-format on
+
+bool is_whip(int kind) {
+    return kind == WP_VEQ_WHIP || kind == WP_VEQ_WHIP_CHARGED;
+}
+
+// Launchers of light missiles empty all their tubes at a press.
+int tubes(int kind) {
+    switch (kind) {
+    case WP_FIK_MISSILE:
+        return 2;
+    case WP_DWI_MISSILE:
+    case WP_BUQ_MISSILE:
+        return 4;
+    case WP_WUF_MISSILE:
+    case WP_JIP_MISSILE:
+    case WP_QOV_MISSILE:
+        return 6;
+    }
+    return 1;
+}
+
+FAMILY family_of(int kind) {
+    _MK_BUL_DATA data;
+    if (GmkSetBulletBaseData(&data, kind) != 0) {
+        FAMILY family = is_whip(kind) || kind == WP_TAV_HAMMER ? kTether : kBombs;
+        family.sound = is_whip(kind) ? SE_WHIP : family.sound;
+        return family;
+    }
+    FAMILY family = kFamilies[data.type];
+    if (data.type == BUL_MISSILE)
+        family.burst = tubes(kind);
+    if (data.type == BUL_BAZOOKA && data.spd > 150)
+        family.sound = SE_CANNON;
+    return family;
+}
+
+enum SLOT { kFar, kFix, kSpecial };
+
+_WEAPON &weapon_in(_CTRL_WZ *wz, SLOT slot) {
+    return slot == kFar ? wz->far : slot == kFix ? wz->fix : wz->special;
+}
+const WZ_ARMS &arms_in(const _CTRL_WZ *wz, SLOT slot) {
+    const _WZ_INFO &info = GmWzInfo[wz->wztype];
+    return slot == kFar ? info.far : slot == kFix ? info.fix : info.special;
+}
+
+void choose_gun(_CTRL_WZ *wz, _WEAPON &weapon, int kind) {
+    _MK_BUL_DATA data;
+    weapon.kind = kind;
+    weapon.type = GmkSetBulletBaseData(&data, kind) == 0 ? data.type : kThrown;
+    const WZ_MUZZLE muzzle = GmWzMuzzle(GmWzBody(wz), kind);
+    weapon.crddata[0] = muzzle.joint;
+    weapon.crddata[1] = muzzle.twin;
+}
+
+void load(_CTRL_WZ *wz, SLOT slot) {
+    _WEAPON &weapon = weapon_in(wz, slot);
+    const WZ_ARMS &arms = arms_in(wz, slot);
+    weapon = {};
+    weapon.kind = weapon.type = -1;
+    if (!arms.kinds)
+        return GmWzEmptyWeapon(weapon);
+    choose_gun(wz, weapon, arms.kind[0]);
+    FAMILY family = family_of(weapon.kind);
+    if (!family.rounds) {
+        weapon.flag = kWeaponNoRounds;
+    } else if (slot == kSpecial) {
+        family.rounds = kSpecialPresses * family.burst;
+        family.magazines = kSpecialMagazines;
+        family.reload = kSpecialReload;
+    }
+    weapon.bullet = weapon.bullet_max = family.rounds;
+    weapon.pack = family.magazines;
+    weapon.charge_max = family.reload;
+    weapon.burst_max = int16_t(family.burst);
+    weapon.burst_wait = int16_t(family.burst_wait);
+    weapon.interval = int16_t(family.interval);
+    if (weapon.type == BUL_VALCAN) {
+        weapon.contwait_max = weapon.interval;
+        weapon.contcnt_max = kRapidRounds;
+        weapon.overheat_max = kOverheatFrames;
+    }
+}
+
+// ---- a round ----
+
+void GmWzUseSpecialBulletWeapon(_CTRL_WZ *wz, int kind, COORDINATE *hand) {
+    const VECTOR point = GmWzAimPoint(wz, 0);
+    if (kind == WP_TAV_HAMMER)
+        GmkMakeHalvekHammer(wz, hand, point);
+    else if (is_whip(kind))
+        GmkMakeEmberLash(wz, hand, point, kind);
+    else if (kind == WP_YAZ_MINES)
+        GmkMakeChainMine(wz, hand, point);
+    else if (kind == WP_YW1_GRENADE)
+        GmkMakeGrenade(wz, hand, point);
+    else if (kind == WP_KUX_BLIND || kind == WP_HUW_BLIND)
+        GmkMakeBlind(wz);
+    else
+        GmkMakeCracker(wz, hand, point);
+}
+
+void shoot(_CTRL_WZ *wz, int kind, bool left) {
+    const WZ_MUZZLE muzzle = GmWzMuzzle(GmWzBody(wz), kind);
+    COORDINATE *const joint = &wz->px3model->pJointCrd[left ? muzzle.twin : muzzle.joint];
+    _MK_BUL_DATA data;
+    if (GmkSetBulletBaseData(&data, kind) != 0)
+        return GmWzUseSpecialBulletWeapon(wz, kind, joint);
+    if (left)
+        data.prm.trans.x = -data.prm.trans.x;
+    if (wz->bns.flag & kLockInRange) {
+        data.target_wz = wz->bns.lockno_wz >= 0 ? GmCtrlWzWork[wz->bns.lockno_wz] : nullptr;
+        data.target_unit = wz->bns.target ? wz->bns.target->think : nullptr;
+    }
+    data.bSE = true;
+    GmkUserMakeBullet(joint, &data.prm, GmWzAimPoint(wz, data.type == BUL_MISSILE ? 0 : data.spd), data, wz);
+}
+
+// Every gun of the slot whose own burst isn't over yet. A gun with two muzzles uses them in turn.
+void fire_round(_CTRL_WZ *wz, SLOT slot) {
+    _WEAPON &weapon = weapon_in(wz, slot);
+    const WZ_ARMS &arms = arms_in(wz, slot);
+    const int round = weapon.burst_max - weapon.burst;
+    for (int gun = 0; gun < arms.kinds; gun++) {
+        const int kind = arms.kind[size_t(gun)];
+        if (arms.how == WZ_ARMS::kInTurn ? gun != weapon.turn : round >= family_of(kind).burst)
+            continue;
+        const bool two_muzzles = GmWzMuzzle(GmWzBody(wz), kind).twin != WZJ_NONE;
+        const bool other = (weapon.bullet / (weapon.type == BUL_MISSILE && weapon.burst_max > 2 ? 2 : 1)) % 2;
+        shoot(wz, kind, two_muzzles && arms.how != WZ_ARMS::kBothHands && other);
+        if (two_muzzles && arms.how == WZ_ARMS::kBothHands)
+            shoot(wz, kind, true);
+    }
+    GmWzSound(wz, family_of(weapon.kind).sound);
+    if (arms.how == WZ_ARMS::kInTurn) {
+        weapon.turn = (weapon.turn + 1) % arms.kinds;
+        choose_gun(wz, weapon, arms.kind[size_t(weapon.turn)]);
+    }
+    if (slot != kFix || weapon.type == kThrown) {
+        GmWzKickLayer(wz);
+        wz->act.linger = kLingerFrames;
+    }
+    if (slot == kSpecial)
+        GmWzShake(wz, kShakeHard, 15);
+}
+
+void count_round(_CTRL_WZ *wz, _WEAPON &weapon) {
+    const bool last = --weapon.burst == 0;
+    weapon.wait =
+        last ? int16_t(weapon.interval * (wz->status & kWzArmsBroken ? 3 : 2) / 2) : weapon.burst_wait;
+    if (weapon.contcnt_max && ++weapon.contcnt >= weapon.contcnt_max)
+        weapon.overheat = weapon.overheat_max;
+    if (weapon.flag & kWeaponNoRounds || --weapon.bullet > 0)
+        return;
+    weapon.burst = 0;
+    if (weapon.pack > 0)
+        weapon.charge = weapon.charge_max;
+    else
+        GmWzEmptyWeapon(weapon);
+}
+
+// What a weapon does by itself: it cools and reloads. The AI's never run out of magazines.
+void recover(_CTRL_WZ *wz, _WEAPON &weapon) {
+    if (weapon.overheat > 0) {
+        weapon.overheat--;
+        weapon.contcnt = 0;
+    } else if (weapon.contcnt > 0 && weapon.wait == 0 && weapon.burst == 0) {
+        weapon.contcnt--;
+    }
+    if (weapon.wait > 0)
+        weapon.wait--;
+    if (weapon.charge > 0 && !(weapon.flag & kWeaponEmpty) && --weapon.charge == 0) {
+        weapon.pack -= wz->paxpad != nullptr;
+        weapon.bullet = weapon.bullet_max;
+        if (wz->paxpad)
+            GmWzSound(wz, SE_RELOAD);
+    }
+}
+
+// ---- triggers ----
+
+// Begin a burst, after the arm has come up. A gun that is still up from the last one fires at once.
+void pull(_CTRL_WZ *wz, _WEAPON &weapon, int frames) {
+    const int pattern = weapon.type == kThrown ? WZ_THROW : WZ_FIRE;
+    if (pattern == WZ_THROW || wz->motion.layer != pattern) {
+        GmWzRaiseLayer(wz, pattern, frames);
+        weapon.wait = int16_t(frames + 1);
+    }
+    weapon.burst = weapon.burst_max;
+    wz->act.linger = kLingerFrames;
+}
+
+} // namespace
+
+bool GmWzWeaponReady(const _WEAPON &weapon) {
+    return !(weapon.flag & kWeaponEmpty) && !weapon.charge && !weapon.overheat && !weapon.burst &&
+           weapon.wait <= 1;
+}
+
+float GmWzWeaponReach(const _WEAPON &weapon) {
+    return weapon.kind < 0 ? 0 : family_of(weapon.kind).reach;
+}
+
+bool GmWzIsTethered(const _CTRL_WZ *wz) {
+    return wz->effect_flag & (kWzEffWhipOut | kWzEffWhipReturns | kWzEffHammerOut | kWzEffHammerReturns);
+}
+
+void GmWzEmptyWeapon(_WEAPON &weapon) {
+    weapon.flag |= kWeaponEmpty;
+    weapon.bullet = weapon.pack = weapon.burst = 0;
+    weapon.charge = weapon.charge_max;
+}
+
+void GmWzInitWeapons(_CTRL_WZ *wz) {
+    for (const SLOT slot : {kFar, kFix, kSpecial})
+        load(wz, slot);
+    GmWzFootMissileDispOnOff(wz, false);
+}
+
+void GmWzFootMissileDispOnOff(_CTRL_WZ *wz, int on) {
+    if (!GmWzHasFootMissiles(wz->wztype))
+        return;
+    wz->foot_missiles = on;
+    GmWzShowPieces(wz);
+    if (wz->special.kind != WP_YW2_MISSILE)
+        return;
+    if (on)
+        load(wz, kSpecial);
+    else
+        GmWzEmptyWeapon(wz->special);
+}
+
+void GmChangeWeaponWz(_CTRL_WZ *wz) {
+    wz->weapon_type = 1 - wz->weapon_type;
+    const bool blade = wz->weapon_type == kBladeInHand;
+    GmWzSetStatus(wz, kWzBladeInHand, blade);
+    wz->effect_flag =
+        (wz->effect_flag & ~(kWzEffSaberOn | kWzEffSaberOff)) | (blade ? kWzEffSaberOn : kWzEffSaberOff);
+}
+
+void GmWzHoldFire(_CTRL_WZ *wz) {
+    for (const SLOT slot : {kFar, kFix, kSpecial})
+        weapon_in(wz, slot).burst = 0;
+    wz->act.linger = 0;
+    if (wz->motion.layer != WZ_GUARD)
+        GmWzDropLayer(wz);
+}
+
+void GmWzStartSpecial(_CTRL_WZ *wz) {
+    pull(wz, wz->special, kSpecialFrames);
+}
+
+static void change_weapon(_CTRL_WZ *wz) {
+    const bool saber = GmWzInfo[wz->wztype].melee == kMeleeSaber;
+    WZ_ACTION &act = wz->act;
+    if (act.change > 0 && --act.change == 0 && saber && wz->weapon_type == kBladeInHand)
+        GmWzSound(wz, SE_BLADE_ON);
+    // The pattern starts anew with the other weapon, which only a loop can do unseen.
+    const bool loops = wz->status & (kWzStanding | kWzMoving) || wz->motion.legs == WZ_FLIGHT;
+    if (loops && !act.change && !GmWzIsTethered(wz) && GmWzTakePress(wz, kReqChange)) {
+        GmWzHoldFire(wz);
+        GmWzDropLayer(wz);
+        GmChangeWeaponWz(wz);
+        GmWzPlay(wz, wz->motion.legs, wz->motion.rate);
+        act.guard = 0; // a guard that is held is raised anew
+        act.change = kChangeFrames;
+        GmWzSound(wz, saber && wz->weapon_type == kGunInHand ? SE_BLADE_OFF : SE_CHANGE);
+    }
+    GmWzSetStatus(wz, kWzChanging, act.change > 0);
+}
+
+void GmWzPullTriggers(_CTRL_WZ *wz) {
+    WZ_ACTION &act = wz->act;
+    wz->effect_flag &= ~(kWzEffWhipBack | kWzEffHammerBack);
+    change_weapon(wz);
+    if (act.linger > 0 && !GmWzIsTethered(wz) && !(wz->status & kWzSpecial) && --act.linger == 0)
+        GmWzHoldFire(wz);
+    if (!(wz->status & kWzArmsFree) || wz->status & kWzGuarding || GmWzIsTethered(wz))
+        return;
+
+    _WEAPON &far = wz->far, &fix = wz->fix;
+    const bool throws = fix.type == kThrown, arm_busy = far.burst || (throws && fix.burst);
+    if (wz->weapon_type == kGunInHand && !act.change && !arm_busy && GmWzWeaponReady(far) &&
+        GmWzTakePress(wz, kReqAttack))
+        pull(wz, far, far.type == kThrown ? kThrowFrame : kAimFrames);
+    else if (throws && !arm_busy && GmWzWeaponReady(fix) && GmWzTakePress(wz, kReqFixed))
+        pull(wz, fix, kThrowFrame);
+
+    if (!throws && GmWzWeaponReady(fix) &&
+        (GmWzTakePress(wz, kReqFixed) || (fix.contcnt_max && act.held & kReqFixed)))
+        fix.burst = fix.burst_max;
+}
+
+void GmWzFire(_CTRL_WZ *wz) {
+    bool fires = false;
+    for (const SLOT slot : {kFar, kFix, kSpecial}) {
+        _WEAPON &weapon = weapon_in(wz, slot);
+        recover(wz, weapon);
+        fires = fires || weapon.burst > 0 || (weapon.contcnt_max && weapon.wait > 0);
+        if (weapon.burst > 0 && weapon.wait == 0) {
+            fire_round(wz, slot);
+            count_round(wz, weapon);
+        }
+    }
+    GmWzSetStatus(wz, kWzFiring, fires);
+}
