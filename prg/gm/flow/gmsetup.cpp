@@ -1,4 +1,5 @@
 #include "prg/gm/flow/gmsetup.h"
+#include "prg/gm/flow/gmevent.h"
 #include "prg/gm/unit/unit.h"
 
 void initUser() {
@@ -11,6 +12,7 @@ void initUser() {
     GmInitCamera();
 
     // The mission, which creates the machines.
+    GmInitGameEvent();
 
     // The display and its screens.
 
@@ -27,6 +29,7 @@ void closeUser() {
     // The display and its screens.
 
     // The mission.
+    GmCloseGameEvent();
 
     // The machines and the camera.
     GmCloseCamera();

@@ -1,14 +1,84 @@
 // Stage 1: the town.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/script.h"
 
 namespace {
 
 // The mission
 // -----------
 
-constexpr CAST kCast = {};
-constexpr SCRIPT kScript = {};
+// Two machines walk into the town. If the western one falls first, the other turns to charge.
+namespace mission {
+using namespace script;
+
+// clang-format off
+constexpr ENTRY player = place({14184, 23007}, -70_deg);
+constexpr ENTRY southern = machine(kWzYW2A1, Pilot{9}, kSoldier, kHuntsPlayerAndTargets).walks(
+    {{14785, 8001}, {14661, 10603}, {13869, 11361}, {13828, 17405}, {15122, 23489}, {16980, 23458},
+     {16862, 16487}, {15370, 15045}, {16000, 12315}, {16260, 9082}, {15681, 8075}});
+constexpr ENTRY western = machine(kWzYW2A1, Pilot{10}, kCarefulSoldier, kHuntsPlayerAndTargets).walks(
+    {{8653, 24714}, {10738, 25178}, {13675, 25257}, {13794, 23484}, {13888, 18288}, {11639, 17212},
+     {10539, 18366}, {10277, 21794}, {9169, 24156}});
+constexpr ENTRY latecomer = machine(kWzYW2A1, Pilot{11}, kTimidSoldier, kHuntsPlayerAndTargets).walks(
+    {{7399, 11368}, {9574, 11661}, {11447, 14528}, {13845, 14477}, {13788, 21548}, {12352, 23490},
+     {12373, 25216}, {9811, 25092}, {9969, 21168}, {11449, 17718}, {8709, 15184}, {7091, 14795}});
+// clang-format on
+
+constexpr FieldUnits missile_cars{0, 10}, gun_cars_and_townsfolk{10, 118}, spare_serials{128, 128};
+constexpr Flag one_fell{1}, latecomer_beaten{7, EVE_STORY_FLAGS};
+constexpr Timer since_one_fell{0};
+constexpr Label kTurn{110}, kLastOne{111};
+
+constexpr SCRIPT kScript = compile({
+    once(enter(player), limit(kSideVorx, 3)),
+
+    // How it ends
+    in_step(kLost),
+    when(life(player) <= 0).then(say(control::kMachineLost), go(kLost)),
+    when(battle_time >= 20_min).then(say(control::kTimeIsUp), go(kLost)),
+    in_step(kWon),
+    in_step(kTurn),
+    when(destroyed(latecomer)).then(set(latecomer_beaten)),
+    when(battle_time >= 10_s, machines(kSideVorx) == 0).then(go(kWon)),
+    when(destroyed(western), life(southern) >= 1).then(go(kTurn)),
+
+    // Whoever has been through the story meets a third machine.
+    when(story_completed, machines(kSideVorx) == 1).then(enter(latecomer), say(control::kThirdMachine)),
+
+    // Talk
+    when(!one_fell, life(southern) <= 0).then(set(one_fell), restart(since_one_fell)),
+    when(!one_fell, life(western) <= 0).then(set(one_fell), restart(since_one_fell)),
+    when(one_fell, since_one_fell >= 3_s).then(say(control::kOneIsDown)),
+    when(battle_time >= 10_s, alive(missile_cars) == 0).then(say(control::kVehiclesGone)),
+    when(life(player) <= 70).then(say(control::kSeventy)),
+    when(life(player) <= 30).then(say(control::kThirty)),
+    when(battle_time >= 10_min).then(say(control::kTenMinutesGone)),
+    when(battle_time >= 15_min).then(say(control::kFiveMinutesLeft)),
+    when(battle_time >= 30_s).then(say(control::kFollowTheNeedle)),
+    when(battle_time >= 1_min).then(say(control::kUseTheBoosters)),
+    when(battle_time >= 2_min).then(say(control::kHousesAreCover)),
+
+    in_step(kOpening),
+    in_step(kLastOne),
+
+    section(kOpening).then(enter(southern), enter(western), start(missile_cars),
+                           start(gun_cars_and_townsfolk), start(spare_serials), music_once(kColdFront),
+                           music_next(kWarmFront), say(control::kTwoMachines)),
+    end_of_section,
+
+    scene(kTurn, END_FIRST_TURN, kLastOne),
+
+    section(kLastOne).then(music(kWarmFront), say(control::kItComesAtYou), assault(southern, player),
+                           free_radio),
+    end_of_section,
+
+    ending(kWon, END_WON),
+    ending(kLost, END_LOST),
+});
+constexpr CAST kCast = cast(kWzTAVC1, {}, {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}});
+} // namespace mission
+using mission::kCast, mission::kScript;
 
 // The pilots
 // ----------

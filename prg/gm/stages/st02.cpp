@@ -1,14 +1,138 @@
 // Stage 2: the desert road.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/script.h"
 
 namespace {
 
 // The mission
 // -----------
 
-constexpr CAST kCast = {};
-constexpr SCRIPT kScript = {};
+// The carrier crosses the desert. Halfway it is attacked by a heavy fighter, or, once the story has been
+// completed and the sky is nearly clear, by an ace. At the end of the road the commander waits.
+namespace mission {
+using namespace script;
+
+// clang-format off
+constexpr ENTRY player = place({14000, 9000});
+constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
+    {{13500, 10000}, {13700, 17800}, {12700, 22300}, {11300, 47500}});
+constexpr ENTRY wox = machine(kWzBUQB1, kWox, kBuqPilot, kNeverChases).escorts_first_target(
+    {0, 5000}, {14152, 5049});
+constexpr ENTRY picket = machine(kWzYW2B1, kVorxPilot, kRecruit, kTakesAnyFoe).walks(
+    {{13000, 27000}, {13000, 24500}, {13000, 20000}});
+constexpr ENTRY second_picket = machine(kWzYW2B1, kVorxPilot, kRecruit, kTakesAnyFoe).walks(
+    {{18000, 36000}, {18000, 33000}, {18000, 26000}});
+constexpr ENTRY desert_ace = machine(kWzPUXA1, Pilot{12}, kDesertAce, kPrefersPlayer).walks(
+    {{12500, 40000}, {12500, 35000}, {12500, 30000}});
+constexpr ENTRY left_hand = machine(kWzYW2B1, kVorxPilot, kRecruit, kHuntsWingmen).walks(
+    {{12000, 40500}, {12000, 35500}, {12000, 30500}});
+constexpr ENTRY right_hand = machine(kWzYW2B1, kVorxPilot, kRecruit, kHuntsWingmen).walks(
+    {{13000, 40500}, {13000, 35500}, {13000, 30500}});
+constexpr ENTRY commander = machine(kWzYUBA1, kVorxCommander, kCommander, kHuntsPlayer).walks(
+    {{14500, 50000}, {14500, 45000}, {14500, 40000}});
+constexpr ENTRY eastern_raider = machine(kWzYW2B1, kVorxPilot, kRaider, kRaidsCarrier).walks(
+    {{28000, 42000}, {21250, 41000}, {14500, 40000}});
+constexpr ENTRY western_raider = machine(kWzYW2B1, kVorxPilot, kRaider, kRaidsCarrier).walks(
+    {{6000, 55000}, {10250, 47500}, {14500, 40000}});
+constexpr ENTRY arena = place({14500, 42000});
+// clang-format on
+
+constexpr FieldUnit carrier{0}, heavy_fighter{1};
+constexpr FieldUnits first_fighters{10, 8}, second_fighters{20, 8}, fighters{10, 20},
+    heavy_fighters_escort{30, 5}, near_tanks{40, 10}, near_tops{50, 10}, far_tanks{60, 10}, far_tops{70, 10},
+    all_tanks{40, 40};
+constexpr Flag far_tanks_awake{0}, heavy_fighter_beaten{8, EVE_STORY_FLAGS},
+    desert_ace_beaten{6, EVE_STORY_FLAGS}, commander_beaten{4, EVE_STORY_FLAGS};
+constexpr Label kFightersDive{110}, kHeavyFighter{111}, kAceArrives{120}, kAce{121}, kRoadBarred{130},
+    kDuel{131};
+
+constexpr SCRIPT kScript = compile({
+    once(enter(player), enter(zud), wreck_stays(zud), limit(kSideVorx, 3)),
+
+    // At any time
+    in_step(kLost),
+    when(life(player) <= 0).then(say(tiq::kAnswerMe), go(kLost)),
+    when(life(zud) <= 0).then(set(zud_lost)),
+    when(life(wox) <= 0).then(set(wox_lost)),
+    when(destroyed(carrier)).then(say(tiq::kCarrierLost), go(kLost)),
+    in_step(kWon),
+    in_step(kFightersDive),
+    in_step(kAceArrives),
+    in_step(kRoadBarred),
+    when(hit_by_field_unit(player, kTypeHuv)).then(say(crew::kOutOfTheSun)),
+    when(life(carrier) <= 50).then(say(tiq::kCarrierAtHalf)),
+    when(life(carrier) <= 20).then(say(tiq::kCarrierNearlyLost)),
+
+    in_step(kOpening),
+    in_step(kHeavyFighter),
+    in_step(kAce),
+    in_step(kDuel),
+
+    section(kOpening).then(music_once(kSettingOut), music_next(kColdFront), say(tiq::kCarrierMoves),
+                           start(carrier), halt(near_tanks), halt(near_tops), halt(far_tanks), halt(far_tops),
+                           start(first_fighters), enter(picket), enter(wox), wreck_stays(wox)),
+
+    when(fighters_shot_down == 1).then(say(crew::kOneFighter)),
+    when(fighters_shot_down == 2).then(say(crew::kTwoFighters)),
+    when(fighters_shot_down == 3).then(say(crew::kThreeFighters)),
+    when(fighters_shot_down == 4).then(say(crew::kFourFighters)),
+    when(fighters_shot_down == 5).then(say(crew::kFiveFighters)),
+    when(fighters_shot_down == 6).then(say(crew::kSixFighters)),
+    when(fighters_shot_down == 7).then(say(crew::kSevenFighters)),
+
+    when(since_last_scene >= 30_s).then(start(second_fighters)),
+    when(fire_at_flying_player(fighters)).then(say(crew::kComeDown)),
+    when(z_of(player) >= 18500).then(start(near_tanks), start(near_tops)),
+    when(z_of(player) >= 25500).then(start(far_tanks), start(far_tops), set(far_tanks_awake)),
+
+    // Halfway, or with the road cleared
+    when(z_of(carrier) >= 24000, story_completed, alive(fighters) <= 8).then(go(kAceArrives)),
+    when(z_of(carrier) >= 24000).then(go(kFightersDive)),
+    when(far_tanks_awake, destroyed(picket), alive(all_tanks) == 0, story_completed, alive(fighters) <= 8)
+        .then(go(kAceArrives)),
+    when(far_tanks_awake, destroyed(picket), alive(all_tanks) == 0).then(go(kFightersDive)),
+    end_of_section,
+
+    scene(kFightersDive, END_FIRST_TURN, kHeavyFighter, say(crew::kWindIsTurning)),
+
+    section(kHeavyFighter)
+        .then(music(kColdFront), free_radio, start(heavy_fighters_escort), start(heavy_fighter),
+              undying(heavy_fighter), enter(second_picket)),
+    when(life(heavy_fighter) <= 1).then(set(heavy_fighter_beaten), go(kRoadBarred)),
+    when(hits(heavy_fighter, player)).then(say(ace::kSandWontHideYou)),
+    when(z_of(carrier) >= 39000).then(go(kRoadBarred)),
+    end_of_section,
+
+    scene(kAceArrives, END_SECOND_TURN, kAce, say(crew::kWindIsTurning)),
+
+    section(kAce).then(music(kColdFront), free_radio, withdraw(picket), enter(desert_ace),
+                       undying(desert_ace), enter(left_hand), enter(right_hand)),
+    when(beats(player, desert_ace)).then(set(desert_ace_beaten), go(kRoadBarred)),
+    when(hits(desert_ace, player)).then(say(ace::kSandWontHideYou)),
+    when(z_of(carrier) >= 39000).then(go(kRoadBarred)),
+    end_of_section,
+
+    scene(kRoadBarred, END_THIRD_TURN, kDuel, say(tiq::kSomethingBigWaits)),
+
+    section(kDuel).then(music(kStalking), free_radio, withdraw(desert_ace), withdraw(picket),
+                        withdraw(second_picket), withdraw(left_hand), withdraw(right_hand),
+                        withdraw(heavy_fighter), put(player, arena), enter(commander), undying(commander),
+                        enter(eastern_raider), enter(western_raider)),
+    when(hits(commander, player, kByShot)).then(say(ace::kTooSlow)),
+    when(hits(commander, player, kByBlow)).then(say(ace::kYouLetMeClose)),
+    when(hits(player, commander, kOnShield)).then(say(ace::kIsThatAll)),
+    when(beats(player, commander)).then(set(commander_beaten), say(ace::kWeMeetAgain), go(kWon)),
+    when(z_of(carrier) >= 54900).then(say(tiq::kCarrierIsThrough), go(kWon)),
+    end_of_section,
+
+    ending(kWon, END_WON),
+    ending(kLost, END_LOST),
+});
+constexpr CAST kCast = searched_downward(
+    cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}}, {{kWzPUXA1}, {kWzYUBA1}, {kWzYW2B1}, {kWzYW2B1}, {kWzYW2B1}}));
+} // namespace mission
+using mission::kCast, mission::kScript;
 
 // The pilots
 // ----------

@@ -1,14 +1,152 @@
 // Stage 3: the base at night.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/script.h"
 
 namespace {
 
 // The mission
 // -----------
 
-constexpr CAST kCast = {};
-constexpr SCRIPT kScript = {};
+// Machines come for the carrier's hangar until their commander is driven off. Then the bombers come.
+namespace mission {
+using namespace script;
+
+// clang-format off
+constexpr ROUTE kEastRoad = {{27800, 34800}, {27800, 24550}, {27800, 14300}};
+constexpr ROUTE kMiddleRoad = {{29000, 21350}, {21700, 21350}, {14400, 21350}};
+constexpr ROUTE kNorthRoad = {{7400, 30300}, {16350, 30300}, {25300, 30300}};
+constexpr ROUTE kSouthRoadEastward = {{9230, 11100}, {18515, 11100}, {27800, 11100}};
+constexpr ROUTE kSouthRoadWestward = {{27800, 11100}, {18515, 11100}, {9230, 11100}};
+
+constexpr ENTRY player = place({19700, 25900});
+constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kGuardsInPlace).defends({20000, 21500}, 3000);
+constexpr ENTRY wox = machine(kWzBUQB1, kWox, kBuqPilot, kGuardsInPlace).defends({19135, 21500}, 4000);
+constexpr ENTRY western = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    {{17100, 38600}, {17100, 16300}, {11900, 16300}, {11900, 38600}});
+constexpr ENTRY eastern = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    {{24000, 38700}, {24000, 25900}, {29050, 25900}, {29050, 38700}});
+constexpr ENTRY commander = machine(kWzYUBA2, kVorxCommander, kCommanderAtNight, kHuntsPlayer).walks(
+    {{11905, 40572}, {12888, 30393}, {17141, 30317}, {17128, 40548}},
+    {{28955, 40084}, {30139, 30484}, {22806, 30266}, {22647, 38646}});
+constexpr ENTRY relief_1 = machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
+    kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad);
+constexpr ENTRY relief_2 = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad);
+constexpr ENTRY relief_3 = machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
+    kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad);
+constexpr ENTRY night_1 = machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
+    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward);
+constexpr ENTRY night_2 = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward);
+constexpr ENTRY night_3 = machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
+    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward);
+constexpr ENTRY night_4 = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward);
+constexpr ENTRY south_end = place({19400, 11100}, 180_deg);
+// clang-format on
+
+constexpr FieldUnit first_bomber{0}, second_bomber{1}, lead_bomber{2}, fourth_bomber{3}, fifth_bomber{4};
+constexpr FieldUnits first_escort{10, 10}, second_escort{20, 10}, lead_escort{30, 10}, fourth_escort{40, 10},
+    fifth_escort{50, 10};
+constexpr Building hangar{.display_number = 168};
+constexpr RouteChoice kByQuarter = by_quarter({19550, 25900});
+constexpr RouteChoice kBySide = by_x(19550);
+constexpr POINT kBase = {19500, 19500};
+constexpr Flag told_of_wingman{0}, told_of_base{1}, commander_came{2}, first_bomber_down{3},
+    commander_beaten{5, EVE_STORY_FLAGS};
+constexpr Timer since_first_bomber{0};
+constexpr Label kCommanderRetires{110}, kBombers{111};
+
+constexpr SCRIPT kScript = compile({
+    once(enter(player), enter(zud), wreck_stays(zud), enter(wox), wreck_stays(wox), limit(kSideVorx, 3),
+         watch(hangar)),
+
+    // At any time
+    in_step(kLost),
+    when(life(player) <= 0).then(say(tiq::kAnswerMe), go(kLost)),
+    when(life(zud) <= 0).then(set(zud_lost)),
+    when(life(wox) <= 0).then(set(wox_lost)),
+    when(buildings(kSideQuir) == 0).then(say(tiq::kHangarGone), go(kLost)),
+    in_step(kWon),
+    in_step(kCommanderRetires),
+    when(life(player) <= 50).then(say(tiq::kSeventy)),
+    when(life(player) <= 25).then(say(tiq::kThirty)),
+    when(damage_state(hangar) == 1).then(say(tiq::kHangarHit)),
+
+    in_step(kOpening),
+    in_step(kBombers),
+
+    section(kOpening).then(say(tiq::kLightsAreOut), music(kStalking), enter(western, kByQuarter),
+                           enter(eastern, kByQuarter)),
+
+    // Each of the two is relieved while the player can bear it.
+    when(destroyed(western), life(player) >= 40, room_for(relief_1))
+        .then(enter(relief_1, kByQuarter), say(tiq::kAnotherMachine)),
+    when(destroyed(eastern), life(player) >= 40, room_for(relief_2))
+        .then(enter(relief_2, kByQuarter), say(tiq::kAnotherMachine)),
+    when(!commander_came, battle_time >= 2_min, room_for(commander))
+        .then(enter(commander, kBySide), undying(commander), set(commander_came), say(tiq::kAnotherMachine)),
+    when(!commander_came, machines(kWzYW2B1) == 0, room_for(commander))
+        .then(enter(commander, kBySide), undying(commander), set(commander_came), say(tiq::kAnotherMachine)),
+    when(machines(kWzYW2B1) == 0, room_for(relief_3))
+        .then(enter(relief_3, kByQuarter), say(tiq::kAnotherMachine)),
+
+    // The first two bombers
+    when(battle_time >= 30_s).then(start(first_bomber), start(first_escort), say(tiq::kBomber)),
+    when(battle_time >= 1_min + 30_s, z_of(second_bomber) >= 14307).then(say(tiq::kBomberOverFence)),
+    when(battle_time >= 30_s, destroyed(first_bomber))
+        .then(set(first_bomber_down), restart(since_first_bomber)),
+    when(battle_time >= 1_min + 30_s)
+        .then(start(second_bomber), start(second_escort), say(tiq::kSecondBomber)),
+
+    // Talk
+    when(locks(player, commander)).then(say(ace::kLookAtMe)),
+    when(locks(commander, player)).then(say(ace::kThereYouAre)),
+    when(!told_of_wingman, is_hit(zud), hit_by_other_type(zud))
+        .then(set(told_of_wingman), say(tiq::kWingmanUnderFire)),
+    when(!told_of_wingman, is_hit(wox), hit_by_other_type(wox))
+        .then(set(told_of_wingman), say(tiq::kWingmanUnderFire)),
+    when(!told_of_base, within(6000, western, kBase)).then(set(told_of_base), say(tiq::kInsideTheBase)),
+    when(!told_of_base, within(6000, eastern, kBase)).then(set(told_of_base), say(tiq::kInsideTheBase)),
+    when(!told_of_base, within(6000, relief_1, kBase)).then(set(told_of_base), say(tiq::kInsideTheBase)),
+    when(!told_of_base, within(6000, relief_2, kBase)).then(set(told_of_base), say(tiq::kInsideTheBase)),
+    when(!told_of_base, within(6000, relief_3, kBase)).then(set(told_of_base), say(tiq::kInsideTheBase)),
+
+    when(beats(player, commander))
+        .then(set(commander_beaten), say(ace::kEnoughForOneNight), go(kCommanderRetires)),
+    when(within(6000, commander, kBase)).then(say(tiq::kInsideTheBase), go(kCommanderRetires)),
+    end_of_section,
+
+    scene(kCommanderRetires, END_FIRST_TURN, kBombers),
+
+    section(kBombers).then(withdraw(kSideVorx), withdraw(first_escort), withdraw(second_escort),
+                           put(player, south_end), withdraw(commander), say(tiq::kThreeMoreBombers),
+                           music(kWarmFront), free_radio, limit(kSideVorx, 1)),
+    when(whole(first_bomber)).then(withdraw(first_bomber)),
+    when(whole(second_bomber)).then(withdraw(second_bomber)),
+    when(since_last_scene >= 5_s).then(start(lead_bomber), chase_player(lead_bomber), start(lead_escort)),
+    when(since_last_scene >= 10_s).then(start(fourth_bomber), start(fourth_escort)),
+    when(since_last_scene >= 15_s).then(start(fifth_bomber), start(fifth_escort)),
+    when(life(player) >= 50).then(limit(kSideVorx, 2)),
+    when(life(player) >= 40, room_for(night_1)).then(enter(night_1, kByQuarter)),
+    when(life(player) >= 40, room_for(night_2)).then(enter(night_2, kByQuarter)),
+    when(life(player) >= 40, room_for(night_3)).then(enter(night_3, kByQuarter)),
+    when(life(player) >= 40, room_for(night_4)).then(enter(night_4, kByQuarter)),
+
+    // KEPT: the stage is also won when the lead bomber arrives over the base.
+    when(destroyed(lead_bomber)).then(go(kWon)),
+    when(x_of(lead_bomber) >= 16375, x_of(lead_bomber) <= 22625, z_of(lead_bomber) >= 20500,
+         z_of(lead_bomber) <= 26750)
+        .then(go(kWon)),
+    end_of_section,
+
+    ending(kWon, END_WON, say(crew::kNightIsOurs)),
+    ending(kLost, END_LOST),
+});
+constexpr CAST kCast = cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}}, {{kWzYUBA2}, {kWzYW2B1}, {kWzYW2B1}});
+} // namespace mission
+using mission::kCast, mission::kScript;
 
 // The pilots
 // ----------

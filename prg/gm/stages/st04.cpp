@@ -1,14 +1,86 @@
 // Stage 4: the landing.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/script.h"
 
 namespace {
 
 // The mission
 // -----------
 
-constexpr CAST kCast = {};
-constexpr SCRIPT kScript = {};
+// Five guns guard the shore. When they are silent the ace comes out of the fort, and the fort has to fall.
+namespace mission {
+using namespace script;
+
+// clang-format off
+constexpr ENTRY player = place({22500, 13500});
+constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
+    {{19500, 12000}, {19500, 19000}, {20000, 24500}, {21500, 31000}, {23000, 35000}, {24500, 30000},
+     {22000, 24000}});
+constexpr ENTRY wox = machine(kWzBUQB1, kWox, kBuqPilot, kStaysAtRoutesEnd).walks(
+    {{25500, 12000}, {25000, 18500}, {24000, 23000}, {23500, 29000}});
+constexpr ENTRY western = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    {{18500, 24500}, {19000, 20500}, {22000, 20000}, {21500, 24500}});
+constexpr ENTRY eastern = machine(kWzYW2B1, kVorxPilot, kCarefulSoldier, kPrefersSecondAlly).walks(
+    {{26000, 25000}, {26500, 20500}, {23500, 20500}, {23500, 25000}});
+constexpr ENTRY partner = machine(kWzYW2B1, Pilot{kPilotPartner}, kBrawler, kNeverChases).walks(
+    {{21500, 36500}, {21500, 31000}, {21500, 24500}, {23500, 25000}, {23500, 29000}});
+constexpr ENTRY old_timer = machine(kWzYW1A1, Pilot{18}, kGunner, kWaitsForPartner).walks(
+    {{23000, 37000}, {21500, 31000}, {21500, 24500}, {23500, 25000}, {23500, 29000}});
+constexpr ENTRY veq = machine(kWzVEQB1, kVeqAce, kShoreAce, kChasesPlayerAnywhere).walks(
+    {{27500, 39000}, {26500, 37000}, {23000, 35000}});
+constexpr ENTRY before_the_fort = place({23500, 34000}, 30_deg);
+// clang-format on
+
+constexpr FieldUnits guns{0, 5}, aircraft_and_tanks{10, 60};
+constexpr Building fort{.display_number = 11};
+constexpr Flag relieved{0};
+constexpr Label kAceComesOut{110}, kFort{111};
+
+constexpr SCRIPT kScript = compile({
+    once(enter(player), enter(zud), wreck_stays(zud), enter(wox), wreck_stays(wox), limit(kSideVorx, 3),
+         watch(fort)),
+
+    // At any time
+    in_step(kLost),
+    when(life(player) <= 0).then(say(tiq::kAnswerMe), go(kLost)),
+    when(life(zud) <= 0).then(set(zud_lost)),
+    when(life(wox) <= 0).then(set(wox_lost)),
+    in_step(kWon),
+    in_step(kAceComesOut),
+    when(life(player) <= 70).then(say(tiq::kSeventy)),
+    when(life(player) <= 30).then(say(tiq::kThirty)),
+    when(!relieved, destroyed(western)).then(enter(partner), enter(old_timer), set(relieved)),
+    when(!relieved, destroyed(eastern)).then(enter(partner), enter(old_timer), set(relieved)),
+
+    in_step(kOpening),
+    in_step(kFort),
+
+    section(kOpening).then(music(kSettingOut), say(bek::kOnlyWater), enter(western), enter(eastern),
+                           start(guns), start(aircraft_and_tanks)),
+    when(battle_time >= 30_s).then(say(crew::kFirstBoats)),
+    when(hit_by_field_unit(player, kTypeFba)).then(say(crew::kGunsFoundUs)),
+    when(z_of(player) >= 24000).then(say(bek::kUpTheHill)),
+    when(alive(guns) == 2).then(say(crew::kHalfOfTheBoats)),
+    when(alive(guns) == 0).then(go(kAceComesOut)),
+    end_of_section,
+
+    scene(kAceComesOut, END_FIRST_TURN, kFort, say(bek::kLastGun)),
+
+    section(kFort).then(music(kStalking), free_radio, put(player, before_the_fort), enter(veq), undying(veq),
+                        say(ace::kMyShore)),
+    when(hits(veq, player)).then(say(ace::kBackIntoTheWater)),
+    when(beats(player, veq)).then(say(ace::kShoreIsYours), withdraw(veq)),
+    when(since_last_scene >= 20_s, life(fort) <= 0).then(go(kWon)),
+    end_of_section,
+
+    ending(kWon, END_WON, say(crew::kAllBoatsLanded)),
+    ending(kLost, END_LOST),
+});
+constexpr CAST kCast =
+    cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}}, {{kWzVEQB1}, {kWzYW2B1}, {kWzYW2B1}, {kWzYW2B1}, {kWzYW1A1}});
+} // namespace mission
+using mission::kCast, mission::kScript;
 
 // The pilots
 // ----------

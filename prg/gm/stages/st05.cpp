@@ -1,14 +1,82 @@
 // Stage 5: the works.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/script.h"
 
 namespace {
 
 // The mission
 // -----------
 
-constexpr CAST kCast = {};
-constexpr SCRIPT kScript = {};
+// Alone against the works. When nothing is left of them, the great aircraft rises from its dock.
+namespace mission {
+using namespace script;
+
+// clang-format off
+constexpr ENTRY player = place({29300, 18680}, -90_deg);
+constexpr ENTRY gate_guard = machine(kWzYW2D1, kVorxPilot, kGuard, kGuardsAndChases).defends(
+    {22750, 16550}, 3000);
+constexpr ENTRY patrol = machine(kWzYW2D1, kVorxPilot, kGuard, kTakesAnyFoe).walks(
+    {{18113, 10792}, {19197, 10792}, {20281, 10792}});
+constexpr ENTRY gunner = machine(kWzYW2D2, kVorxPilot, kGunner, kGuardsAndChases).defends(
+    {14380, 18230}, 3000);
+constexpr ENTRY relief_1 = machine(kWzYW2D1, kVorxPilot, kReliefGuard, kTakesAnyFoe).walks(
+    {{9653, 10328}, {10855, 12393}, {15115, 16318}, {19061, 16296}},
+    {{25247, 23935}, {21918, 20760}, {18870, 18792}});
+constexpr ENTRY relief_2 = machine(kWzYW2D1, kVorxPilot, kReliefGuard, kTakesAnyFoe).walks(
+    {{9894, 9817}, {15027, 12741}, {21592, 14293}},
+    {{27568, 24406}, {25408, 21558}, {22519, 20567}, {21642, 15730}});
+constexpr ENTRY relief_gunner = machine(kWzYW2D2, kVorxPilot, kGunner, kTakesAnyFoe).walks(
+    {{10255, 9533}, {14704, 9901}, {20242, 9706}, {24547, 12104}},
+    {{29468, 21615}, {27442, 20434}, {25521, 16704}, {25501, 13529}, {21259, 11959}});
+constexpr ENTRY dock = place({18890, 16330}, 180_deg);
+// clang-format on
+
+constexpr FieldUnit great_aircraft{0};
+constexpr FieldUnits guns{10, 10}, scouts{20, 10}, tanks{30, 10}, tops{40, 10}, lorries{50, 50};
+constexpr RouteChoice kBySide = by_x(19200);
+constexpr Label kItRises{110}, kGreatAircraft{111};
+
+constexpr SCRIPT kScript = compile({
+    once(enter(player), limit(kSideVorx, 4)),
+
+    // At any time
+    in_step(kLost),
+    when(life(player) <= 0).then(go(kLost)),
+    in_step(kWon),
+    in_step(kItRises),
+    when(life(player) <= 70).then(say(control::kSeventyAtTheWorks)),
+    when(life(player) <= 30).then(say(control::kThirtyAtTheWorks)),
+
+    in_step(kOpening),
+    in_step(kGreatAircraft),
+
+    section(kOpening).then(say(control::kBreakIn), music(kColdFront), enter(gate_guard), enter(patrol),
+                           enter(gunner), start(guns), start(scouts), start(tanks), start(tops),
+                           start(lorries)),
+    when(since_last_scene >= 10_s).then(say(control::kAlarm), sound(SE_ALARM)),
+    when(since_last_scene >= 15_s).then(stop_sound),
+    when(machines(kSideVorx) == 2).then(say(control::kTwoMachinesLeft)),
+    when(buildings(kSideVorx) == 0, alive(guns) == 0, machines(kSideVorx) == 0).then(go(kItRises)),
+    end_of_section,
+
+    scene(kItRises, END_FIRST_TURN, kGreatAircraft, say(control::kUnderTheGround)),
+
+    section(kGreatAircraft)
+        .then(music(kWarmFront), free_radio, put(player, dock), start(great_aircraft),
+              undying(great_aircraft)),
+    when(life(player) >= 50).then(enter(relief_1, kBySide), enter(relief_2, kBySide)),
+    when(life(player) >= 70).then(enter(relief_gunner, kBySide)),
+    when(is_hit(player, kOnBody), hit_by_field_unit(player, kTypeJom)).then(say(control::kTurretHasRange)),
+    when(life(great_aircraft) <= 15).then(go(kWon)),
+    end_of_section,
+
+    ending(kWon, END_WON, say(control::kItBurns)),
+    ending(kLost, END_LOST, say(control::kStopTheAttack)),
+});
+constexpr CAST kCast = cast(kWzTAVD1, {}, {with_foot_missiles(kWzYW2D2), {kWzYW2D1}, {kWzYW2D1}});
+} // namespace mission
+using mission::kCast, mission::kScript;
 
 // The pilots
 // ----------

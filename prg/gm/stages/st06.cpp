@@ -1,14 +1,107 @@
 // Stage 6: the landship.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/script.h"
 
 namespace {
 
 // The mission
 // -----------
 
-constexpr CAST kCast = {};
-constexpr SCRIPT kScript = {};
+// The landship and the ace have to be beaten, in either order, and the carrier has to live.
+namespace mission {
+using namespace script;
+
+// clang-format off
+constexpr ENTRY player = place({13654, 38199}, 135_deg);
+constexpr ENTRY zud = machine(kWzJOWC1, kZud, kHesitant, kGuardsBesideAce).defends({19682, 19454}, 3000);
+constexpr ENTRY wox = machine(kWzBUQC1, kWox, kBuqPilot, kGuardsInPlace).defends(
+    {13490, 16600}, 4000, -130_deg);
+constexpr ENTRY veq = machine(kWzVEQB1, kVeqAce, kShoreAce, kPrefersPlayer).walks(
+    {{26923, 17184}, {24097, 17607}, {21169, 19249}, {19400, 19434}});
+constexpr ENTRY late_raider = machine(kWzYW2C3, Pilot{20}, kPlodder, kRaidsCarrier).walks(
+    {{19989, 432}, {19040, 8815}, {17679, 11481}, {17679, 14155}, {16038, 14941}, {16038, 16095}});
+constexpr ENTRY raider = machine(kWzYW2C3, kVorxPilot, kFlanker, kRaidsCarrier).walks(
+    {{8300, 17660}, {10895, 17130}, {13490, 16600}});
+constexpr ENTRY relief_1 = machine(kWzYW2C3, kVorxPilot, kFlanker, kRaidsCarrier).walks(
+    {{3450, 26280}, {11575, 22940}, {19700, 19600}},
+    {{38000, 20750}, {28725, 20060}, {19450, 19370}});
+constexpr ENTRY relief_2 = machine(kWzYW2C3, kVorxPilot, kFlanker, kRaidsCarrier).walks(
+    {{2894, 24845}, {8536, 22143}, {19958, 19408}},
+    {{38360, 18880}, {29055, 19110}, {19750, 19340}});
+// clang-format on
+
+constexpr FieldUnit landship{0}, carrier{1};
+constexpr FieldUnits tops{10, 10};
+constexpr RouteChoice kBySide = by_x(22400);
+constexpr Flag too_late_for_relief{0};
+constexpr Label kShipBreaks{110}, kAceIsLeft{111}, kAceYields{120}, kShipIsLeft{121}, kWonByShip{210};
+
+constexpr SCRIPT kScript = compile({
+    once(enter(player), enter(zud), wreck_stays(zud), enter(wox), wreck_stays(wox), limit(kSideVorx, 3)),
+
+    // At any time
+    in_step(kLost),
+    when(life(player) <= 0).then(say(tiq::kAnswerMe), go(kLost)),
+    when(destroyed(carrier)).then(say(tiq::kCarrierLost), go(kLost)),
+    when(life(zud) <= 0).then(set(zud_lost)),
+    when(life(wox) <= 0).then(set(wox_lost)),
+    in_step(kWon),
+    in_step(kWonByShip),
+    in_step(kShipBreaks),
+    in_step(kAceYields),
+
+    // Talk
+    when(life(player) <= 70).then(say(tiq::kSeventy)),
+    when(life(player) <= 30).then(say(tiq::kThirty)),
+    when(life(carrier) <= 50).then(say(tiq::kCarrierAtHalf)),
+    when(life(carrier) <= 20).then(say(tiq::kCarrierNearlyLost)),
+    when(life(zud) >= 1, within(3000, player, zud)).then(say(zud_says::kRightBehindYou)),
+    when(hits(veq, player, kOnBody)).then(say(ace::kYouAgain)),
+    when(life(veq) <= 80, life(veq) >= 21, hits(player, veq, kShotOnBody)).then(say(ace::kAScratch)),
+    when(life(veq) <= 80, life(veq) >= 21, hits(player, veq, kBlowOnBody)).then(say(ace::kCloseEnough)),
+    when(life(veq) <= 20, hits(player, veq, kOnBody)).then(say(ace::kStormIsYours)),
+
+    in_step(kOpening),
+    in_step(kAceIsLeft),
+    in_step(kShipIsLeft),
+
+    section(kOpening).then(music(kSettingOut), say(tiq::kLandship), start(landship), start(carrier),
+                           enter(veq), undying(veq), enter(raider)),
+    when(life(landship) <= 1).then(go(kShipBreaks)),
+    when(beats(player, veq)).then(go(kAceYields)),
+    when(battle_time >= 1_min).then(enter(late_raider)),
+    end_of_section,
+
+    scene(kShipBreaks, END_FIRST_TURN, kAceIsLeft),
+
+    section(kAceIsLeft)
+        .then(music(kLastEnemy), free_radio, say(tiq::kNowTheMachines), wreck(landship), halt(landship),
+              start(tops)),
+    when(!too_late_for_relief, room_for(relief_1), life(player) >= 50).then(enter(relief_1, kBySide)),
+    when(!too_late_for_relief, room_for(relief_2), life(player) >= 70).then(enter(relief_2, kBySide)),
+    once(set(too_late_for_relief)),
+    when(beats(player, veq)).then(go(kWon)),
+    end_of_section,
+
+    scene(kAceYields, END_SECOND_TURN, kShipIsLeft),
+
+    section(kShipIsLeft)
+        .then(music(kLastEnemy), free_radio, say(tiq::kNowTheShip), withdraw(veq), start(tops)),
+    when(!too_late_for_relief, room_for(relief_1), life(player) >= 50).then(enter(relief_1, kBySide)),
+    when(!too_late_for_relief, room_for(relief_2), life(player) >= 70).then(enter(relief_2, kBySide)),
+    once(set(too_late_for_relief)),
+    when(life(landship) <= 1).then(go(kWonByShip)),
+    end_of_section,
+
+    ending(kWon, END_WON_OTHERWISE),
+    ending(kWonByShip, END_WON),
+    ending(kLost, END_LOST),
+});
+constexpr CAST kCast = cast(kWzTAVD1, {{kWzJOWC1}, {kWzBUQC1}},
+                            {{kWzVEQB1}, with_foot_missiles(kWzYW2C3), with_foot_missiles(kWzYW2C3)});
+} // namespace mission
+using mission::kCast, mission::kScript;
 
 // The pilots
 // ----------

@@ -1,16 +1,130 @@
 // Stage 7: the forest.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/script.h"
 
 namespace {
 
 // The missions
 // ------------
 
-constexpr CAST kCast = {};
-constexpr SCRIPT kScript = {};
-constexpr CAST kAlternativeCast = {};
-constexpr SCRIPT kAlternativeScript = {};
+// Three brothers hunt the carrier. When one of them is hurt, they attack as one. The other mission differs in
+// the aircraft.
+namespace mission {
+using namespace script;
+
+// clang-format off
+constexpr ROUTE kFromTheWest = {{3789, 13930}, {9347, 13547}, {14212, 15697}, {16883, 16071}, {21414, 15217}};
+
+constexpr ENTRY player = place({26685, 17410});
+constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
+    {{26198, 19182}, {25856, 20150}, {20129, 20196}, {19867, 27201}});
+constexpr ENTRY wox = machine(kWzBUQB1, kWox, kBuqPilot, kGuardsInPlace).defends({21320, 15927}, 4000);
+constexpr ENTRY eldest = machine(kWzKUXA1, Pilot{6}, kEldestBrother, kPrefersPlayer).walks(
+    {{18357, 34109}, {18315, 22625}, {20061, 20019}, {22669, 17355}});
+constexpr ENTRY second = machine(kWzKUXA1, Pilot{7}, kCirclingBrother, kPrefersPlayer).walks(
+    {{19170, 34410}, {20205, 27120}, {21240, 19830}});
+constexpr ENTRY youngest = machine(kWzKUXA1, Pilot{8}, kChargingBrother, kRaidsBuildings).walks(
+    {{11530, 7858}, {18746, 7855}, {22510, 11733}});
+constexpr ENTRY raider_1 = machine(kWzYW2A1, kVorxPilot, kVeteranGunner, kRaidsBuildings).walks(
+    {{9368, 16682}, {16803, 17673}, {21657, 16705}});
+constexpr ENTRY raider_2 = machine(kWzYW2A1, kVorxPilot, kVeteranBrawler, kRaidsBuildings).walks(
+    {{3736, 15576}, {9372, 15055}, {14501, 12686}, {21459, 11667}});
+constexpr ENTRY raider_3 = machine(kWzYW2A1, kVorxPilot, kVeteranGunner, kRaidsBuildings).walks(kFromTheWest);
+constexpr ENTRY raider_4 = machine(kWzYW2A1, kVorxPilot, kVeteranBrawler, kRaidsBuildings).walks(
+    kFromTheWest);
+constexpr ENTRY players_stand = place({26025, 20099}, 90_deg);
+constexpr ENTRY zuds_post = orders(kJowPilot, kGuardsAndSallies).defends({19231, 14568}, 3000, -45_deg);
+constexpr ENTRY woxs_post = orders(kBuqPilot, kGuardsInPlace).defends({21320, 15927}, 4000);
+constexpr ENTRY head_of_file = place({31060, 19970}, -90_deg);
+constexpr ENTRY middle_of_file = place({31260, 19970}, -90_deg);
+constexpr ENTRY end_of_file = place({31460, 19970}, -90_deg);
+// clang-format on
+
+constexpr FieldUnit jet{0}, wing{1};
+constexpr Building carrier{.display_number = 59, .body_alone = true};
+constexpr Flag mourned{1}, at_the_carrier{2}, boasted{3};
+constexpr Timer since_arrival{0};
+constexpr Label kTheyLineUp{110}, kAllTogether{111};
+
+constexpr SCRIPT kScript = compile({
+    once(enter(player), enter(zud), wreck_stays(zud), enter(wox), wreck_stays(wox), watch(carrier),
+         limit(kSideVorx, 4)),
+
+    // At any time
+    in_step(kLost),
+    when(life(player) <= 0).then(say(qib::kBekLost), go(kLost)),
+    when(life(carrier) <= 0).then(say(qib::kStationFallen), go(kLost)),
+    when(life(zud) <= 0).then(set(zud_lost)),
+    when(life(wox) <= 0).then(set(wox_lost)),
+    in_step(kWon),
+    in_step(kTheyLineUp),
+
+    // Talk
+    when(life(player) <= 70).then(say(qib::kSeventy)),
+    when(life(player) <= 30).then(say(qib::kThirty)),
+    when(life(carrier) <= 50).then(say(qib::kStationAtHalf)),
+    when(life(carrier) <= 20).then(say(qib::kStationNearlyLost)),
+    when(stands_on(player, eldest), life(eldest) >= 1).then(say(enemy::kOffMyShoulders)),
+    when(hits(eldest, player), !boasted, life(eldest) >= 1).then(say(enemy::kFeelThat), set(boasted)),
+    when(hits(second, player), !boasted, life(eldest) >= 1).then(say(enemy::kFeelThat), set(boasted)),
+    when(hits(youngest, player), !boasted, life(eldest) >= 1).then(say(enemy::kFeelThat), set(boasted)),
+
+    in_step(kOpening),
+    in_step(kAllTogether),
+
+    section(kOpening).then(music(kWarmFront), say(qib::kNightWatch), enter(eldest), enter(second),
+                           enter(youngest), undying(eldest), undying(second), undying(youngest)),
+    when(life(eldest) <= 50, hits(player, eldest, kOnBody)).then(go(kTheyLineUp)),
+    when(life(second) <= 50, hits(player, second, kOnBody)).then(go(kTheyLineUp)),
+    when(life(youngest) <= 50, hits(player, youngest, kOnBody)).then(go(kTheyLineUp)),
+    when(!at_the_carrier, within(10000, eldest, carrier))
+        .then(say(qib::kAtTheStation), set(at_the_carrier), restart(since_arrival)),
+    when(!at_the_carrier, within(10000, second, carrier))
+        .then(say(qib::kAtTheStation), set(at_the_carrier), restart(since_arrival)),
+    when(!at_the_carrier, within(10000, youngest, carrier))
+        .then(say(qib::kAtTheStation), set(at_the_carrier), restart(since_arrival)),
+    when(at_the_carrier, since_arrival >= 5_s).then(say(enemy::kOpenTheDoor)),
+    end_of_section,
+
+    scene(kTheyLineUp, END_FIRST_TURN, kAllTogether),
+
+    section(kAllTogether)
+        .then(music(kColdFront), free_radio, say(enemy::kAllThreeTogether), put(player, players_stand),
+              put(zud, zuds_post), order(zud, zuds_post), put(wox, woxs_post), order(wox, woxs_post),
+              put(eldest, head_of_file), put(second, middle_of_file), put(youngest, end_of_file),
+              mortal(eldest), mortal(second), mortal(youngest), form_file(eldest, second, youngest),
+              file_attacks(player)),
+    when(!alternative_mission).then(start(jet)),
+    when(alternative_mission).then(start(wing)),
+
+    // Raiders come for the carrier while the player can bear it.
+    when(life(player) >= 50).then(enter(raider_1)),
+    when(life(player) >= 50, destroyed(eldest), room_for(raider_2)).then(enter(raider_2)),
+    when(life(player) >= 50, destroyed(second), room_for(raider_3)).then(enter(raider_3)),
+    when(life(player) >= 50, destroyed(youngest), room_for(raider_4)).then(enter(raider_4)),
+
+    when(on_field(raider_1), since_last_scene >= 15_s).then(say(qib::kTooClose)),
+    when(life(eldest) <= 0).then(say(enemy::kCarryOn)),
+    when(!mourned, life(eldest) >= 1, destroyed(second)).then(say(enemy::kBrother), set(mourned)),
+    when(!mourned, life(eldest) >= 1, destroyed(youngest)).then(say(enemy::kBrother), set(mourned)),
+    when(machines(kSideVorx) == 0).then(say(qib::kGettingLight), go(kWon)),
+    end_of_section,
+
+    ending(kWon, END_WON),
+    ending(kLost, END_LOST),
+});
+constexpr CAST kCast = cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
+                            {{kWzKUXA1},
+                             {kWzKUXA1},
+                             {kWzKUXA1},
+                             with_foot_missiles(kWzYW2A1),
+                             with_foot_missiles(kWzYW2A1),
+                             with_foot_missiles(kWzYW2A1)});
+} // namespace mission
+using mission::kCast, mission::kScript;
+constexpr const CAST &kAlternativeCast = kCast;
+constexpr const SCRIPT &kAlternativeScript = kScript;
 
 // The pilots
 // ----------

@@ -1,16 +1,108 @@
 // Stage 8: the river lock.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/script.h"
 
 namespace {
 
 // The missions
 // ------------
 
-constexpr CAST kCast = {};
-constexpr SCRIPT kScript = {};
-constexpr CAST kAlternativeCast = {};
-constexpr SCRIPT kAlternativeScript = {};
+// Two waves climb out of the river and make for the lock. Zud and Wox have changed machines.
+namespace mission {
+using namespace script;
+
+// clang-format off
+constexpr ROUTE kAlongTheQuay = {{15577, 23996}, {14692, 23088}, {14733, 20499}, {15930, 18585}};
+
+constexpr ENTRY player = place({15938, 24170}, -135_deg);
+constexpr ENTRY wox = machine(kWzJOWB1, kWox, kJowPilot, kKeepsItsHead).walks(kAlongTheQuay);
+constexpr ENTRY zud = machine(kWzBUQB1, kZud, kBuqPilotAtTheLock, kKeepsItsHead).walks(
+    {{15920, 21150}, {17220, 20025}, {18520, 18900}});
+constexpr ENTRY fik_leader = machine(kWzFIKA1, Pilot{17}, kDiver, kTakesAnyFoe).walks(
+    {{13466, 10291}, {15010, 12052}, {14986, 16101}, {15905, 18563}, {16014, 21178}, {19691, 21139},
+     {19788, 23537}, {30330, 23612}});
+constexpr ENTRY fik_2 = machine(kWzFIKA1, kVorxPilot, kBoldDiver, kTakesAnyFoe).walks(
+    {{14824, 10090}, {16026, 12053}, {18532, 15859}, {19772, 24778}, {30233, 24679}});
+constexpr ENTRY fik_3 = machine(kWzFIKA1, kVorxPilot, kCarefulDiver, kTakesAnyFoe).walks(
+    {{10449, 3581}, {16133, 12297}, {17236, 16081}, {17203, 24946}, {29205, 25352}});
+constexpr ENTRY fik_raider = machine(kWzFIKA1, kVorxPilot, kDiver, kRaidsBuildings).walks(
+    {{25421, 18592}, {25786, 22806}, {29773, 23229}});
+constexpr ENTRY wuf_leader = machine(kWzWUFA1, Pilot{14}, kLeaper, kTakesAnyFoe).walks(
+    {{18521, 18592}, {18554, 23983}, {30664, 23571}});
+constexpr ENTRY wuf_2 = machine(kWzWUFA1, kVorxPilot, kLeaper, kTakesAnyFoe).walks(
+    {{23432, 18514}, {19808, 21158}, {15936, 21103}, {15947, 23756}, {29768, 23693}});
+constexpr ENTRY wuf_raider = machine(kWzWUFA1, kVorxPilot, kLeaper, kRaidsBuildings).walks(
+    {{25133, 2552}, {23917, 20463}, {23979, 23776}, {30073, 23716}});
+constexpr ENTRY crossing = place({18532, 23726}, 180_deg);
+constexpr ENTRY woxs_round = orders(kJowPilot, kKeepsItsHead).walks(kAlongTheQuay);
+// clang-format on
+
+constexpr FieldUnit jet{0}, wing{1}, balloon{2};
+constexpr FieldUnits tanks{10, 20}, boats{30, 4}, traffic{50, 50}, townsfolk{100, 50};
+constexpr Building gate{.display_number = 81};
+constexpr Flag mocked{1};
+constexpr Label kWufSurfaces{110}, kSecondWave{111};
+
+// The two missions end in different scenes.
+consteval SCRIPT script_ending_with(END_CODE won) {
+    return compile({
+        once(enter(player), enter(wox), wreck_stays(wox), watch(gate), limit(kSideVorx, 4)),
+
+        // At any time
+        in_step(kLost),
+        when(life(player) <= 0).then(say(qib::kBekLost), go(kLost)),
+        when(life(gate) <= 0).then(say(qib::kGateGone), go(kLost)),
+        when(life(wox) <= 0).then(set(wox_lost)),
+        when(life(zud) <= 0).then(set(zud_lost)),
+        in_step(kWon),
+        in_step(kWufSurfaces),
+
+        // Talk
+        when(life(player) <= 70).then(say(qib::kSeventy)),
+        when(life(player) <= 30).then(say(qib::kThirty)),
+        when(life(gate) <= 80).then(say(qib::kGateHit)),
+        when(life(gate) <= 20).then(say(qib::kGateWontHold)),
+        when(alive(boats) == 3).then(say(qib::kOneBoatGone)),
+
+        in_step(kOpening),
+        in_step(kSecondWave),
+
+        section(kOpening).then(music(kWarmFront), say(crew::kUpTheRiver), enter(fik_leader), enter(fik_2),
+                               enter(fik_3), start(balloon), start(tanks), start(boats), start(traffic),
+                               start(townsfolk)),
+        when(!alternative_mission).then(start(jet)),
+        when(alternative_mission).then(start(wing)),
+        when(battle_time >= 1_min).then(say(qib::kOneMinute)),
+        when(machines(kSideVorx) == 0).then(go(kWufSurfaces)),
+        when(!mocked, hit_by_tav_vulcan(fik_leader)).then(say(enemy::kWaterCarriesShots), set(mocked)),
+        when(!mocked, hit_by_tav_vulcan(fik_2)).then(say(enemy::kWaterCarriesShots), set(mocked)),
+        when(!mocked, hit_by_tav_vulcan(fik_3)).then(say(enemy::kWaterCarriesShots), set(mocked)),
+        end_of_section,
+
+        scene(kWufSurfaces, END_FIRST_TURN, kSecondWave, say(qib::kSomethingElse)),
+
+        section(kSecondWave)
+            .then(music(kWarmFront), free_radio, enter(zud), wreck_stays(zud), put(player, crossing),
+                  put(wox, woxs_round), order(wox, woxs_round), enter(wuf_leader), enter(wuf_2),
+                  enter(wuf_raider), enter(fik_raider)),
+        when(alive(boats) >= 1).then(say(qib::kBoatsStillFloat)),
+        when(battle_time >= 3_min + 5_s, machines(kSideVorx) == 0).then(go(kWon)),
+        when(battle_time >= 3_min, !mocked, hit_by_tav_vulcan(fik_raider))
+            .then(say(enemy::kWaterCarriesShots), set(mocked)),
+        end_of_section,
+
+        ending(kWon, won),
+        ending(kLost, END_LOST),
+    });
+}
+constexpr SCRIPT kScript = script_ending_with(END_WON),
+                 kAlternativeScript = script_ending_with(END_WON_OTHERWISE);
+constexpr CAST kCast = cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
+                            {{kWzWUFA1}, {kWzFIKA1}, {kWzFIKA1}, {kWzWUFA1}, {kWzWUFA1}, {kWzFIKA1}});
+} // namespace mission
+using mission::kCast, mission::kScript, mission::kAlternativeScript;
+constexpr const CAST &kAlternativeCast = kCast;
 
 // The pilots
 // ----------

@@ -1,14 +1,192 @@
 // Stage 9: the mountain.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/script.h"
 
 namespace {
 
 // The mission
 // -----------
 
-constexpr CAST kCast = {};
-constexpr SCRIPT kScript = {};
+// Four rooms: the gate, the great hall with the commander, the corridor down which he flees, and the machine
+// hall.
+namespace mission {
+using namespace script;
+
+// clang-format off
+constexpr ROUTE kFromTheEast =
+    {{30776, 26424}, {29124, 21802}, {26261, 21493}, {21397, 20886}, {18051, 22232}};
+constexpr ROUTE kFromTheEastByTheWall = {{29490, 26460}, {25279, 26470}, {23546, 23255}, {19988, 23215}};
+constexpr ROUTE kFromTheGate = {{11863, 9694}, {13186, 13680}, {17528, 13885}, {18089, 23625}};
+constexpr ROUTE kFromTheGateByTheWall = {{11342, 10733}, {11310, 20137}, {12735, 22108}, {16832, 22982}};
+
+// The gate
+constexpr ENTRY player = place({11858, 12198}, 180_deg);
+constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kGuardsAndSallies).defends(
+    {11342, 8628}, 3000, 180_deg);
+constexpr ENTRY wox = machine(kWzJOWB1, kWox, kJowPilot, kGuardsAndSallies).defends(
+    {12330, 9297}, 3000, 180_deg);
+constexpr ENTRY drop_1 = machine(kWzYW2A1, kVorxPilot, kHallSoldier, kTakesAnyFoe).walks(
+    {{10922, 2642}, {11351, 4765}, {11827, 8402}});
+constexpr ENTRY drop_2 = machine(kWzYW2A1, kVorxPilot, kHallBrawler, kTakesAnyFoe).walks(
+    {{11132, 2642}, {12415, 5628}, {11822, 10289}});
+constexpr ENTRY drop_3 = machine(kWzYW2A1, kVorxPilot, kHallSoldier, kTakesAnyFoe).walks(
+    {{11028, 2642}, {11835, 3952}, {11039, 9591}});
+constexpr ENTRY drop_4 = machine(kWzYW2A1, kVorxPilot, kHallBrawler, kTakesAnyFoe).walks(
+    {{10985, 2642}, {12378, 6444}, {12632, 13423}});
+constexpr ENTRY drop_qov = machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
+    {{10846, 2642}, {11374, 5347}, {11883, 12711}});
+
+// The great hall
+constexpr ENTRY hall_door = place({11857, 20136}, -80_deg);
+constexpr ENTRY helper_1 = machine(kWzZN_A1, kQuirPilot, kHelper, kSparesAce).walks(
+    {{9700, 20166}, {6087, 22520}, {18033, 23363}});
+constexpr ENTRY helper_2 = machine(kWzZN_A1, kQuirPilot, kHelper, kSparesAce).walks(
+    {{2598, 17554}, {10222, 17583}, {10878, 20138}, {17980, 20051}, {18033, 23363}},
+    {{25062, 27991}, {24667, 24903}, {22393, 21806}, {17787, 22789}, {17940, 18275}});
+constexpr ENTRY commander = machine(kWzJIPA1, kVorxCommander, kCommanderAtBay, kHuntsPlayer).walks(
+    {{8560, 22400}, {18655, 23190}, {28750, 23980}},
+    {{28750, 23980}, {18655, 23190}, {8560, 22400}});
+constexpr ENTRY qov_1 = machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
+    {{4780, 23270}, {8325, 21715}, {11870, 20160}});
+constexpr ENTRY qov_2 = machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
+    kFromTheGate, kFromTheEast);
+constexpr ENTRY qov_3 = machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
+    kFromTheGateByTheWall, kFromTheEastByTheWall);
+constexpr ENTRY yw2_1 = machine(kWzYW2A1, kVorxPilot, kHallSoldier, kTakesAnyFoe).walks(
+    {{3720, 21627}, {7132, 21627}, {10248, 23197}});
+constexpr ENTRY yw2_2 = machine(kWzYW2A1, kVorxPilot, kHallBrawler, kTakesAnyFoe).walks(
+    kFromTheGateByTheWall, kFromTheEastByTheWall);
+constexpr ENTRY yw2_3 = machine(kWzYW2A1, kVorxPilot, kHallSoldier, kTakesAnyFoe).walks(
+    kFromTheGate, kFromTheEast);
+
+// The corridor
+constexpr ENTRY corridor_door = place({42300, 42500});
+constexpr ENTRY corridors_end = orders(kCommanderAtBay, kGuardsAndSallies).defends(
+    {42704, 56888}, 800, -170_deg);
+constexpr ENTRY bodyguard_1 = machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends(
+    {42495, 50501}, 800, 180_deg);
+constexpr ENTRY bodyguard_2 = machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends(
+    {42066, 53585}, 800, 180_deg);
+constexpr ENTRY bodyguard_qov = machine(kWzQOVA1, Pilot{15}, kDeepDiver, kGuardsAndSallies).defends(
+    {42227, 48366}, 800);
+
+// The machine hall
+constexpr ENTRY last_door = place({42641, 40015}, -150_deg);
+constexpr ENTRY rescuer_1 = machine(kWzZN_A1, kQuirPilot, kHelper, kSparesAce).walks(
+    {{43308, 30237}, {46771, 26762}, {49637, 26545}});
+constexpr ENTRY rescuer_2 = machine(kWzZN_A1, kQuirPilot, kHelper, kSparesAce).walks(
+    {{30859, 27635}, {32967, 28257}, {34017, 30590}, {40146, 34562}});
+constexpr ENTRY keeper_1 = machine(kWzQOVA1, kVorxPilot, kDeepDiver, kTakesAnyFoe).walks(
+    {{42225, 49564}, {42190, 38934}, {41360, 36548}});
+constexpr ENTRY keeper_2 = machine(kWzQOVA1, kVorxPilot, kDeepDiver, kTakesAnyFoe).walks(
+    {{52203, 25126}, {49684, 26785}, {46073, 27872}, {41852, 32977}});
+constexpr ENTRY sleeper = machine(kWzHEBA1, Pilot{16}, kSleeper, kHuntsPlayer).walks(
+    {{40548, 34548}, {41415, 37329}, {42521, 39390}});
+// clang-format on
+
+constexpr FieldUnits tanks{10, 20}, tunnel_cars{50, 10}, hall_cars{60, 30}, hall_people{90, 40};
+constexpr RouteChoice kBySide = by_x(17898);
+constexpr Flag third_dropped{0}, help_called{1}, greeted{2};
+constexpr Timer since_third{0};
+constexpr Label kHallOpens{110}, kGreatHall{111}, kHeFlees{120}, kCorridor{121}, kItWakes{130},
+    kMachineHall{131};
+
+constexpr SCRIPT kScript = compile({
+    once(enter(player), enter(zud), wreck_stays(zud), enter(wox), wreck_stays(wox), limit(kSideVorx, 6)),
+
+    // At any time
+    in_step(kLost),
+    when(life(player) <= 0).then(say(qib::kBekLost), go(kLost)),
+    when(life(zud) <= 0).then(set(zud_lost)),
+    when(life(wox) <= 0).then(set(wox_lost)),
+    in_step(kWon),
+    in_step(kHallOpens),
+    in_step(kHeFlees),
+    in_step(kItWakes),
+    when(life(player) <= 70).then(say(qib::kSeventy)),
+    when(life(player) <= 30).then(say(qib::kThirty)),
+
+    in_step(kOpening),
+    in_step(kGreatHall),
+    in_step(kCorridor),
+    in_step(kMachineHall),
+
+    section(kOpening).then(music(kSettingOut), say(qib::kAtTheGate), start(tanks), start(tunnel_cars),
+                           area(0)),
+    when(battle_time >= 10_s).then(say(zud_says::kFromTheRoof), enter(drop_1, kFromAbove)),
+    when(battle_time >= 20_s).then(say(wox_says::kBehindYou), enter(drop_2, kFromAbove)),
+    when(battle_time >= 30_s, room_for(drop_3))
+        .then(enter(drop_3, kFromAbove), set(third_dropped), restart(since_third)),
+    when(third_dropped, since_third >= 5_s, life(player) >= 75).then(enter(drop_qov, kFromAbove)),
+    when(third_dropped, since_third >= 10_s, room_for(drop_4)).then(enter(drop_4, kFromAbove)),
+    when(third_dropped, since_third >= 15_s, machines(kSideVorx) == 0).then(go(kHallOpens)),
+    end_of_section,
+
+    scene(kHallOpens, END_FIRST_TURN, kGreatHall, say(qib::kInnerHallOpens)),
+
+    section(kGreatHall)
+        .then(music(kUnderTheMountain), free_radio, put(player, hall_door), withdraw(zud), withdraw(wox),
+              enter(helper_1), enter(qov_1), enter(yw2_1), area(1), withdraw(tunnel_cars), start(hall_cars),
+              start(hall_people)),
+    when(room_for(helper_2)).then(enter(helper_2, by_x(18217))),
+    when(destroyed(qov_1)).then(enter(qov_2, kBySide)),
+    when(destroyed(qov_2), life(player) >= 45).then(enter(qov_3, kBySide)),
+    when(destroyed(yw2_1)).then(enter(yw2_2, kBySide)),
+    when(destroyed(yw2_2), life(player) >= 45).then(enter(yw2_3, kBySide)),
+    when(destroyed(qov_1), destroyed(qov_2), destroyed(yw2_1), destroyed(yw2_2))
+        .then(enter(commander, kBySide), undying(commander)),
+
+    when(!greeted, locks(player, commander)).then(say(ace::kYouFoundTheWay), set(greeted)),
+    when(!greeted, hits(player, commander)).then(say(ace::kYouFoundTheWay), set(greeted)),
+    when(life(commander) <= 80).then(say(ace::kDontHoldBack)),
+    when(life(commander) <= 50).then(say(ace::kNeverTired)),
+    when(life(commander) <= 30).then(say(ace::kMyOwnBearings)),
+    when(beats(player, commander)).then(go(kHeFlees)),
+    end_of_section,
+
+    scene(kHeFlees, END_SECOND_TURN, kCorridor, say(ace::kFollowMe)),
+
+    section(kCorridor).then(music(kUnderTheMountain), free_radio, say(ace::kJustYouAndMe),
+                            put(player, corridor_door), put(commander, corridors_end),
+                            order(commander, corridors_end), withdraw(helper_1), withdraw(helper_2),
+                            withdraw(qov_1), withdraw(qov_2), withdraw(qov_3), withdraw(yw2_1),
+                            withdraw(yw2_2), withdraw(yw2_3), enter(bodyguard_1), enter(bodyguard_2),
+                            enter(bodyguard_qov), area(2), withdraw(hall_cars), withdraw(hall_people)),
+    when(z_of(player) >= 55800).then(go(kItWakes)),
+    when(hits(player, commander)).then(go(kItWakes)),
+    end_of_section,
+
+    scene(kItWakes, END_THIRD_TURN, kMachineHall, say(ace::kLookAtIt)),
+
+    section(kMachineHall)
+        .then(music(kLastEnemy), free_radio, say(on_board::kPressureRising), put(player, last_door),
+              withdraw(commander), withdraw(bodyguard_1), withdraw(bodyguard_2), withdraw(bodyguard_qov),
+              enter(sleeper), wreck_stays(sleeper), area(3)),
+
+    // Help comes for a weak player, and more enemies for a strong one.
+    when(life(player) <= 40).then(enter(rescuer_1), set(help_called)),
+    when(life(player) >= 50).then(enter(keeper_1)),
+    when(life(player) >= 60).then(enter(keeper_2)),
+    when(help_called, room_for(rescuer_2)).then(enter(rescuer_2)),
+
+    when(life(sleeper) <= 80).then(say(on_board::kShellOpen)),
+    when(life(sleeper) <= 40).then(say(on_board::kCoreTooHot)),
+    when(life(sleeper) <= 0).then(say(on_board::kPressureFalls), go(kWon)),
+    end_of_section,
+
+    // The sleeper has its last word before it explodes.
+    section(kWon).then(hold_radio, step(kWon)),
+    when(radio_quiet).then(wreck_explodes(sleeper)),
+    when(destroyed(sleeper)).then(end(END_WON), stop_music),
+    end_of_section,
+
+    ending(kLost, END_LOST),
+});
+constexpr CAST kCast = cast(kWzTAVA1, {{kWzJOWB1}, {kWzJOWB1}, {kWzZN_A1}},
+                            {{kWzJIPA1}, {kWzHEBA1}, {kWzQOVA1}, {kWzQOVA1}, {kWzYW2A1}, {kWzYW2A1}});
+} // namespace mission
+using mission::kCast, mission::kScript;
 
 // The pilots
 // ----------

@@ -1,16 +1,264 @@
 // Stage 10: the three masts.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/script.h"
 
 namespace {
 
 // The missions
 // ------------
 
-constexpr CAST kQuirCast = {};
-constexpr SCRIPT kQuirScript = {};
-constexpr CAST kVorxCast = {};
-constexpr SCRIPT kVorxScript = {};
+// For QUIR: hold the three masts against two waves.
+namespace quir {
+using namespace script;
+
+// clang-format off
+constexpr ENTRY player = place({15559, 42212}, 180_deg);
+constexpr ENTRY yw2_1 = machine(kWzYW2A1, kVorxPilot, kTrooper, kHuntsPlayer).walks(
+    {{15244, 13619}, {15244, 17939}, {14724, 21825}, {12124, 26116}, {11397, 30250}, {11826, 33452},
+     {15120, 35563}});
+constexpr ENTRY yw2_2 = machine(kWzYW2A1, kVorxPilot, kTrooper, kTakesAnyFoe).walks(
+    {{15562, 13397}, {16312, 17757}, {14416, 25452}, {15820, 35855}});
+constexpr ENTRY yw2_3 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(
+    {{14833, 13445}, {11386, 26929}, {11277, 34998}, {14715, 37307}});
+constexpr ENTRY yw2_4 = machine(kWzYW2A1, kVorxPilot, kTrooper, kRaidsTargets).walks(
+    {{28059, 16778}, {26543, 20136}, {22326, 31144}, {18205, 35436}},
+    {{33949, 46230}, {27893, 43223}, {19629, 35524}});
+constexpr ENTRY yw2_5 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kRaidsTargets).walks(
+    {{28726, 17018}, {28702, 19401}, {24864, 33719}, {19415, 36449}, {15965, 36753}},
+    {{33752, 45020}, {28376, 42777}, {27194, 40253}, {19126, 38151}, {12997, 36449}});
+constexpr ENTRY yw2_6 = machine(kWzYW2A1, kVorxPilot, kTrooper, kRaidsTargets).walks(
+    {{1082, 37081}, {9772, 38583}, {14954, 35515}},
+    {{33969, 37607}, {24422.5f, 36597}, {14876, 35587}});
+constexpr ENTRY wuf_1 = machine(kWzWUFA1, kVorxPilot, kWader, kRaidsTargets).walks(
+    {{26111, 6280}, {26007, 13584}, {21232, 19821}, {16212, 22205}, {16073, 25623}, {20480, 30409},
+     {21029, 32053}, {18198, 35724}},
+    {{8279, 48382}, {8782, 43400}, {11880, 41094}, {16507, 37991}, {18746, 36301}});
+constexpr ENTRY wuf_2 = machine(kWzWUFA1, kVorxPilot, kChargingWader, kTakesAnyFoe).walks(
+    {{26303, 5060}, {25640, 14538}, {22845, 17243}, {22273, 19761}, {16730, 21033}, {16012, 25584},
+     {20690, 29918}, {19937, 32279}, {14544, 35925}},
+    {{8373, 49440}, {8373, 40771}, {10983, 38243}, {16600, 35397}, {18888, 34730}});
+constexpr ENTRY wuf_3 = machine(kWzWUFA1, kVorxPilot, kWader, kRaidsTargets).walks(
+    {{20722, 17336}, {20758, 19517}, {18751, 20460}, {16094, 22646}, {16094, 25396}, {13088, 27756},
+     {11484, 28925}, {10779, 32108}, {14372, 36061}},
+    {{26916, 49210}, {25335, 42992}, {22134, 41710}, {14309, 36431}});
+constexpr ENTRY wuf_4 = machine(kWzWUFA1, kVorxPilot, kLeapingWader, kTakesAnyFoe).walks(
+    {{23081, 18425}, {21774, 19724}, {16478, 21374}, {15954, 25617}, {11632, 29046}, {11632, 32310},
+     {14886, 33572}, {16384, 35451}},
+    {{26907, 47906}, {25568, 42632}, {25430, 40202}, {21051, 38522}, {14560, 35009}});
+constexpr ENTRY veq_1 = machine(kWzVEQB1, kVorxPilot, kValleyLancer, kHuntsPlayer).walks(
+    {{28262, 15831}, {24618, 20573}, {22141, 30472}, {14669, 35778}},
+    {{33636, 47835}, {20544, 42913}, {15546, 35890}});
+constexpr ENTRY veq_2 = machine(kWzVEQB1, kVorxPilot, kValleyLancer, kTakesAnyFoe).walks(
+    {{1125, 36170}, {15152, 37569}, {19072, 35855}},
+    {{33850, 37204}, {28507, 36393}, {15209, 36393}});
+constexpr ENTRY veq_3 = machine(kWzVEQB1, kVorxPilot, kValleyLancer, kRaidsTargets).walks(
+    {{1418, 35309}, {6410, 33343}, {10288, 37173}, {16152, 37173}},
+    {{33593, 36301}, {27326, 40209}, {22244, 41632}, {17053, 39620}, {14831, 35406}});
+constexpr ENTRY dwi_1 = machine(kWzDWIA1, kVorxPilot, kWader, kHuntsPlayer).walks(
+    {{26149, 7258}, {25956, 13896}, {23274, 16601}, {22182, 19617}, {16577, 21567}, {16155, 25598},
+     {18644, 28283}, {17028, 31221}, {14915, 36153}},
+    {{8266, 47437}, {8266, 40792}, {7796, 36585}, {14770, 36585}, {19784, 34724}});
+constexpr ENTRY dwi_2 = machine(kWzDWIA1, kVorxPilot, kChargingWader, kTakesAnyFoe).walks(
+    {{4901, 8179}, {10902.5f, 21932.5f}, {16904, 35686}},
+    {{23663, 48647}, {20984, 42897}, {13025, 35762}});
+constexpr ENTRY dwi_3 = machine(kWzDWIA1, kVorxPilot, kWader, kTakesAnyFoe).walks(
+    {{5357, 7706}, {10241.5f, 21319.5f}, {15126, 34933}},
+    {{24233, 48447}, {22307, 40991}, {20287, 35565}, {12090, 35512}});
+// clang-format on
+
+constexpr FieldUnits guns_and_jets{10, 10}, vehicles{20, 20}, traffic{50, 50};
+constexpr RouteChoice kByEastOrWest = by_x(17600);
+constexpr RouteChoice kByNorthOrSouth = by_z(25280);
+constexpr Flag begun{0}, holds_longer{1};
+constexpr Timer second_wave{0};
+constexpr Label kSecondWave{110};
+
+constexpr SCRIPT kQuirScript = compile({
+    once(enter(player), limit(kSideVorx, 6)),
+
+    // At any time
+    in_step(kLost),
+    when(life(player) <= 0).then(say(yov::kContactLost), go(kLost)),
+    when(buildings(kSideQuir) == 0).then(say(yov::kMastsGone), go(kLost)),
+    in_step(kWon),
+    when(battle_time >= 30_min).then(say(yov::kYouHeldOut), go(kWon)),
+
+    // Talk. KEPT: the loss of the vehicles is told twice.
+    when(life(player) <= 70).then(say(yov::kSeventy)),
+    when(life(player) <= 30).then(say(yov::kThirty)),
+    when(battle_time >= 27_min).then(say(yov::kThreeMinutesLeft)),
+    when(battle_time >= 29_min).then(say(yov::kOneMinuteLeft)),
+    when(battle_time >= 10_s).then(say(yov::kInTheValley)),
+    when(begun, alive(vehicles) == 15).then(say(yov::kQuarterOfVehicles)),
+    when(begun, alive(vehicles) == 15).then(say(yov::kQuarterOfVehicles)),
+    when(begun, buildings(kSideQuir) == 2).then(say(yov::kTwoMastsLeft)),
+    when(begun, buildings(kSideQuir) == 1).then(say(yov::kOneMastLeft)),
+    reserve_system(player, 20),
+
+    in_step(kOpening),
+    in_step(kSecondWave),
+
+    section(kOpening).then(music(kQuirHoldsTheLine), enter(yw2_1), enter(yw2_2), enter(yw2_3),
+                           start(guns_and_jets), start(vehicles), start(traffic), set(begun)),
+    when(best_machine).then(say(yov::kStayByTheMasts)),
+    when(lesser_machine).then(say(yov::kTheyKnowYou)),
+    when(machines(kSideVorx) == 0).then(go(kSecondWave)),
+    end_of_section,
+
+    section(kSecondWave)
+        .then(say(yov::kMoreOfThem), enter(veq_1, kByNorthOrSouth), enter(yw2_4, kByNorthOrSouth),
+              enter(yw2_5, kByNorthOrSouth), restart(second_wave), step(kSecondWave)),
+    when(second_wave >= 1_min, room_for(wuf_1)).then(enter(wuf_1, kByNorthOrSouth), say(yov::kMoreOfThem)),
+    when(second_wave >= 1_min, life(player) >= 70, room_for(dwi_1)).then(enter(dwi_1, kByNorthOrSouth)),
+    when(second_wave >= 1_min, life(player) >= 80, room_for(wuf_2)).then(enter(wuf_2, kByNorthOrSouth)),
+
+    // Whoever falls is replaced while the player can bear it.
+    when(destroyed(yw2_4), life(player) >= 80, room_for(yw2_6)).then(enter(yw2_6, kByEastOrWest)),
+    when(destroyed(veq_1), life(player) >= 80).then(enter(veq_2, kByEastOrWest)),
+    when(destroyed(veq_2), life(player) >= 50).then(enter(veq_3, kByEastOrWest)),
+    when(destroyed(wuf_1), life(player) >= 60).then(enter(wuf_3, kByNorthOrSouth)),
+    when(destroyed(wuf_2), life(player) >= 50).then(enter(wuf_4, kByNorthOrSouth)),
+    when(destroyed(dwi_1), life(player) >= 60).then(enter(dwi_2, kByNorthOrSouth)),
+    when(destroyed(dwi_2), life(player) >= 40).then(enter(dwi_3, kByNorthOrSouth)),
+
+    // A lesser machine wins by holding out; the better it is doing, the longer.
+    when(lesser_machine, second_wave >= 5_min, life(player) >= 50).then(set(holds_longer)),
+    when(lesser_machine, holds_longer, second_wave >= 15_min).then(say(yov::kYouHeldOut), go(kWon)),
+    when(lesser_machine, !holds_longer, second_wave >= 10_min).then(say(yov::kYouHeldOut), go(kWon)),
+    when(second_wave >= 1_min, machines(kSideVorx) == 0).then(say(yov::kAllGone), go(kWon)),
+    end_of_section,
+
+    ending(kWon, END_WON),
+    ending(kLost, END_LOST),
+});
+constexpr CAST kQuirCast =
+    cast(kWzYW2A1, {}, {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzWUFA1}, {kWzWUFA1}, {kWzVEQB1}, {kWzDWIA1}});
+} // namespace quir
+using quir::kQuirCast, quir::kQuirScript;
+
+// For VORX: go up the valley and destroy the masts.
+namespace vorx {
+using namespace script;
+
+// clang-format off
+constexpr ENTRY player = place({26873, 9260}, -20_deg);
+constexpr ENTRY ally_1 = machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).walks(
+    {{27312, 8040}, {27312, 16141}, {14909, 35124}});
+constexpr ENTRY ally_2 = machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).follows(
+    ally_1, {500, -250}, {27707, 7153});
+constexpr ENTRY ally_3 = machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).walks(
+    {{1397, 32386}, {8371, 33915.5f}, {15345, 35445}},
+    {{33800, 32024}, {24327.5f, 33613}, {14855, 35202}});
+constexpr ENTRY ally_4 = machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).walks(
+    {{1482, 31795}, {8316.5f, 32389}, {15151, 32983}},
+    {{33797, 31541}, {24009, 32345}, {14221, 33149}});
+constexpr ENTRY buq_1 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAndSallies).defends(
+    {17600, 31943}, 4000, 150_deg);
+constexpr ENTRY buq_2 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAndSallies).defends(
+    {10264, 34441}, 4000, -150_deg);
+constexpr ENTRY zn_1 = machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kTakesAnyFoe).walks(
+    {{14857, 34444}, {15357, 34444}, {15857, 34444}});
+constexpr ENTRY zn_2 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
+    {{950, 42189}, {8303.5f, 40466.5f}, {15657, 38744}},
+    {{33828, 40132}, {24468, 39835.5f}, {15108, 39539}});
+constexpr ENTRY zn_3 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
+    {{941, 40357}, {7948.5f, 36688}, {14956, 33019}},
+    {{33728, 39169}, {24411.5f, 38066}, {15095, 36963}});
+constexpr ENTRY zn_4 = machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kTakesAnyFoe).walks(
+    {{1324, 31106}, {7490, 34342.5f}, {13656, 37579}},
+    {{33997, 32483}, {24440.5f, 33431.5f}, {14884, 34380}});
+constexpr ENTRY zn_5 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
+    {{1792, 30149}, {8585, 32262}, {15378, 34375}},
+    {{33975, 31877}, {24315, 34881.5f}, {14655, 37886}});
+constexpr ENTRY zn_6 = machine(kWzZN_A1, kQuirPilot, kShieldBearer, kTakesAnyFoe).walks(
+    {{2257, 29690}, {8685, 32446.5f}, {15113, 35203}},
+    {{33717, 31366}, {24002, 33017}, {14287, 34668}});
+constexpr ENTRY zn_7 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
+    {{2381, 29080}, {8545, 30457}, {14709, 31834}},
+    {{33712, 30964}, {26643, 34135}, {19574, 37306}});
+constexpr ENTRY zn_8 = machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kTakesAnyFoe).walks(
+    {{6569, 13721}, {10515.5f, 24571.5f}, {14462, 35422}},
+    {{14582, 49376}, {14582, 42478.5f}, {14582, 35581}});
+constexpr ENTRY zn_9 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
+    {{5293, 13956}, {8717.5f, 25695.5f}, {12142, 37435}},
+    {{17706, 49498}, {18432.5f, 43356.5f}, {19159, 37215}});
+constexpr ENTRY huw_1 = machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
+    {{1255, 39158}, {8164, 38606}, {15073, 38054}},
+    {{34004, 39768}, {24744, 38833}, {15484, 37898}});
+constexpr ENTRY huw_2 = machine(kWzHUWA1, kQuirPilot, kHeavyLancer, kTakesAnyFoe).walks(
+    {{1868, 35409}, {8496, 34619}, {15124, 33829}},
+    {{33537, 36385}, {23855, 36533}, {14173, 36681}});
+constexpr ENTRY huw_3 = machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
+    {{15511, 14063}, {15053.5f, 25072.5f}, {14596, 36082}},
+    {{9969, 49435}, {12502.5f, 43717.5f}, {15036, 38000}});
+constexpr ENTRY je2_1 = machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoutesEnd).walks(
+    {{1099, 49517}, {7498.5f, 43643.5f}, {13898, 37770}},
+    {{33904, 49493}, {24586.5f, 43827}, {15269, 38161}});
+constexpr ENTRY je2_2 = machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoutesEnd).walks(
+    {{9031, 13868}, {11607.5f, 23003.5f}, {14184, 32139}},
+    {{24954, 49520}, {22164, 43160}, {19374, 36800}});
+// clang-format on
+
+constexpr FieldUnits guns_and_jets{10, 10}, vehicles{20, 20}, traffic{50, 50};
+constexpr RouteChoice kByEastOrWest = by_x(17600);
+constexpr RouteChoice kByNorthOrSouth = by_z(25280);
+constexpr Flag begun{0};
+constexpr Timer second_wave{0};
+constexpr Label kSecondWave{110};
+
+constexpr SCRIPT kVorxScript = compile({
+    once(enter(player), enter(ally_1), enter(ally_2), limit(kSideVorx, 3), limit(kSideQuir, 6)),
+
+    // At any time
+    in_step(kLost),
+    when(life(player) <= 0).then(say(yig::kHeIsOut), go(kLost)),
+    in_step(kWon),
+    when(battle_time >= 30_min).then(say(yig::kTooLate), go(kLost)),
+    when(life(player) <= 70).then(say(yig::kSeventy)),
+    when(life(player) <= 30).then(say(yig::kThirty)),
+    when(battle_time >= 27_min).then(say(yig::kThreeMinutesLeft)),
+    when(battle_time >= 29_min).then(say(yig::kOneMinuteLeft)),
+    when(z_of(player) >= 19200).then(say(yig::kOverTheirLine)),
+    when(buildings(kSideQuir) == 0).then(say(yig::kMastsDown), go(kWon)),
+
+    in_step(kOpening),
+    in_step(kSecondWave),
+
+    section(kOpening).then(music(kCloudComesDown), enter(buq_1), enter(buq_2), enter(zn_1),
+                           start(guns_and_jets), start(vehicles), start(traffic), set(begun),
+                           say(yig::kThreeMasts)),
+    when(machines(kSideQuir) == 0).then(go(kSecondWave)),
+    end_of_section,
+
+    section(kSecondWave)
+        .then(say(yig::kTheRestOfThem), enter(huw_1, kByEastOrWest), enter(zn_2, kByEastOrWest),
+              enter(zn_3, kByEastOrWest), restart(second_wave), step(kSecondWave)),
+    when(second_wave >= 1_min).then(enter(je2_1, kByEastOrWest)),
+    when(destroyed(ally_1), destroyed(ally_2))
+        .then(enter(ally_3, kByEastOrWest), enter(ally_4, kByEastOrWest)),
+
+    // Whoever falls is replaced while the player can bear it.
+    when(destroyed(huw_1), life(player) >= 70).then(enter(huw_2, kByEastOrWest)),
+    when(destroyed(huw_2), life(player) >= 60).then(enter(huw_3, kByNorthOrSouth)),
+    when(destroyed(huw_3), life(player) >= 50).then(enter(zn_6, kByEastOrWest)),
+    when(destroyed(zn_2), life(player) >= 40).then(enter(zn_4, kByEastOrWest)),
+    when(destroyed(zn_4), life(player) >= 40).then(enter(zn_7, kByEastOrWest)),
+    when(destroyed(zn_3), life(player) >= 40).then(enter(zn_5, kByEastOrWest)),
+    when(destroyed(zn_5), life(player) >= 40).then(enter(zn_8, kByNorthOrSouth)),
+    when(destroyed(je2_1), life(player) >= 50).then(enter(je2_2, kByNorthOrSouth)),
+    when(destroyed(je2_2), life(player) >= 40).then(enter(zn_9, kByNorthOrSouth)),
+    when(second_wave >= 1_min, machines(kSideQuir) == 0).then(say(yig::kNowTheMasts)),
+    end_of_section,
+
+    ending(kWon, END_WON),
+    ending(kLost, END_LOST),
+});
+constexpr CAST kVorxCast =
+    cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
+         {{kWzBUQB1}, {kWzBUQB1}, {kWzZN_A1}, {kWzZN_A1}, {kWzZN_A1}, {kWzHUWA1}, {kWzJE2A1}});
+} // namespace vorx
+using vorx::kVorxCast, vorx::kVorxScript;
 
 // The pilots
 // ----------

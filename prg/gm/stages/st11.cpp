@@ -1,16 +1,222 @@
 // Stage 11: the pass.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/script.h"
 
 namespace {
 
 // The missions
 // ------------
 
-constexpr CAST kQuirCast = {};
-constexpr SCRIPT kQuirScript = {};
-constexpr CAST kVorxCast = {};
-constexpr SCRIPT kVorxScript = {};
+// For QUIR: hold the pass against two waves.
+namespace quir {
+using namespace script;
+
+// clang-format off
+constexpr ROUTE kNorth1 =
+    {{17607, 24038}, {17601, 20133}, {20145, 20108}, {20173, 12424}, {24001, 12413}, {23987, 20149}};
+constexpr ROUTE kNorth2 = {{20149, 23990}, {20175, 20175}, {20167, 12469}, {24009, 12438}, {23997, 20149}};
+constexpr ROUTE kNorth3 = {{28468, 23984}, {28474, 20156}, {20202, 20112}, {20167, 12466}, {23975, 12448}};
+constexpr ROUTE kSouth1 = {{24030, 7969}, {24004, 12440}, {20155, 12482}, {20085, 20145}, {24026, 20161}};
+constexpr ROUTE kSouth2 = {{27944, 8007}, {27940, 12449}, {20115, 12472}, {20254, 20141}, {24096, 20190}};
+constexpr ROUTE kSouth3 = {{30771, 7842}, {27940, 12449}, {20115, 12472}, {20254, 20141}, {24096, 20190}};
+
+constexpr ENTRY player = place({20168, 12476}, 90_deg);
+constexpr ENTRY ally_1 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kNeverChases).defends(
+    {23988, 12476}, 4000, 90_deg);
+constexpr ENTRY ally_2 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kNeverChases).defends(
+    {20158, 20158}, 4000, 90_deg);
+constexpr ENTRY yw2_1 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(
+    {{30725, 20107}, {24004, 20145}, {20165, 20140}, {20165, 12474}, {23997, 12454}});
+constexpr ENTRY yw2_2 = machine(kWzYW2A1, kVorxPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
+    {{30724, 12449}, {23985, 12478}, {20165, 12508}, {20128, 20127}, {24031, 20128}});
+constexpr ENTRY yw2_3 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY yw2_4 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kSouth2, kNorth2);
+constexpr ENTRY yw2_5 = machine(kWzYW2A1, kVorxPilot, kSeasonedTrooper, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY yw2_6 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY yw2_7 = machine(kWzYW2A1, kVorxPilot, kVorxShieldBearer, kTakesAnyFoe).walks(
+    kSouth2, kNorth2);
+constexpr ENTRY yw2_8 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kSouth2, kNorth2);
+constexpr ENTRY yw2_9 = machine(kWzYW2A1, kVorxPilot, kTrooper, kTakesAnyFoe).walks(kSouth2, kNorth2);
+constexpr ENTRY veq_1 = machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY veq_2 = machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY veq_3 = machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY veq_4 = machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY kux_1 = machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY kux_2 = machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth2, kNorth2);
+constexpr ENTRY kux_3 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY kux_4 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY kux_5 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY kux_6 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY yaz = machine(kWzYAZA1, kVorxPilot, kVorxChampion, kHuntsPlayer).walks(kSouth1, kNorth2);
+// clang-format on
+
+constexpr FieldUnits own_tanks{10, 10}, tanks_and_traffic{40, 50};
+constexpr RouteChoice kFromAfar = by_z(16000);
+constexpr Flag begun{0}, holds_longer{1};
+constexpr Timer second_wave{0};
+constexpr Label kSecondWave{110};
+
+constexpr SCRIPT kQuirScript = compile({
+    once(enter(player), enter(ally_1), enter(ally_2), limit(kSideVorx, 5)),
+
+    // At any time
+    in_step(kLost),
+    when(life(player) <= 0).then(say(yov::kContactLost), go(kLost)),
+    in_step(kWon),
+    when(battle_time >= 30_min).then(say(yov::kYouHeldOut), go(kWon)),
+    when(life(player) <= 70).then(say(yov::kSeventy)),
+    when(life(player) <= 30).then(say(yov::kThirty)),
+    when(battle_time >= 27_min).then(say(yov::kThreeMinutesLeft)),
+    when(battle_time >= 29_min).then(say(yov::kOneMinuteLeft)),
+    when(battle_time >= 5_s).then(say(yov::kBehindYou)),
+    reserve_system(player, 40),
+
+    in_step(kOpening),
+    in_step(kSecondWave),
+
+    section(kOpening).then(music(kQuirHoldsTheLine), enter(yw2_1), enter(yw2_2), enter(yw2_3),
+                           start(own_tanks), start(tanks_and_traffic), set(begun)),
+    when(best_machine).then(say(yov::kFindAGoodPlace)),
+    when(lesser_machine).then(say(yov::kTheirBest)),
+    when(machines(kSideVorx) == 0).then(go(kSecondWave)),
+    end_of_section,
+
+    section(kSecondWave)
+        .then(say(yov::kMoreOfThem), enter(veq_1, kFromAfar), enter(yw2_4, kFromAfar),
+              enter(yw2_5, kFromAfar), restart(second_wave), step(kSecondWave)),
+    when(second_wave >= 2_min).then(enter(kux_1, kFromAfar), say(yov::kMoreOfThem)),
+    when(second_wave >= 2_min, life(player) >= 70).then(enter(kux_2, kFromAfar)),
+    when(second_wave >= 2_min, life(player) >= 90, room_for(yw2_6)).then(enter(yw2_6, kFromAfar)),
+
+    // Whoever falls is replaced while the player can bear it.
+    when(life(player) >= 80, destroyed(veq_1), room_for(veq_2)).then(enter(veq_2, kFromAfar)),
+    when(life(player) >= 20, destroyed(veq_2), room_for(yw2_7)).then(enter(yw2_7, kFromAfar)),
+    when(life(player) >= 50, destroyed(yw2_7), room_for(veq_3)).then(enter(veq_3, kFromAfar)),
+    when(life(player) >= 30, destroyed(veq_3), room_for(yw2_8)).then(enter(yw2_8, kFromAfar)),
+    when(life(player) >= 60, destroyed(yw2_8), room_for(veq_4)).then(enter(veq_4, kFromAfar)),
+    when(life(player) >= 60, destroyed(kux_1), room_for(kux_3)).then(enter(kux_3, kFromAfar)),
+    when(life(player) >= 30, destroyed(kux_3), room_for(yw2_9)).then(enter(yw2_9, kFromAfar)),
+    when(life(player) >= 60, destroyed(yw2_9), room_for(kux_5)).then(enter(kux_5, kFromAfar)),
+    when(life(player) >= 60, destroyed(kux_2), room_for(kux_4)).then(enter(kux_4, kFromAfar)),
+    when(life(player) >= 60, destroyed(kux_4), room_for(kux_6)).then(enter(kux_6, kFromAfar)),
+
+    when(second_wave >= 3_min, life(player) >= 70, qu1_licensed, room_for(yaz)).then(enter(yaz, kFromAfar)),
+
+    // A lesser machine wins by holding out; the better it is doing, the longer.
+    when(lesser_machine, second_wave >= 8_min, life(player) >= 50).then(set(holds_longer)),
+    when(lesser_machine, holds_longer, second_wave >= 15_min).then(say(yov::kYouHeldOut), go(kWon)),
+    when(lesser_machine, !holds_longer, second_wave >= 10_min).then(say(yov::kYouHeldOut), go(kWon)),
+    when(second_wave >= 2_min + 2_s, machines(kSideVorx) == 0).then(say(yov::kAllGone), go(kWon)),
+    end_of_section,
+
+    ending(kWon, END_WON),
+    ending(kLost, END_LOST),
+});
+constexpr CAST kQuirCast =
+    cast(kWzBUQB1, {{kWzBUQB1}, {kWzBUQB1}},
+         {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzVEQB1}, {kWzKUXA1}, {kWzKUXA1}, {kWzYAZA1}});
+} // namespace quir
+using quir::kQuirCast, quir::kQuirScript;
+
+// For VORX: the same, from the other end.
+namespace vorx {
+using namespace script;
+
+// clang-format off
+constexpr ROUTE kNorth1 =
+    {{8303, 23659}, {10153, 20337}, {13756, 20140}, {13756, 12468}, {20215, 12468}, {20206, 20159}};
+constexpr ROUTE kNorth2 = {{9940, 23962}, {9940, 20147}, {20152, 20147}, {20152, 12500}, {13769, 12451}};
+constexpr ROUTE kNorth3 = {{17611, 23896}, {17611, 20074}, {17611, 12455}, {20198, 12455}, {20178, 20138}};
+constexpr ROUTE kNorth4 = {{20177, 23976}, {20177, 20128}, {20177, 12408}, {13774, 12461}, {13774, 20130}};
+constexpr ROUTE kSouth1 = {{8935, 8086}, {13757, 12435}, {13757, 20138}, {20224, 20138}, {20224, 12410}};
+constexpr ROUTE kSouth2 = {{12645, 8115}, {12671, 12514}, {20067, 12514}, {20219, 20134}, {13787, 20126}};
+constexpr ROUTE kSouth3 =
+    {{15112, 8130}, {16791, 12513}, {20136, 12516}, {20136, 20066}, {13815, 20109}, {13815, 12440}};
+constexpr ROUTE kSouth4 = {{20170, 8099}, {20170, 12534}, {13775, 12444}, {13775, 20158}, {20165, 20158}};
+
+constexpr ENTRY player = place({20154, 20148}, -90_deg);
+constexpr ENTRY ally_1 = machine(kWzYW2A1, kVorxPilot, kEscortLeader, kSalliesOnSight).defends(
+    {17591, 20148}, 3000, -90_deg);
+constexpr ENTRY ally_2 = machine(kWzYW2A1, kVorxPilot, kTrooper, kNeverChases).defends(
+    {20152, 12466}, 3000, -90_deg);
+constexpr ENTRY zn_1 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
+    {{8097, 15683}, {13763, 15683}, {13763, 20134}, {20180, 20144}, {20180, 12481}, {13789, 12481}});
+constexpr ENTRY zn_2 = machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kTakesAnyFoe).walks(kNorth2);
+constexpr ENTRY zn_3 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY zn_4 = machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth4, kNorth4);
+constexpr ENTRY zn_5 = machine(kWzZN_A1, kQuirPilot, kShieldBearer, kTakesAnyFoe).walks(kSouth2, kNorth2);
+constexpr ENTRY zn_6 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY jow_1 = machine(kWzJOWB1, kQuirPilot, kLongGun, kTakesAnyFoe).walks(
+    {{8068, 9546}, {9016, 10487}, {15306, 10465}, {17498, 12549}, {20203, 12549}, {20203, 20121},
+     {13789, 20121}, {13789, 12469}});
+constexpr ENTRY jow_2 = machine(kWzJOWB1, kQuirPilot, kLongGun, kTakesAnyFoe).walks(kSouth4, kNorth4);
+constexpr ENTRY jow_3 = machine(kWzJOWB1, kQuirPilot, kLongGun, kTakesAnyFoe).walks(kSouth2, kNorth2);
+constexpr ENTRY huw_1 = machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY huw_2 = machine(kWzHUWA1, kQuirPilot, kHeavyLancer, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY huw_3 = machine(kWzHUWA1, kQuirPilot, kHeavyFlanker, kTakesAnyFoe).walks(kSouth4, kNorth4);
+constexpr ENTRY tav = machine(kWzTAVC1, kQuirPilot, kQuirChampion, kHuntsPlayer).walks(
+    kSouth1, {{24012, 23939}, {24012, 20139}, {17623, 20139}, {17623, 12396}, {24027, 12451}});
+// clang-format on
+
+constexpr FieldUnits own_tanks{20, 20}, tanks_and_traffic{40, 50};
+constexpr RouteChoice kFromAfar = by_z(16000);
+constexpr Flag begun{0}, holds_longer{1};
+constexpr Timer second_wave{0};
+constexpr Label kSecondWave{110};
+
+constexpr SCRIPT kVorxScript = compile({
+    once(enter(player), enter(ally_1), enter(ally_2), limit(kSideVorx, 4), limit(kSideQuir, 4)),
+
+    // At any time
+    in_step(kLost),
+    when(life(player) <= 0).then(say(yig::kHeIsOut), go(kLost)),
+    in_step(kWon),
+    when(battle_time >= 30_min).then(say(yig::kYouHeldOut), go(kWon)),
+    when(life(player) <= 70).then(say(yig::kSeventy)),
+    when(life(player) <= 30).then(say(yig::kThirty)),
+    when(battle_time >= 27_min).then(say(yig::kThreeMinutesLeft)),
+    when(battle_time >= 29_min).then(say(yig::kOneMinuteLeft)),
+    when(battle_time >= 5_s).then(say(yig::kTurnRound)),
+
+    in_step(kOpening),
+    in_step(kSecondWave),
+
+    section(kOpening).then(music(kCloudComesDown), enter(zn_1), enter(zn_2), enter(jow_1), start(own_tanks),
+                           start(tanks_and_traffic), set(begun), say(yig::kPassIsOurs)),
+    when(machines(kSideQuir) == 0).then(go(kSecondWave)),
+    end_of_section,
+
+    section(kSecondWave)
+        .then(say(yig::kTheRestOfThem), enter(huw_1, kFromAfar), enter(jow_2, kFromAfar),
+              restart(second_wave), step(kSecondWave)),
+    when(second_wave >= 2_min).then(say(yig::kTheRestOfThem), enter(zn_3, kFromAfar)),
+    when(second_wave >= 2_min, life(player) >= 70).then(enter(zn_4, kFromAfar)),
+    when(life(player) >= 90, room_for(jow_3)).then(enter(jow_3, kFromAfar)),
+
+    // Whoever falls is replaced while the player can bear it.
+    when(life(player) >= 50, destroyed(jow_3), room_for(zn_5)).then(enter(zn_5, kFromAfar)),
+    when(life(player) >= 30, destroyed(zn_5), room_for(zn_6)).then(enter(zn_6, kFromAfar)),
+    when(destroyed(huw_1), life(player) >= 60, room_for(huw_2)).then(enter(huw_2, kFromAfar)),
+    when(destroyed(huw_2), life(player) >= 70, room_for(huw_3)).then(enter(huw_3, kFromAfar)),
+
+    when(second_wave >= 3_min, life(player) >= 80, tav_licensed, room_for(tav)).then(enter(tav, kFromAfar)),
+
+    // A lesser machine wins by holding out; the better it is doing, the longer.
+    when(lesser_machine, second_wave >= 8_min, life(player) >= 50).then(set(holds_longer)),
+    when(lesser_machine, holds_longer, second_wave >= 15_min).then(say(yig::kYouHeldOut), go(kWon)),
+    when(lesser_machine, !holds_longer, second_wave >= 10_min).then(say(yig::kYouHeldOut), go(kWon)),
+    when(second_wave >= 2_min, machines(kSideQuir) == 0).then(say(yig::kNoneStanding), go(kWon)),
+    end_of_section,
+
+    ending(kWon, END_WON),
+    ending(kLost, END_LOST),
+});
+constexpr CAST kVorxCast =
+    cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
+         {{kWzZN_A1}, {kWzZN_A1}, {kWzZN_A1}, {kWzJOWB1}, {kWzJOWB1}, {kWzHUWA1}, {kWzTAVC1}});
+} // namespace vorx
+using vorx::kVorxCast, vorx::kVorxScript;
 
 // The pilots
 // ----------

@@ -1,20 +1,364 @@
 // Stage 12: the carrier.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/script.h"
 
 namespace {
 
 // The missions
 // ------------
 
-constexpr CAST kQuirCast = {};
-constexpr SCRIPT kQuirScript = {};
-constexpr CAST kVorxCast = {};
-constexpr SCRIPT kVorxScript = {};
-constexpr CAST kXo1Cast = {};
-constexpr SCRIPT kXo1Script = {};
-constexpr CAST kQu1Cast = {};
-constexpr SCRIPT kQu1Script = {};
+// For QUIR: stop the carrier, which starts after five minutes, before it reaches the line.
+namespace quir {
+using namespace script;
+
+// clang-format off
+constexpr ROUTE kEast1 = {{23300, 17010}, {15971.5f, 17010}, {8643, 17010}};
+constexpr ROUTE kEast2 = {{23300, 13899}, {20914.5f, 13899}, {18529, 13899}};
+constexpr ROUTE kNorth1 = {{9729, 23300}, {13972, 19429.5f}, {18215, 15559}};
+constexpr ROUTE kNorth2 = {{10515, 23300}, {14910, 17954}, {19305, 12608}};
+constexpr ROUTE kNorth3 = {{18199, 23300}, {16899.5f, 17759.5f}, {15600, 12219}};
+constexpr ROUTE kSouth1 = {{18729, 6800}, {18264.5f, 10995.5f}, {17800, 15191}};
+constexpr ROUTE kSouth2 = {{8446, 6800}, {12333.5f, 9819.5f}, {16221, 12839}};
+constexpr ROUTE kSouth3 = {{6800, 6800}, {7312, 10305}, {7824, 13810}};
+constexpr ROUTE kWest1 = {{6800, 14016}, {8823, 14643}, {10846, 15270}};
+constexpr ROUTE kWest2 = {{6800, 19235}, {12305, 19235}, {17810, 19235}};
+constexpr ROUTE kWest3 = {{6800, 21016}, {7509.5f, 17586}, {8219, 14156}};
+
+constexpr ENTRY player = place({17932, 6510});
+constexpr ENTRY ally_1 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAgainstBombers).defends(
+    {14899, 8728}, 4000);
+constexpr ENTRY ally_2 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAgainstBombers).defends(
+    {22955, 12579}, 4000, -20_deg);
+constexpr ENTRY ally_3 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAgainstBombers).defends(
+    {8113, 14974}, 4000, 45_deg);
+constexpr ENTRY yw2_1 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kPrefersFirstAlly).walks(
+    {{25089, 25060}, {22843, 23440}, {21922, 18383}, {15631, 10281}});
+constexpr ENTRY yw2_2 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kPrefersFirstAlly).walks(
+    {{26227, 23291}, {22126, 15103}, {18025, 6915}});
+constexpr ENTRY yw2_3 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(
+    {{26840, 22637}, {22769, 17754}, {22769, 12871}});
+constexpr ENTRY yw2_4 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kPrefersSecondAlly).walks(
+    kWest3, kEast1);
+constexpr ENTRY yw2_5 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kWest2, kEast2);
+constexpr ENTRY yw2_6 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth2, kNorth1);
+constexpr ENTRY yw2_7 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kWest1, kEast1);
+constexpr ENTRY yw2_8 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kWest3, kEast1);
+constexpr ENTRY yw2_9 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kSouth1, kNorth3);
+constexpr ENTRY veq_1 = machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kPrefersSecondAlly).walks(
+    {{6800, 24096}, {7836, 21480}, {10778, 16394}},
+    {{25452, 23300}, {22349, 16703.5f}, {19246, 10107}});
+constexpr ENTRY veq_2 = machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kSouth1, kNorth2);
+constexpr ENTRY veq_3 = machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kWest2, kEast2);
+constexpr ENTRY veq_4 = machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kSouth3, kNorth1);
+constexpr ENTRY kux_1 = machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth3, kNorth1);
+constexpr ENTRY kux_2 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth2, kNorth2);
+constexpr ENTRY kux_3 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth2, kNorth3);
+constexpr ENTRY kux_4 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest1, kEast2);
+constexpr ENTRY kux_5 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth2);
+constexpr ENTRY kux_6 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest3, kEast1);
+constexpr ENTRY yaz = machine(kWzYAZA1, kVorxPilot, kSteppeChampion, kHuntsPlayer).walks(kSouth1, kNorth3);
+// clang-format on
+
+constexpr FieldUnit carrier{1}, first_jet{50}, second_jet{51};
+constexpr FieldUnits carriers_escort{10, 10}, first_fighters{60, 4}, second_fighters{64, 4};
+constexpr RouteChoice kByEastOrWest = by_x(15000);
+constexpr RouteChoice kByNorthOrSouth = by_z(15000);
+constexpr Timer second_wave{0};
+constexpr Label kSecondWave{110};
+
+constexpr SCRIPT kQuirScript = compile({
+    once(enter(player), enter(ally_1), enter(ally_2), enter(ally_3), limit(kSideQuir, 4),
+         limit(kSideVorx, 5)),
+
+    // At any time
+    in_step(kLost),
+    when(life(player) <= 0).then(say(yov::kContactLost), go(kLost)),
+    in_step(kWon),
+    when(battle_time >= 30_min).then(say(yov::kTimeIsOver), go(kLost)),
+    when(battle_time >= 5_min, whole(carrier), z_of(carrier) <= 5000)
+        .then(say(yov::kOverTheLine), undying(carrier), go(kLost)),
+
+    // Talk
+    when(life(player) <= 70).then(say(yov::kSeventy)),
+    when(life(player) <= 30).then(say(yov::kThirty)),
+    when(battle_time >= 27_min).then(say(yov::kThreeMinutesLeft)),
+    when(battle_time >= 29_min).then(say(yov::kOneMinuteLeft)),
+
+    // The carrier and the aircraft
+    when(battle_time >= 5_min).then(say(yov::kCarrierMoves), start(carrier), start(carriers_escort)),
+    when(best_machine, battle_time >= 5_min, destroyed(carrier)).then(say(yov::kCarrierStopped)),
+    when(lesser_machine, battle_time >= 5_min, destroyed(carrier)).then(say(yov::kCarrierStopped), go(kWon)),
+    when(best_machine, battle_time >= 30_s).then(start(first_jet)),
+    when(lesser_machine, battle_time >= 30_s).then(start(first_jet), start(second_jet)),
+    when(best_machine, battle_time >= 1_min + 30_s).then(start(first_fighters), start(second_fighters)),
+    when(lesser_machine, battle_time >= 1_min + 30_s).then(start(first_fighters), start(second_fighters)),
+
+    reserve_system(player, 40),
+
+    in_step(kOpening),
+    in_step(kSecondWave),
+
+    section(kOpening).then(music(kQuirHoldsTheLine), enter(yw2_1), enter(yw2_2), enter(yw2_3)),
+    when(best_machine).then(say(yov::kStillInTheYard)),
+    when(lesser_machine).then(say(yov::kHeavyGuard)),
+    when(machines(kSideVorx) == 0).then(go(kSecondWave)),
+    end_of_section,
+
+    section(kSecondWave)
+        .then(say(yov::kMoreOfThem), enter(veq_1, kByEastOrWest), enter(yw2_4, kByEastOrWest),
+              enter(yw2_5, kByEastOrWest), restart(second_wave), step(kSecondWave)),
+    when(second_wave >= 2_min)
+        .then(say(yov::kMoreOfThem), enter(kux_1, kByNorthOrSouth), enter(kux_2, kByNorthOrSouth)),
+    when(second_wave >= 2_min, life(player) >= 90, room_for(yw2_6)).then(enter(yw2_6, kByNorthOrSouth)),
+
+    // Whoever falls is replaced while the player can bear it.
+    when(life(player) >= 80, destroyed(veq_1), room_for(veq_2)).then(enter(veq_2, kByNorthOrSouth)),
+    when(life(player) >= 20, destroyed(veq_2), room_for(yw2_7)).then(enter(yw2_7, kByEastOrWest)),
+    when(life(player) >= 70, destroyed(yw2_7), room_for(veq_3)).then(enter(veq_3, kByNorthOrSouth)),
+    when(life(player) >= 30, destroyed(veq_3), room_for(yw2_8)).then(enter(yw2_8, kByEastOrWest)),
+    when(life(player) >= 60, destroyed(yw2_8), room_for(veq_4)).then(enter(veq_4, kByNorthOrSouth)),
+    when(life(player) >= 60, destroyed(kux_1), room_for(kux_3)).then(enter(kux_3, kByNorthOrSouth)),
+    when(life(player) >= 30, destroyed(kux_3), room_for(yw2_9)).then(enter(yw2_9, kByNorthOrSouth)),
+    when(life(player) >= 60, destroyed(yw2_9), room_for(kux_5)).then(enter(kux_5, kByNorthOrSouth)),
+    when(life(player) >= 60, destroyed(kux_2), room_for(kux_4)).then(enter(kux_4, kByEastOrWest)),
+    when(life(player) >= 60, destroyed(kux_4), room_for(kux_6)).then(enter(kux_6, kByEastOrWest)),
+
+    when(second_wave >= 3_min, life(player) >= 60, qu1_licensed, room_for(yaz))
+        .then(enter(yaz, kByNorthOrSouth)),
+
+    // The best machines have to clear the field as well.
+    when(best_machine, battle_time >= 5_min, battle_time >= 2_min, destroyed(carrier),
+         machines(kSideVorx) == 0)
+        .then(say(yov::kFieldIsClear), go(kWon)),
+    end_of_section,
+
+    ending(kWon, END_WON),
+    ending(kLost, END_LOST),
+});
+constexpr CAST kQuirCast =
+    cast(kWzBUQB1, {{kWzBUQB1}, {kWzBUQB1}, {kWzBUQB1}},
+         {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzVEQB1}, {kWzKUXA1}, {kWzKUXA1}, {kWzYAZA1}});
+} // namespace quir
+using quir::kQuirCast, quir::kQuirScript;
+
+// For VORX: bring the carrier over the line.
+namespace vorx {
+using namespace script;
+
+// clang-format off
+constexpr ENTRY player = place({21740, 21790}, -120_deg);
+constexpr ENTRY ally_1 = machine(kWzYW2A1, kVorxPilot, kEscort, kTakesAnyFoe).follows(
+    player, {-500, 100}, {22856, 22042});
+constexpr ENTRY ally_2 = machine(kWzYW2A1, kVorxPilot, kEscortLeader, kTakesAnyFoe).walks(
+    {{17742, 20595}, {12371, 17486}, {7000, 14377}});
+constexpr ENTRY ally_3 = machine(kWzYW2A1, kVorxPilot, kEscort, kTakesAnyFoe).follows(
+    ally_2, {500, 100}, {16906, 20011});
+constexpr ENTRY zn_1 = machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
+    {{7520, 21283}, {11520, 19784.5f}, {15520, 18286}});
+constexpr ENTRY zn_2 = machine(kWzZN_A1, kQuirPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
+    {{6801, 20443}, {9891, 18501}, {12981, 16559}});
+constexpr ENTRY zn_3 = machine(kWzZN_A1, kQuirPilot, kShieldBearer, kTakesAnyFoe).walks(
+    {{2533, 10810}, {6600, 10810}, {9484, 10932}},
+    {{27166, 14219}, {22420, 14523.5f}, {17674, 14828}});
+constexpr ENTRY zn_4 = machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
+    {{18382, 5969}, {16424.5f, 9804.5f}, {14467, 13640}},
+    {{5593, 26785}, {9401.5f, 22067.5f}, {13210, 17350}});
+constexpr ENTRY zn_5 = machine(kWzZN_A1, kQuirPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
+    {{16016, 5694}, {15096, 9684}, {14176, 13674}},
+    {{18252, 29615}, {18252, 23000}, {17038, 18322}});
+constexpr ENTRY zn_6 = machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kIgnoresMachines).walks(
+    {{14264, 5425}, {13676.5f, 8602.5f}, {13089, 11780}},
+    {{9170, 29346}, {10302.5f, 22266}, {11435, 15186}});
+constexpr ENTRY jow_1 = machine(kWzJOWB1, kQuirPilot, kLongGun, kIgnoresMachines).walks(
+    {{14089, 5980}, {14083.5f, 9651.5f}, {14078, 13323}},
+    {{11298, 29790}, {10593.5f, 22269}, {9889, 14748}});
+constexpr ENTRY jow_2 = machine(kWzJOWB1, kQuirPilot, kLongGun, kTakesAnyFoe).walks(
+    {{17657, 6095}, {15940, 9910.5f}, {14223, 13726}},
+    {{11836, 29643}, {11836, 23400}, {14617, 17361}});
+constexpr ENTRY jow_3 = machine(kWzJOWB1, kQuirPilot, kLongGun, kIgnoresMachines).walks(
+    {{2857, 8166}, {6600, 8166}, {7901, 6658}},
+    {{27450, 10878}, {19935.5f, 10344.5f}, {12421, 9811}});
+constexpr ENTRY huw_1 = machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
+    {{6248, 19714}, {8655.5f, 17079}, {11063, 14444}});
+constexpr ENTRY huw_2 = machine(kWzHUWA1, kQuirPilot, kHeavyFlanker, kIgnoresMachines).walks(
+    {{2678, 12109}, {6600, 12109}, {9599, 10965}},
+    {{26958, 14894}, {19952.5f, 13117}, {12947, 11340}});
+constexpr ENTRY huw_3 = machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
+    {{1709, 23672}, {8083.5f, 20482.5f}, {14458, 17293}},
+    {{26886, 11764}, {19478.5f, 9964}, {12071, 8164}});
+constexpr ENTRY xo1 = machine(kWzXO1A1, kQuirPilot, kOldHandAfield, kHuntsPlayer).walks(
+    {{18467, 5411}, {15858.5f, 8745}, {13250, 12079}},
+    {{1551, 13916}, {6812, 14180}, {9716, 10554}});
+constexpr ENTRY qu1 = machine(kWzQU1A1, kQuirPilot, kFencerAfield, kHuntsPlayer).walks(
+    {{10175, 29370}, {10774, 21961.5f}, {11373, 14553}},
+    {{26825, 14184}, {20099.5f, 13050.5f}, {13374, 11917}});
+// clang-format on
+
+constexpr FieldUnit carrier{1}, first_jet{50}, second_jet{51};
+constexpr FieldUnits carriers_escort{10, 10}, first_fighters{60, 4}, second_fighters{64, 4};
+constexpr RouteChoice kByEastOrWest = by_x(15000);
+constexpr RouteChoice kByNorthOrSouth = by_z(15000);
+constexpr Flag carrier_through{1};
+constexpr Timer second_wave{0};
+constexpr Label kSecondWave{110};
+
+constexpr SCRIPT kVorxScript = compile({
+    once(enter(player), enter(ally_1), enter(ally_2), enter(ally_3), limit(kSideVorx, 4),
+         limit(kSideQuir, 5)),
+
+    // At any time
+    in_step(kLost),
+    when(life(player) <= 0).then(say(yig::kHeIsOut), go(kLost)),
+    in_step(kWon),
+    when(battle_time >= 30_min).then(say(yig::kTooLate), go(kLost)),
+    when(battle_time >= 5_min, destroyed(carrier)).then(say(yig::kCarrierLost), go(kLost)),
+
+    // Talk
+    when(life(player) <= 70).then(say(yig::kSeventy)),
+    when(life(player) <= 30).then(say(yig::kThirty)),
+    when(battle_time >= 27_min).then(say(yig::kThreeMinutesLeft)),
+    when(battle_time >= 29_min).then(say(yig::kOneMinuteLeft)),
+
+    // The carrier and the aircraft
+    when(battle_time >= 5_min).then(say(yig::kCarrierRolls), start(carrier), start(carriers_escort)),
+    when(best_machine, battle_time >= 5_min, whole(carrier), z_of(carrier) <= 5000)
+        .then(say(yig::kOverTheLine), undying(carrier), set(carrier_through)),
+    when(lesser_machine, battle_time >= 5_min, whole(carrier), z_of(carrier) <= 5000)
+        .then(say(yig::kOverTheLine), undying(carrier), go(kWon)),
+    when(best_machine, battle_time >= 30_s).then(start(first_fighters), start(second_fighters)),
+    when(lesser_machine, battle_time >= 30_s).then(start(first_fighters), start(second_fighters)),
+    when(best_machine, battle_time >= 1_min + 30_s).then(start(first_jet), start(second_jet)),
+    when(lesser_machine, battle_time >= 1_min + 30_s).then(start(first_jet)),
+
+    in_step(kOpening),
+    in_step(kSecondWave),
+
+    section(kOpening).then(music(kCloudComesDown), enter(zn_1), enter(zn_2), enter(huw_1)),
+    when(best_machine).then(say(yig::kSweepTheRoad)),
+    when(lesser_machine).then(say(yig::kTheGoodOnes)),
+    when(machines(kSideQuir) == 0).then(go(kSecondWave)),
+    end_of_section,
+
+    section(kSecondWave)
+        .then(say(yig::kTheRestOfThem), enter(jow_1, kByNorthOrSouth), enter(jow_2, kByNorthOrSouth),
+              restart(second_wave), step(kSecondWave)),
+    when(second_wave >= 2_min)
+        .then(say(yig::kTheRestOfThem), enter(huw_2, kByEastOrWest), enter(zn_3, kByEastOrWest)),
+    when(second_wave >= 2_min, life(player) >= 90, room_for(zn_4)).then(enter(zn_4, kByNorthOrSouth)),
+
+    // Whoever falls is replaced while the player can bear it.
+    when(life(player) >= 20, destroyed(zn_4), room_for(zn_5)).then(enter(zn_5, kByNorthOrSouth)),
+    when(life(player) >= 30, destroyed(zn_5), room_for(zn_6)).then(enter(zn_6, kByNorthOrSouth)),
+    when(life(player) >= 30, destroyed(huw_2), room_for(huw_3)).then(enter(huw_3, kByEastOrWest)),
+    when(life(player) >= 70, destroyed(jow_1), destroyed(jow_2), room_for(jow_3))
+        .then(enter(jow_3, kByEastOrWest)),
+
+    // Who has won both duels and the YAZ meets the duellists again.
+    when(second_wave >= 3_min, life(player) >= 60, qu1_licensed, xo1_licensed, yaz_licensed, room_for(xo1))
+        .then(enter(xo1, kByNorthOrSouth)),
+    when(life(player) >= 50, destroyed(xo1), room_for(qu1)).then(enter(qu1, kByEastOrWest)),
+
+    // The best machines have to clear the field as well.
+    when(best_machine, second_wave >= 2_min, second_wave >= 3_min, carrier_through, machines(kSideQuir) == 0)
+        .then(say(yig::kNoneStanding), go(kWon)),
+    end_of_section,
+
+    ending(kWon, END_WON),
+    ending(kLost, END_LOST),
+});
+constexpr CAST kVorxCast =
+    cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
+         {{kWzZN_A1}, {kWzZN_A1}, {kWzJOWB1}, {kWzJOWB1}, {kWzHUWA1}, {kWzQU1A1}, {kWzXO1A1}});
+} // namespace vorx
+using vorx::kVorxCast, vorx::kVorxScript;
+
+// The duel with the XO1. At 40 per cent she switches her reserve system on, which burns her engine out in
+// three minutes.
+namespace xo1_duel {
+using namespace script;
+
+// clang-format off
+constexpr ENTRY player = place({22306, 20221}, -150_deg);
+constexpr ENTRY old_hand = machine(kWzXO1A1, kQuirPilot, kOldHand, kHuntsPlayer).walks(
+    {{19364, 8419}, {19876.5f, 11060.5f}, {20389, 13702}});
+// clang-format on
+
+constexpr Flag on_reserve{0}, burnt_out{1};
+constexpr Timer time_on_reserve{0};
+
+constexpr SCRIPT kXo1Script = compile({
+    once(enter(player), enter(old_hand), undying(old_hand), wreck_stays(old_hand),
+         fights_for(old_hand, kSideVorx)),
+
+    in_step(kLost),
+    when(life(player) <= 0).then(say(zif::kALesson), go(kLost)),
+    in_step(kWon),
+    once(music(kFastDuel), say(zif::kNeverLose)),
+    when(life(old_hand) <= 0).then(say(zif::kNothingToTeach), go(kWon)),
+    when(battle_time >= 30_min).then(say(yov::kTimeIsOver), go(kLost)),
+    when(on_reserve, time_on_reserve >= 3_min).then(say(zif::kBurntOut), set(burnt_out), go(kWon)),
+    when(life(old_hand) <= 40)
+        .then(mortal(old_hand), set(on_reserve), restart(time_on_reserve), say(zif::kWhatItCanDo),
+              reserve_on(old_hand)),
+
+    // Talk
+    when(life(player) <= 70).then(say(zif::kYouLeanLeft)),
+    when(life(player) <= 30).then(say(zif::kBreathe)),
+    when(life(old_hand) <= 70).then(say(zif::kPractised)),
+    when(life(old_hand) <= 50).then(say(zif::kHalfGone)),
+    when(battle_time >= 27_min).then(say(yov::kThreeMinutesLeft)),
+    when(battle_time >= 29_min).then(say(yov::kOneMinuteLeft)),
+    reserve_system(player, 40),
+    end_of_section,
+
+    section(kWon).then(hold_radio, step(kWon)),
+    when(burnt_out, on_the_ground(old_hand)).then(collapse(old_hand)),
+    when(radio_quiet).then(end(END_WON), stop_music),
+    end_of_section,
+
+    ending(kLost, END_LOST),
+});
+constexpr CAST kXo1Cast = cast(kWzXO1A1, {}, {{kWzXO1A1}});
+} // namespace xo1_duel
+using xo1_duel::kXo1Cast, xo1_duel::kXo1Script;
+
+// The duel with the QU1.
+namespace qu1_duel {
+using namespace script;
+
+// clang-format off
+constexpr ENTRY player = place({8078, 14614}, 30_deg);
+constexpr ENTRY fencer = machine(kWzQU1A1, kQuirPilot, kFencer, kHuntsPlayer).walks(
+    {{13841, 23274}, {12834, 20650.5f}, {11827, 18027}});
+// clang-format on
+
+constexpr SCRIPT kQu1Script = compile({
+    once(enter(player), enter(fencer), wreck_stays(fencer), fights_for(fencer, kSideVorx)),
+
+    in_step(kLost),
+    when(life(player) <= 0).then(say(dui::kComeBackLater), go(kLost)),
+    in_step(kWon),
+    once(music(kStormyDuel), say(dui::kYouOrMe)),
+    when(life(fencer) <= 0).then(say(dui::kIGiveIn), go(kWon)),
+    when(battle_time >= 30_min).then(say(yov::kTimeIsOver), go(kLost)),
+
+    // Talk
+    when(life(player) <= 70).then(say(dui::kThatWasFree)),
+    when(life(player) <= 30).then(say(dui::kWantToStop)),
+    when(life(fencer) <= 70).then(say(dui::kVeryGood)),
+    when(life(fencer) <= 30).then(say(dui::kNowAwake)),
+    when(battle_time >= 27_min).then(say(yov::kThreeMinutesLeft)),
+    when(battle_time >= 29_min).then(say(yov::kOneMinuteLeft)),
+    reserve_system(player, 40),
+    end_of_section,
+
+    ending(kWon, END_WON),
+    ending(kLost, END_LOST),
+});
+constexpr CAST kQu1Cast = cast(kWzYW2A1, {}, {{kWzQU1A1}});
+} // namespace qu1_duel
+using qu1_duel::kQu1Cast, qu1_duel::kQu1Script;
 
 // The pilots
 // ----------
