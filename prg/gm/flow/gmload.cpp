@@ -1,4 +1,6 @@
 #include "prg/gm/flow/gmload.h"
+#include "console/memory.h"
+#include "prg/cmn/ccdload.h"
 #include "prg/cmn/cfbman.h"
 #include "prg/cmn/pax_crt.h"
 #include "prg/gm/tb_prm.h"
@@ -96,8 +98,15 @@ LOAD_LIST GmLoadingList() {
     return list.end();
 }
 
-LOAD_LIST GmStageList(uint32_t wzid) {
+static uint32_t sky_file() {
     constexpr uint32_t kWeathers = 3;
+    const uint32_t index = uint32_t(GmStage->number - 1);
+    return GmStage->is_extra()
+               ? FILE_SKY10_0_PX3 + 2 * (kWeathers * (index - kLastStoryStage) + uint32_t(GmWeather))
+               : FILE_SKY01_PX3 + 2 * index;
+}
+
+LOAD_LIST GmStageList(uint32_t wzid) {
     const uint32_t index = uint32_t(GmStage->number - 1);
     List list;
     list.unit(GmGetWzTypeFromWzID(wzid));
@@ -110,11 +119,8 @@ LOAD_LIST GmStageList(uint32_t wzid) {
     list.file(FILE_BMAP01_PX3 + 2 * index);
     list.file(FILE_GMAP01_PX3 + index);
     if (GmStage->field.has_sky) {
-        const uint32_t sky = GmStage->is_extra()
-                                 ? FILE_SKY10_0_PX3 + 2 * (kWeathers * (index - kLastStoryStage) + uint32_t(GmWeather))
-                                 : FILE_SKY01_PX3 + 2 * index;
-        list.textures(sky + 1);
-        list.file(sky);
+        list.textures(sky_file() + 1);
+        list.file(sky_file());
     }
     list.file(FILE_STG01_0_UNT + index);
 
@@ -132,6 +138,17 @@ LOAD_LIST GmStageList(uint32_t wzid) {
         list.file(model);
     list.textures(FILE_COM01_XTS + index);
     return list.end();
+}
+
+ISH_FILES GmFieldFiles() {
+    const uint32_t index = uint32_t(GmStage->number - 1), tables = FILE_STG01_0_UNT + index;
+    const auto model = [](uint32_t file) { return address32(GmStageFile(file)); };
+    const CDFILE &file = *CmnGetCdlFile(tables);
+    return {file.name,
+            {static_cast<const uint8_t *>(GmStageFile(tables)), file.size},
+            model(FILE_GMAP01_PX3 + index),
+            model(FILE_BMAP01_PX3 + 2 * index),
+            GmStage->field.has_sky ? model(sky_file()) : 0};
 }
 
 LOAD_LIST GmSceneList(const SCENE &scene, uint32_t wzid) {

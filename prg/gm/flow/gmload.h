@@ -1,11 +1,13 @@
 // What a stage program plays, and which files it loads for that. The disc's build checks the same lists.
 #pragma once
+#include "prg/gm/field/field.h"
 #include "prg/gm/gmstage.h"
 #include "prg/gm/gmstate.h"
 #include <vector>
 
 // Sets GmStage, GmMission and GmWeather by what the program before has left in `shared`. Afterwards that has
-// exactly one mode, in an extra stage one side and one weather, and a unit that exists and that the stage allows.
+// exactly one mode, in an extra stage one side and one weather, and a unit that exists and that the stage
+// allows.
 void GmChooseMission(const STAGE &stage, CMN_GLOBAL_DATA *shared);
 
 // The stage's scene of that row, or null.
@@ -21,6 +23,8 @@ using LOAD_LIST = std::vector<LOAD_ITEM>;
 LOAD_LIST GmLoadingList();
 LOAD_LIST GmStageList(uint32_t wzid);
 LOAD_LIST GmSceneList(const SCENE &scene, uint32_t wzid);
+// Where the stage's list has put the files of its field.
+ISH_FILES GmFieldFiles();
 
 constexpr uint32_t weapon_set_of(uint32_t wzid) {
     return wzid >> 8 & 0xFF;
