@@ -153,6 +153,9 @@ int mkEffDispatch(_MK_EFF_OBJ *obj, uint32_t proc, const _MK_EFF_KIND<WORK> &kin
 
 // ---- what kinds draw and sound with ----
 
+// A joint of a model. One that it doesn't have ends the program.
+COORDINATE *mkJoint(_paxPx3MDL *model, int joint);
+
 // Where a coordinate's origin is in the world now.
 VECTOR mkWorldPos(COORDINATE *crd);
 

@@ -1,9 +1,11 @@
 #include "prg/gm/flow/gmsetup.h"
 #include "prg/gm/flow/gmevent.h"
 #include "prg/gm/unit/unit.h"
+#include "prg/gm/weapon/gmkweapon.h"
 
 void initUser() {
     // Effects and weapons.
+    GmkLinkWeapons();
 
     // The field and its units.
 
@@ -42,6 +44,7 @@ void closeUser() {
 
 void resetSection() {
     // Effects and weapons.
+    GmkResetBullet();
 
     // The display.
 }

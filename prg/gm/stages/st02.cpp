@@ -186,6 +186,7 @@ constexpr FIELD_UNITS kFieldUnits = {
     .mapunit_list = kMapUnits,
     .hunters_seek = kSeekMachines | kSeekFieldUnits,
     .brake_by_target = true,
+    .counts_fighters = true,
 };
 
 // Effects and sounds

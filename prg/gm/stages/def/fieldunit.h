@@ -58,4 +58,5 @@ struct FIELD_UNITS {
     uint32_t bombs_seek = kSeekMachines;
     ISH_BOMBER bomber = kBomberFree;
     bool mothership_burns = true; // it shows its burners
+    bool counts_fighters = false; // those that are shot down, in GmEveHuvCount
 };
