@@ -15,7 +15,7 @@ static const char kHelp[] = R"(play: switches the console on.
                        what is held from then on: OPENER 120 start lx=-1 2:cross
                        OPENER/2 is only the second start of that program
   --picture N:FILE.png save the picture shown at vertical blank N; may be repeated
-                       for these two, PROGRAM+N counts from that program's first start
+                       for these two, PROGRAM+N counts from that program's first start, PROGRAM/2+N from its second
                        without a window, --until and --pad, the run ends with its last picture
   --capture N:FILE     keep the first frame drawn from vertical blank N on; build/play/bin/replay draws it again
   --sound FILE.wav     save the sound

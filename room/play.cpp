@@ -38,9 +38,16 @@ static bool read_screen(gs::Picture &picture, int field) {
     }
 }
 
+// How often the running program has been started.
+static uint32_t running_start() {
+    static std::map<std::string, uint32_t> starts;
+    static uint32_t counted;
+    return starts[panel->running] += std::exchange(counted, panel->starts) != panel->starts;
+}
+
 // What counts from the running program's start has its vertical blank now.
-static void settle_blanks(uint32_t tick) {
-    while (auto node = options.later.extract(panel->running)) {
+static void settle_blanks(const std::string &program, uint32_t tick) {
+    while (auto node = options.later.extract(program)) {
         const uint32_t at = std::max(panel->started + node.mapped().blank, tick);
         if (!node.mapped().picture.empty())
             options.pictures.emplace(at, node.mapped().picture);
@@ -51,7 +58,8 @@ static void settle_blanks(uint32_t tick) {
 
 // The program has done what it does after this vertical blank. False when the run ends here.
 static bool end_field(uint32_t tick) {
-    settle_blanks(tick);
+    settle_blanks(panel->running, tick);
+    settle_blanks(panel->running + ("/" + std::to_string(running_start())), tick);
     // A film's picture comes in two fields and stays for a third, so the two before count too.
     const auto next = options.pictures.begin();
     const bool wanted = next != options.pictures.end() && next->first <= tick + 2;
@@ -81,11 +89,10 @@ static bool end_field(uint32_t tick) {
 // The reports are written only when the file has something new to say, so that whoever else has a hand on the
 // pad can play the programs that the file leaves out.
 static void follow_pad_file(uint32_t tick) {
-    static std::map<std::string, uint32_t> starts;
     static uint32_t all_starts;
     static Hand held[2];
     const bool new_program = std::exchange(all_starts, panel->starts) != panel->starts;
-    const Moment now = {panel->running, starts[panel->running] += new_program, tick - panel->started};
+    const Moment now = {panel->running, running_start(), tick - panel->started};
     Hand hands[2];
     hands_at(pad_file, now, hands);
     for (int port = 0; port < 2; ++port)

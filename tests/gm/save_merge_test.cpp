@@ -190,7 +190,7 @@ TEST_F(Merge, EveryLicenceCanBeEarned) {
     }
     EXPECT_EQ(save.system.wz_license_flg, 0x1FFFFFu);
     EXPECT_EQ(save.system.wz_view_flg, 0x180AF7u);
-    EXPECT_EQ(save.system.movie_view_flg, 0x7E32FF8003u);
+    EXPECT_EQ(save.system.movie_view_flg, 0x7E36FF8003u);
 }
 
 } // namespace

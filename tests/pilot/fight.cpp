@@ -1,0 +1,355 @@
+// The pilot in a battle, with the first key set.
+#include "prg/gm/field/field.h"
+#include "prg/gm/gmstage.h"
+#include "prg/gm/gmvector.h"
+#include "prg/gm/unit/unit.h"
+#include "prg/gm/weapon/gmkweapon.h"
+#include "tests/pilot/pilot.h"
+#include <deque>
+#include <random>
+#include <utility>
+
+namespace {
+
+constexpr Button kAttack = kCircle, kJump = kCross, kGuard = kSquare, kChange = kTriangle, kLock = kL2,
+                 kFixedGun = kR2;
+
+// ---- what it sees ----
+
+struct Enemy {
+    const void *identity; // the machine's record, or the entry of the target list
+    const ISH_OBJECT *object;
+    VECTOR middle;
+    float weight;
+    uint64_t status; // of a machine
+    bool is_machine() const { return !object; }
+};
+
+struct Shot {
+    VECTOR pos, dir;
+    int pow;
+};
+
+struct Sight {
+    std::vector<Enemy> enemies;
+    std::vector<Shot> shots;
+
+    const Enemy *find(const void *identity) const {
+        const auto found = std::ranges::find(enemies, identity, &Enemy::identity);
+        return found == enemies.end() ? nullptr : &*found;
+    }
+};
+
+struct {
+    Manner manner;
+    const Orders *orders;
+    std::minstd_rand chance;
+    const _ISH_TARGET_INF *targets;
+    std::deque<Sight> sights; // The oldest is the one that it acts on.
+    int frame;
+    Hand hand, last_hand;
+
+    const void *chosen; // enemy
+    std::vector<VECTOR> way;
+    int next_search;
+    float side = 1; // to which it circles
+    int until_turn, until_lock, until_step, flight, charge, detour;
+    VECTOR last_place;
+} p;
+
+const _CTRL_WZ &self() {
+    return *GmCtrlWzWork[kPlayerSlot];
+}
+
+int some(int least, int most) {
+    return least + int(p.chance() % unsigned(most - least + 1));
+}
+
+void see_field(Sight &sight) {
+    const Orders &orders = *p.orders;
+    for (const _ISH_TARGET_INF *target = p.targets; target; target = target->next) {
+        if ((target->kind == kVorxUnit || target->kind == kVorxObject) != (self().belong == kSideQuir))
+            continue;
+        const _ISH_THINKOBJ *const unit = target->think;
+        if (unit ? !giIsResident(*unit) || unit->status & kThinkLost : target->unit->attr & kObjDestroyed)
+            continue;
+        const bool chief = unit && unit->id >= orders.chief.from && unit->id <= orders.chief.to;
+        sight.enemies.push_back({target, target->unit, giGetObjectCenterPos(target->unit),
+                                 chief ? orders.chief.weight : unit ? orders.field_units : orders.buildings, 0});
+    }
+}
+
+void look() {
+    Sight sight;
+    for (const _CTRL_WZ *wz : GmCtrlWzWork) {
+        if (!GmWzIsAlive(wz) || wz->belong == self().belong)
+            continue;
+        sight.enemies.push_back({wz, nullptr, GmWzCentre(wz), p.orders->machines, wz->status});
+        GmkGetWZBulInfo_StandBy();
+        while (const _MK_BUL_WZINFO *shot = GmkGetWZBulInfo(wz, 0))
+            sight.shots.push_back({shot->pos, GmUnit(shot->dir), shot->pow});
+    }
+    see_field(sight);
+    p.sights.push_back(std::move(sight));
+    if (p.sights.size() > kReaction + 1)
+        p.sights.pop_front();
+}
+
+bool in_sight(const VECTOR &feet, const Enemy &enemy) {
+    ISH_SENSOR ground = {{feet - VECTOR{0, 100, 0, 0}, enemy.middle}}, map = ground;
+    return !giGroundLineAtari(&ground) &&
+           (!giMapLineAtariMain(&map, kObjNoObstacle, false) || giGetTopObject(map.object) == enemy.object);
+}
+
+const void *locked() {
+    const WZ_LOCK &bns = self().bns;
+    return bns.lockno_wz >= 0 ? static_cast<const void *>(GmCtrlWzWork[bns.lockno_wz]) : bns.target;
+}
+
+// It sticks to its choice unless another is much better.
+const Enemy *choose(const Sight &sight) {
+    const Enemy *best = nullptr;
+    float least = 0;
+    for (const Enemy &enemy : sight.enemies) {
+        const float distance = GmLength(enemy.middle - self().worldpos);
+        float cost = (distance + 500) * enemy.weight;
+        if (enemy.identity == p.chosen || enemy.identity == locked())
+            cost *= 0.6f;
+        if (giCheckArea(enemy.middle) == kOutsideArea && distance > self().bns_range)
+            cost *= 4;
+        if (enemy.weight > 0 && (!best || cost < least)) {
+            best = &enemy;
+            least = cost;
+        }
+    }
+    if (best && best->identity != p.chosen) {
+        p.chosen = best->identity;
+        p.next_search = 0;
+    }
+    return best;
+}
+
+// ---- its hands ----
+
+void hold(Button button) {
+    p.hand.button[button] = 1;
+}
+
+// A button has to be let go between two presses.
+void tap(Button button) {
+    p.hand.button[button] = 1 - p.last_hand.button[button];
+}
+
+void push_stick(const VECTOR &way) {
+    constexpr float kNotches = 16; // Few enough to keep a recording short.
+    const float angle = GmHeading(way) - GmCtrlCameraWork->course;
+    p.hand.stick[kLeftX] = std::round(std::sin(angle) * kNotches) / kNotches;
+    p.hand.stick[kLeftY] = std::round(-std::cos(angle) * kNotches) / kNotches;
+}
+
+void turn_to(const VECTOR &way) {
+    const float angle = GmTurnTo(self().wzparam.rotate.y, GmHeading(way));
+    if (std::fabs(angle) > 2 * kWzTurnRate)
+        hold(angle > 0 ? kR1 : kL1);
+}
+
+void let_go_of_lock() {
+    if (locked())
+        hold(kLock);
+}
+
+void take_in_hand(int weapon_type) {
+    if (self().weapon_type != weapon_type && !(self().status & kWzChanging) && p.frame % 8 == 0)
+        hold(kChange);
+}
+
+bool cool(int64_t margin = 0) {
+    return self().vernier + margin < self().vernier_overheat;
+}
+
+// ---- getting there ----
+
+void travel(const VECTOR &goal, const std::function<bool(const VECTOR &)> &arrived) {
+    const VECTOR at = self().worldpos, feet = {at.x, giGetYGround(at.x, at.z), at.z, 1};
+    if (p.frame >= p.next_search) {
+        p.way = find_way(feet, goal, arrived);
+        p.next_search = p.frame + (p.way.empty() ? 60 : 150);
+    }
+    size_t passed = 0;
+    while (passed < p.way.size() && GmLengthXZ(p.way[passed] - at) < 120)
+        passed++;
+    if (p.frame % 6 == 0) // It cuts corners.
+        for (size_t i = passed; i < std::min(p.way.size(), size_t{12}); i++)
+            if (can_walk(feet, p.way[i]))
+                passed = i;
+    p.way.erase(p.way.begin(), p.way.begin() + long(passed));
+    if (passed && p.way.empty())
+        p.next_search = 0;
+
+    const VECTOR ahead = GmLevel((p.way.empty() ? goal : p.way.front()) - at);
+    push_stick(ahead);
+    turn_to(ahead);
+    const bool faces_it = std::fabs(GmTurnTo(self().wzparam.rotate.y, GmHeading(ahead))) < 0.3f;
+    if (!p.flight && faces_it && self().vernier < 100 && self().status & kWzMoving && GmLength(ahead) > 1200 &&
+        GmLengthXZ(goal - at) > 5000)
+        p.flight = some(70, 100);
+}
+
+// When it has made no headway it flies, and tries another side.
+void watch_headway() {
+    constexpr int kEvery = 45;
+    if (p.frame % kEvery)
+        return;
+    const bool pushes = p.hand.stick[kLeftX] != 0 || p.hand.stick[kLeftY] != 0;
+    if (pushes && self().status & (kWzMoving | kWzStanding) && GmLengthXZ(self().worldpos - p.last_place) < 60) {
+        p.side = -p.side;
+        p.next_search = 0;
+        p.detour = some(20, 40);
+    }
+    p.last_place = self().worldpos;
+}
+
+void use_thrusters() {
+    if (p.detour) { // It rises with the stick at rest, and then flies on.
+        p.hand.stick[kLeftX] = p.hand.stick[kLeftY] = 0;
+        hold(kJump);
+        if (--p.detour == 0)
+            p.flight = 40;
+    } else if (p.flight) {
+        p.flight--;
+        hold(kJump);
+    }
+}
+
+// ---- the fight ----
+
+bool shot_comes(const Sight &sight) {
+    return std::ranges::any_of(sight.shots, [](const Shot &shot) {
+        const VECTOR to_me = GmWzCentre(&self()) - shot.pos;
+        const float along = sceVu0Dot(to_me, shot.dir);
+        return shot.pow >= 30 && along > 0 && along < 2500 && GmLength(to_me - shot.dir * along) < 250 + along / 5;
+    });
+}
+
+// True if that takes its hands for this frame.
+bool defend(const Sight &sight, const VECTOR &aside) {
+    const bool blow = std::ranges::any_of(sight.enemies, [](const Enemy &enemy) {
+        return enemy.status & kWzStriking && GmLength(enemy.middle - self().worldpos) < 900;
+    });
+    if (p.manner != kGood || self().status & kWzStriking || !(blow || shot_comes(sight)))
+        return false;
+    if (!blow && p.until_step <= 0 && cool(self().vernier_use_step)) {
+        push_stick(aside);
+        tap(kJump);
+        if (self().status & kWzStepping)
+            p.until_step = some(20, 40);
+        return true;
+    }
+    if (blow || !cool(self().vernier_use_step))
+        hold(kGuard);
+    return blow;
+}
+
+void strike(const Enemy &enemy, const VECTOR &way, const VECTOR &aside) {
+    take_in_hand(kBladeInHand);
+    const float distance = GmLengthXZ(way) - (enemy.object ? giGetObjectRadius(enemy.object) / 2 : 0);
+    const bool helpless = enemy.status & (kWzDown | kWzRising);
+    push_stick(p.manner == kGood && distance > 1000 ? GmUnit(GmLevel(way)) + aside * 0.6f : way);
+    if (self().weapon_type == kBladeInHand && !helpless && (distance < 230 || (distance < 900 && cool())))
+        tap(kAttack);
+    else if (p.manner == kGood && distance < 2500 && !helpless && !cool())
+        hold(kGuard);
+}
+
+void shoot(const Enemy &enemy, const VECTOR &way, const VECTOR &aside, float reach) {
+    const _CTRL_WZ &wz = self();
+    take_in_hand(kGunInHand);
+    const float distance = GmLength(way), best = std::min(reach * 0.6f, enemy.is_machine() ? 1500.f : 2200.f);
+    const float closing = std::clamp((distance - best) / 500, -0.7f, 1.f);
+    push_stick(p.manner == kGood ? GmUnit(GmLevel(way)) * closing + aside : way);
+    if (wz.weapon_type != kGunInHand || !(wz.bns.flag & kLockInRange) || distance > reach)
+        return;
+    if (p.charge > 0) {
+        if (--p.charge > 0)
+            hold(kAttack);
+    } else if (GmWzWeaponReady(wz.special) && !enemy.is_machine() && some(0, 60) == 0) {
+        p.charge = kWzChargeFrames + 3;
+    } else if (GmWzWeaponReady(wz.far)) {
+        if (!(enemy.status & (kWzStepping | kWzDown | kWzRising)) && some(0, 2) == 0)
+            tap(kAttack);
+    } else if (wz.far.charge > 0 && GmWzWeaponReady(wz.fix) && distance < GmWzWeaponReach(wz.fix)) {
+        hold(kFixedGun);
+    }
+}
+
+void attack(const Sight &sight, const Enemy &enemy) {
+    const _CTRL_WZ &wz = self();
+    const bool has_gun = !GmStage->ai.saber_only && !(wz.far.flag & kWeaponEmpty);
+    const float reach = has_gun ? std::min(GmWzWeaponReach(wz.far), wz.bns_range) : 0;
+    const float near = std::max(reach * 0.9f, 2000.f);
+    const VECTOR way = enemy.middle - GmWzCentre(&wz);
+    if (--p.until_turn <= 0) {
+        p.side = some(0, 1) ? 1 : -1;
+        p.until_turn = some(45, 150);
+    }
+    VECTOR aside = GmFacing(GmHeading(way) + p.side * kHalfTurn / 2);
+    if (p.frame % 4 == 0 && wz.status & kWzOnGround && !can_walk(wz.worldpos, wz.worldpos + aside * 300)) {
+        p.side = -p.side;
+        aside = aside * -1;
+    }
+    if (!p.flight && defend(sight, aside))
+        return;
+
+    const bool engaged = GmLength(way) < near + (locked() == enemy.identity ? 400 : 0) &&
+                         (in_sight(wz.worldpos, enemy) || (locked() == enemy.identity && wz.bns.unseen < 12));
+    if (!engaged) {
+        if (locked() != enemy.identity || wz.bns.unseen || GmLength(way) > 2 * near)
+            let_go_of_lock();
+        take_in_hand(has_gun ? kGunInHand : kBladeInHand);
+        return travel(enemy.middle, [&](const VECTOR &place) {
+            return GmLength(enemy.middle - place) < near * 0.8f && in_sight(place, enemy);
+        });
+    }
+
+    p.flight = 0;
+    p.next_search = 0;
+    if (locked() != enemy.identity) {
+        turn_to(way);
+        if (--p.until_lock <= 0) {
+            hold(kLock);
+            p.until_lock = kReaction;
+        }
+    }
+    const bool close = enemy.is_machine() && GmLength(way) < (wz.weapon_type == kBladeInHand ? 700 : 250);
+    if (!has_gun || close)
+        strike(enemy, way, aside);
+    else
+        shoot(enemy, way, aside, reach);
+}
+
+} // namespace
+
+void begin_battle(Manner manner, unsigned seed, const Orders &orders) {
+    p.manner = manner;
+    p.orders = &orders;
+    p.chance.seed(seed * 7919 + 1);
+    p.targets = giGetTargetInfAll(nullptr);
+}
+
+Hand fly_frame() {
+    p.last_hand = std::exchange(p.hand, {});
+    p.frame++;
+    p.until_step--;
+    if (p.manner == kIdle || !GmWzIsAlive(&self()))
+        return p.hand;
+    look();
+    const Sight &sight = p.sights.front();
+    const VECTOR post = {p.orders->post.x, 0, p.orders->post.z, 1};
+    if (const Enemy *enemy = choose(sight))
+        attack(sight, *enemy);
+    else if (post.x != 0 && GmLengthXZ(post - self().worldpos) > 600)
+        travel(post, [&](const VECTOR &place) { return GmLengthXZ(post - place) < 400; });
+    watch_headway();
+    use_thrusters();
+    return p.hand;
+}

@@ -1,0 +1,15 @@
+// What the briefings tell a player to go for.
+#include "tests/pilot/pilot.h"
+#include <cstring>
+
+static constexpr Orders kOrders[] = {
+    {.mission = "1", .machines = 1, .buildings = 0.5f},
+};
+
+const Orders &orders_for(const char *mission) {
+    static constexpr Orders kUsual = {""};
+    for (const Orders &orders : kOrders)
+        if (std::strcmp(orders.mission, mission) == 0)
+            return orders;
+    return kUsual;
+}

@@ -1,0 +1,49 @@
+// The test pilot, who proves that a stage can be won with the pad alone.
+//
+//     flights.cpp  the program `pilot`: takes a mission from power-on through the menus, and reports
+//     seat.cpp     the stage programs once more, with the pilot's hand on the pad
+//     fight.cpp    what the pilot does in a battle
+//     way.cpp      how it finds its way
+//
+// It reads the game's state and never writes it. It sees enemies and shots kReaction frames late, as a person
+// does; its own machine it feels at once.
+#pragma once
+#include "prg/gm/unit_work.h"
+#include "room/hand.h"
+#include <functional>
+#include <vector>
+
+constexpr int kReaction = 8;
+
+enum Manner {
+    kGood,
+    kReckless, // It only attacks, and neither steps aside nor guards.
+    kIdle,
+};
+
+// What to go for in a mission. The pilot attacks the enemy whose distance, times its weight, is the least; the
+// weight 0 leaves a kind alone.
+struct Orders {
+    const char *mission;
+    float machines = 1, field_units = 3, buildings = 2;
+    // Field units with serials in this range come first, with a weight of their own.
+    struct {
+        int from = 0, to = -1;
+        float weight = 1;
+    } chief = {};
+    // Where it goes while there is nothing to attack; without any, it stays.
+    struct {
+        float x = 0, z = 0;
+    } post = {};
+};
+const Orders &orders_for(const char *mission);
+
+// Once before the battle, and then once in each of its frames.
+void begin_battle(Manner manner, unsigned seed, const Orders &orders);
+Hand fly_frame();
+
+// Points that lead from `from` to a place for which `arrived` holds, searching towards `goal`. If there is no
+// such place, they lead as near to the goal as the search has come.
+std::vector<VECTOR> find_way(const VECTOR &from, const VECTOR &goal, const std::function<bool(const VECTOR &)> &arrived);
+// Whether a machine can run straight from one point on the ground to another.
+bool can_walk(const VECTOR &from, const VECTOR &to);
