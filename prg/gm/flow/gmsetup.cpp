@@ -1,5 +1,6 @@
 #include "prg/gm/flow/gmsetup.h"
 #include "prg/gm/flow/gmevent.h"
+#include "prg/gm/flow/gmscene.h"
 #include "prg/gm/unit/unit.h"
 #include "prg/gm/weapon/gmkweapon.h"
 
@@ -19,6 +20,7 @@ void initUser() {
     // The display and its screens.
 
     // Cut-scenes.
+    GmInitEventManager();
 
     // Automatic sounds.
 }
@@ -27,6 +29,7 @@ void closeUser() {
     // Automatic sounds.
 
     // Cut-scenes.
+    GmCloseEventManager();
 
     // The display and its screens.
 
