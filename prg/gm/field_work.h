@@ -45,8 +45,7 @@ enum : uint32_t {
     kThinkOnFieldUnit = 0x200000, // what it is locked on
     kThinkOnMachine = 0x400000,
     kThinkOnObject = 0x800000,
-    kThinkBeam = 0x1000000, // the burst is the second weapon's
-    kThinkRemoved = 0x4000000,
+    kThinkBeam = 0x1000000,    // the burst is the second weapon's
     kThinkStruck = 0x20000000, // by a line of a machine of the other side; whoever reads it clears it
 
     kThinkLockBits = kThinkLocked | kThinkOnFieldUnit | kThinkOnMachine | kThinkOnObject,
@@ -73,17 +72,20 @@ struct _ISH_THINKOBJ {
         _ISH_THINKOBJ *think;
         ISH_OBJECT *object;
     } lock_target;
-    float dist;        // to that
-    VECTOR target_pos; // where it is heading: that, or a point of its route
+    VECTOR aim_pos;    // the middle of that, when it last looked
+    float dist;        // to there
+    VECTOR target_pos; // where it is heading: its target, or a point of its route
+    bool on_route;
 
     const FIELD_PLACEMENT *placement;
-    int point;          // of its route, the next
+    int point;          // of its route, the next; -1 beyond its end
     float sca, cur_sca; // speed: usual, and now
     VECTOR seat;        // of a rider, in its parent's frame
     int search_cnt;     // frames to the next search
     int ext_cnt;        // its behaviour's own
     int stride;
-    int shots; // so far; they take turns among its muzzles
+    int burner[8]; // handles of effects, while it has kThinkBurners
+    int shots;     // so far; they take turns among its muzzles
     struct {
         int inter, inter_cnt, bull_max, bull_cnt; // frames between shots, to the next; shots in all, left
     } bull;

@@ -14,8 +14,8 @@ struct ISH_FILES {
     uint32_t gmap, bmap, sky;        // the models, with their texture sets loaded; no sky: 0
 };
 
-// The running stage's field, and the process that draws it. A file that makes no sense ends the program.
-void GmIshInit(const ISH_FILES &files);
+// A stage's field, and the process that draws it. A file that makes no sense ends the program.
+void GmIshInit(const FIELD &field, const ISH_FILES &files);
 void GmIshClose();
 // The part of GmIshInit that needs no graphics, only the heap: after it all queries answer.
 void giInitField(const FIELD &field, const char *name, std::span<const uint8_t> tables);
@@ -55,7 +55,7 @@ int giCheckArea(const VECTOR &pos);
 
 // Segments. Each query sets `dis` and, when it returns true, the sensor's other results.
 
-bool giGroundLineAtari(ISH_SENSOR *sen);
+bool giGroundLineAtari(ISH_SENSOR *sen); // one that starts under the ground meets it at once
 // Map objects, water among them, and field units. A field unit strikes neither itself nor its own side.
 bool giMapLineAtari(ISH_SENSOR *sen);
 // The same without objects that have any of the attributes `skip`, and without field units if so wished.

@@ -171,11 +171,10 @@ struct FIELD_OBJECT {
 // Field units.
 
 // The bits of a field unit's status that its placement may set.
-enum : uint32_t {
-    kThinkChases = 0x1,  // a bomber that follows the player instead of its route
-    kThinkHalt = 0x8,    // it comes to a stop
-    kThinkRides = 0x2000 // on its parent, where its first point lies from the parent's; it wakes with it
-};
+constexpr uint32_t kThinkChases = 0x1; // a bomber that follows the player instead of its route
+constexpr uint32_t kThinkHalt = 0x8;   // it comes to a stop
+// On its parent, where its first point lies from the parent's. It wakes with it.
+constexpr uint32_t kThinkRides = 0x2000;
 
 // All start asleep, at the first point of their route; the mission wakes them. Vehicles and people are set on
 // the ground, and go straight from point to point through whatever stands there. Aircraft and batteries keep
@@ -183,7 +182,7 @@ enum : uint32_t {
 struct FIELD_PLACEMENT {
     uint8_t id;          // its serial
     uint8_t kind;        // in the stage's `mapunit_list`
-    int16_t parent = -1; // the serial of the unit that it rides on, or else keeps pace with
+    int16_t parent = -1; // the serial of the unit that it rides on, or else starts from and escorts
     uint32_t status;
     float speed; // a frame
     float ang[3];

@@ -5,7 +5,7 @@
 
 // After GmIshInit: makes every unit of the field's placement, asleep, enters them in the target list, and
 // starts the process that moves them while the battle runs.
-void giLoadUnit();
+void giLoadUnit(const FIELD_UNITS &units);
 void giDelObjectAll(); // before GmIshClose
 
 // The mission's orders; riders follow their parent's. A unit that has been destroyed doesn't come back.

@@ -1,6 +1,10 @@
 #include "prg/gm/flow/gmsetup.h"
+#include "prg/gm/field/field.h"
+#include "prg/gm/fieldunit/fieldunit.h"
 #include "prg/gm/flow/gmevent.h"
 #include "prg/gm/flow/gmscene.h"
+#include "prg/gm/flow/gmload.h"
+#include "prg/gm/gmstage.h"
 #include "prg/gm/unit/unit.h"
 #include "prg/gm/weapon/gmkweapon.h"
 
@@ -9,6 +13,8 @@ void initUser() {
     GmkLinkWeapons();
 
     // The field and its units.
+    GmIshInit(GmStage->field, GmFieldFiles());
+    giLoadUnit(GmStage->field_units);
 
     // The machines and the camera.
     GmInitWz();
@@ -41,6 +47,8 @@ void closeUser() {
     GmCloseWz();
 
     // The field and its units.
+    giDelObjectAll();
+    GmIshClose();
 
     // Effects and weapons.
 }
@@ -54,12 +62,14 @@ void resetSection() {
 
 void enterScene() {
     // The field.
+    giInitBeforeEvent();
 
     // The machines and the camera.
 }
 
 void leaveScene() {
     // The field.
+    giInitAfterEvent();
 
     // The machines and the camera.
 }

@@ -52,7 +52,7 @@ constexpr ISH_SHADOW kFaintShadow = {128, 128, 128, 10, {2, 0, 0, 1}};
 struct FIELD {
     int plates_x, plates_z;
     int area_cell, areas_x, areas_z; // the grid by which map objects are found: a cell's edge, and how many
-    int building_models;             // objects of the buildings' model file
+    int building_models;             // display numbers below this are named by scores, sounds or scenes
     float explored;                  // how far around a machine the pause map is uncovered
     std::span<const ISH_ENV> ish_stage_env; // one, or one for each weather
     bool has_sky = true;

@@ -1,0 +1,267 @@
+// The field's picture: plates, map objects and field units; and the same as the pause map, which shows only
+// what the player's side has been near.
+#include "prg/cmn/pax_cam.h"
+#include "prg/cmn/pax_crt.h"
+#include "prg/cmn/pax_px3.h"
+#include "prg/cmn/px3.h"
+#include "prg/gm/field/field_core.h"
+#include "prg/gm/gmstate.h"
+#include "prg/gm/hud_work.h"
+#include "prg/gm/unit_work.h"
+
+namespace {
+
+constexpr uint32_t kInstanceFlags = kPx3Shown | kPx3Clip | kPx3Fog | kPx3PLight | kPx3DLight;
+constexpr float kFadeDistance = 1000, kFaint = 0.2f;
+constexpr float kPictureShape = 0.75f;            // its height by its width
+constexpr float kPlateReach = kPlateSize * 0.71f; // from its middle to a corner
+
+struct ISH_CAMERA {
+    MATRIX to_world, to_view;
+    float sitaw, sitah;       // half the view's width and height at the distance 1
+    float secant_w, secant_h; // by so much a ball's radius counts more, across the view's slanting sides
+    float x_min, x_max, z_min, z_max; // the ground that the view reaches
+};
+
+// From giInitDisplay to giReleaseDisplay.
+struct ISH_FIELD {
+    uint32_t bmap;
+    std::span<_paxPx3OBJ> gobj, bobj; // one for each tile, and for each display number
+    std::span<float> drawn_size;
+    std::span<float> ish_field_disp; // by plate: how opaque it is on the pause map
+    int search_timer;                // the slot whose turn it is to uncover the map
+    bool pause_flg;                  // the pause map is shown
+    ISH_CAMERA cam;                  // of the last frame that was drawn
+} field;
+
+void giGetScreenClip(ISH_CAMERA &cam) {
+    const _paxCrtWIN *win = &paxCrtWin[kFieldWindow];
+    const ISH_ENV &env = *giGetEnvironment();
+    cam.to_world = *paxWinGetVwMatrix(win);
+    cam.to_view = *paxWinGetWvMatrix(win);
+    cam.sitaw = 320 / paxCam[paxWinGetCamera(win)].prj;
+    cam.sitah = cam.sitaw * kPictureShape;
+    cam.secant_w = std::hypot(1.0f, cam.sitaw);
+    cam.secant_h = std::hypot(1.0f, cam.sitah);
+
+    // KEPT: the view ends before the fog does. The skies are painted to hide the edge.
+    const float far = float(env.depth) * std::cos(float(env.pers) / 2 * kOneDegree);
+    cam.x_min = cam.x_max = cam.to_world[3].x;
+    cam.z_min = cam.z_max = cam.to_world[3].z;
+    for (const float right : {-far, far})
+        for (const float down : {-far, far}) {
+            const VECTOR corner = GmPlace(cam.to_world, {right * cam.sitaw, down * cam.sitah, far, 1});
+            cam.x_min = std::min(cam.x_min, corner.x);
+            cam.x_max = std::max(cam.x_max, corner.x);
+            cam.z_min = std::min(cam.z_min, corner.z);
+            cam.z_max = std::max(cam.z_max, corner.z);
+        }
+}
+
+bool in_view(const VECTOR &centre, float radius) {
+    const ISH_CAMERA &cam = field.cam;
+    const VECTOR p = GmPlace(cam.to_view, centre);
+    return std::fabs(p.x) - radius * cam.secant_w <= p.z * cam.sitaw &&
+           std::fabs(p.y) - radius * cam.secant_h <= p.z * cam.sitah;
+}
+
+// Call f(number, middle) for the plates that the view reaches.
+template <class F> void each_plate_in_range(F f) {
+    const ISH_GRID grid = giPlateGrid();
+    const ISH_CAMERA &cam = field.cam;
+    for (int z = grid.row(cam.z_min), last_z = grid.row(cam.z_max); z <= last_z; z++)
+        for (int x = grid.column(cam.x_min), last_x = grid.column(cam.x_max); x <= last_x; x++)
+            f(z * grid.nx + x, VECTOR{(float(x) + 0.5f) * kPlateSize, 0, (float(z) + 0.5f) * kPlateSize, 1});
+}
+
+void draw(_paxPx3OBJ &instance, const MATRIX &world, float alpha) {
+    if (alpha <= 0)
+        return;
+    instance.flg = kInstanceFlags | (alpha < 1 ? kPx3Translucent : 0u);
+    instance.color.w = alpha;
+    paxPx3AddLw(&instance, &world);
+}
+
+void giDrawField() {
+    constexpr VECTOR kTileX[] = {
+        {1, 0, 0, 0}, {0, 0, 1, 0}, {-1, 0, 0, 0}, {0, 0, -1, 0}}; // by quarter turns
+    each_plate_in_range([&](int number, VECTOR middle) {
+        const FIELD_PLATE &plate = ish_map.map_table_list[number];
+        if (plate.flg & (kPlateNoGround | kPlateHidden))
+            return;
+        const FIELD_TILE &tile = ish_map.tiles[plate.ofs];
+        middle.y = float(plate.ypos);
+        const float half_height = float(tile.bottom - tile.top) / 2;
+        if (!in_view(middle + VECTOR{0, float(tile.top) + half_height, 0, 0}, kPlateReach + half_height))
+            return;
+        const MATRIX world = {
+            {kTileX[plate.flg & kPlateTurns], {0, 1, 0, 0}, kTileX[(plate.flg + 1) & kPlateTurns], middle}};
+        draw(field.gobj[plate.ofs], world, field.pause_flg ? field.ish_field_disp[number] : 1);
+    });
+}
+
+// How much of an object its own viewing distance leaves: 0 to 1.
+float by_distance(const ISH_OBJECT &object, const VECTOR &at, float radius) {
+    if (!object.depth || object.attr & kObjAlwaysDrawn || field.pause_flg)
+        return 1;
+    const float left = object.depth + radius - GmLength(at - field.cam.to_world[3]);
+    return left < 0 ? 0 : std::lerp(kFaint, 1.0f, std::min(left / kFadeDistance, 1.0f));
+}
+
+float giSetAlpha(ISH_OBJECT &object, const VECTOR &at, float radius) {
+    if (field.pause_flg) {
+        const ISH_GRID grid = giPlateGrid();
+        return field.ish_field_disp[grid.row(at.z) * grid.nx + grid.column(at.x)];
+    }
+    const bool in_the_way = object.attr & kObjSeeThrough;
+    object.attr &= ~kObjSeeThrough;
+    return in_the_way ? kFaint : by_distance(object, at, radius);
+}
+
+void giDrawBuildChain(ISH_OBJECT &root) {
+    const uint32_t absent = kObjHidden | (field.pause_flg ? kObjNotOnMap : 0u) |
+                            (GmStageFlg & STG_SCENE ? kObjNotInScenes | kObjFlying : 0u);
+    if (root.attr & absent || !in_view(root.pos, root.size) ||
+        (!root.child && by_distance(root, root.pos, root.size) == 0))
+        return;
+    const _ISH_THINKOBJ *think = root.think;
+    giEachPart(root, [&](ISH_OBJECT &part, const MATRIX &world) {
+        if (part.attr & (think ? kObjHidden : kObjHidden | kObjGhost | kObjTemplate))
+            return;
+        const bool strides = &part == &root && think && think->status & kThinkStrides;
+        _paxPx3OBJ &instance =
+            field.bobj[strides ? giGetDispObjectUnit(part, think->stride) : giGetDispObject(&part)];
+        if (instance.nPoly)
+            draw(instance, world, giSetAlpha(part, world[3], instance.baseRad));
+    });
+}
+
+void giDrawBuild() {
+    const ISH_CAMERA &cam = field.cam;
+    giEachTreeOver(cam.x_min, cam.x_max, cam.z_min, cam.z_max, giDrawBuildChain);
+    for (const _ISH_THINKOBJ &think : ish_map.units) {
+        ISH_OBJECT &root = *think.unit;
+        if (giIsResident(think) &&
+            GmPlace(cam.to_view, root.pos).z - root.size < float(giGetEnvironment()->depth))
+            giDrawBuildChain(root);
+    }
+}
+
+// What stands between the camera and the player's machine is drawn faint.
+void see_through_to_player() {
+    constexpr int kMostObjects = 8;
+    const _CTRL_WZ *player = GmCtrlWzWork[kPlayerSlot];
+    if (!player || field.pause_flg || !(GmStageFlg & STG_IN_PLAY))
+        return;
+    ISH_SENSOR sen = {.line = {field.cam.to_world[3], GmWzCentre(player)}};
+    for (int i = 0;
+         i < kMostObjects && giMapLineAtariMain(&sen, kObjSeeThrough | kObjWater | kObjHidden, true); i++)
+        sen.object->attr |= kObjSeeThrough;
+}
+
+void giScrollWater() {
+    const auto moved = [](float offset, float by) { return offset + by - std::floor(offset + by); };
+    for (const ISH_WATER &water : ish_map.stage->water) {
+        if (size_t(water.disp) >= field.bobj.size())
+            continue;
+        _paxPx3OBJ &instance = field.bobj[water.disp];
+        instance.s_ofs = moved(instance.s_ofs, water.s);
+        instance.t_ofs = moved(instance.t_ofs, water.t);
+    }
+}
+
+void giFillPauseMap() {
+    if (GmStageFlg & STG_SCENE)
+        return;
+    field.search_timer = field.pause_flg ? kPlayerSlot : (field.search_timer + 1) % kWzSlots;
+    const _CTRL_WZ *wz = GmCtrlWzWork[field.search_timer], *player = GmCtrlWzWork[kPlayerSlot];
+    if (!wz || !player || wz->status & kWzStopped || wz->belong != player->belong)
+        return;
+    each_plate_in_range([&](int number, const VECTOR &middle) {
+        float &seen = field.ish_field_disp[number];
+        seen = std::max(seen, 1 - GmLengthXZ(middle - wz->wzparam.trans) / ish_map.stage->explored);
+    });
+}
+
+} // namespace
+
+int giCountObjects(uint32_t model) {
+    return reinterpret_cast<const PX3_HEADER *>(uintptr_t{model})->nObj;
+}
+
+std::span<_paxPx3OBJ> giMakeInstances(uint32_t model, int count, uint32_t flags) {
+    paxPx3MappingModel(model, nullptr);
+    _paxPx3OBJ *instances = paxPx3CreateObjs(model, count, 1);
+    if (!instances)
+        machine::stop("no memory for the field's models");
+    for (int i = 0; i < count; i++)
+        paxPx3InitObj(&instances[i], i, flags);
+    return {instances, size_t(count)};
+}
+
+void giInitDisplay(const ISH_FILES &files) {
+    field = {};
+    field.bmap = files.bmap;
+    field.gobj = giMakeInstances(files.gmap, int(ish_map.tiles.size()), kInstanceFlags);
+    field.bobj = giMakeInstances(files.bmap, giCountObjects(files.bmap), kInstanceFlags);
+    const float scale = giGetLightScale();
+    for (const auto &instances : {field.gobj, field.bobj})
+        for (_paxPx3OBJ &instance : instances)
+            instance.color = {scale, scale, scale, 1};
+    giAttachLights(true);
+    field.drawn_size = giAllocate<float>(field.bobj.size());
+    std::ranges::transform(field.bobj, field.drawn_size.begin(), &_paxPx3OBJ::baseRad);
+    ish_map.drawn_size = field.drawn_size;
+    field.ish_field_disp = giAllocate<float>(ish_map.map_table_list.size());
+    giInitSky(files.sky);
+}
+
+void giReleaseDisplay() {
+    giReleaseSky();
+    paxPx3Release(field.gobj.data());
+    paxPx3Release(field.bobj.data());
+    _pxFree(field.drawn_size.data());
+    _pxFree(field.ish_field_disp.data());
+    field = {};
+}
+
+void giAttachLights(bool effects) {
+    for (const auto &instances : {field.gobj, field.bobj})
+        for (_paxPx3OBJ &instance : instances) {
+            paxPx3AsignLight(&instance, nullptr);
+            for (void *light : ish_hooks.lights)
+                if (effects && light)
+                    paxPx3AsignLight(&instance, light);
+        }
+}
+
+uint32_t giGetBmapPx3Addr() {
+    return field.bmap;
+}
+
+bool giClipEffectCalc(const VECTOR &pos, float cent, float depth) {
+    const ISH_CAMERA &cam = field.cam;
+    const VECTOR p = GmPlace(cam.to_view, pos);
+    return cam.sitaw > 0 && p.z <= depth && std::fabs(p.x) - cent <= p.z * cam.sitaw &&
+           std::fabs(p.y) - cent <= p.z * cam.sitah;
+}
+
+void giDispFieldMap() {
+    field.pause_flg = TkPauseState() == 1;
+    _paxCrtWIN *sky_window = paxWinGetPointer(kSkyWindow);
+    paxWinCamera(sky_window, paxWinGetCamera(paxWinGetPointer(kFieldWindow)));
+    giGetScreenClip(field.cam);
+    giScrollWater();
+    if (field.pause_flg)
+        paxWinBackColor(sky_window, 0, 0, 0);
+    else
+        giDispSky(field.cam.to_world);
+
+    paxPx3Plane(1 << kFieldWindow);
+    see_through_to_player();
+    giDrawField();
+    giDrawBuild();
+    if (!field.pause_flg && !(GmStageFlg & STG_SCENE))
+        giDispWzShadowMain(field.cam.to_world[3]);
+    giFillPauseMap();
+}

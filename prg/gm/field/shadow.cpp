@@ -1,0 +1,116 @@
+// The machines' shadows: a patch on the ground under each, and for the player's, one for every part of it,
+// cast along the sunlight.
+#include "prg/cmn/pax_pri.h"
+#include "prg/gm/field/field_core.h"
+#include "prg/gm/unit_work.h"
+
+namespace {
+
+constexpr float kRay = 300;         // a part casts its shadow no further
+constexpr float kFarthest = 4000;   // from the camera; a shadow has faded away here
+constexpr float kHighest = 2500;    // and so has a plain one, of a machine this far above the ground
+constexpr float kPatchSize = 0.75f; // a plain shadow's radius, by half the machine's height
+constexpr float kPartSize = 1.1f;   // a part's, by its ball's
+// Shadows are moved towards the camera, so that they aren't lost in the ground: by this much, and by this
+// part of their distance, since depth is coarser there.
+constexpr float kLift = 6, kLiftByDistance = 0.01f;
+constexpr float kLayer = 0.3f; // between two parts' shadows
+
+constexpr int kPatchQuads = 3; // make an octagon
+constexpr int kFrameAlpha = 1; // as the blend's selector C
+
+_paxPriG4 quads[(kWzSlots + kWzParts) * kPatchQuads];
+int quads_used;
+
+// An octagon about `middle` with these two half axes.
+void add_patch(const VECTOR &middle, const VECTOR &along, const VECTOR &across, const VECTOR &eye,
+               float layer, float strength) {
+    const float distance = GmLength(middle - eye);
+    strength *= std::min(2 - 2 * distance / kFarthest, 1.0f);
+    if (strength <= 0)
+        return;
+    const auto corner = [&](int row, float side) {
+        constexpr float kNear = 0.383f, kFar = 0.924f, kAlong[] = {-kFar, -kNear, kNear, kFar},
+                        kAcross[] = {kNear, kFar, kFar, kNear};
+        const VECTOR p = middle + along * kAlong[row] + across * (kAcross[row] * side);
+        return p + GmUnit(eye - p) * (kLift + distance * kLiftByDistance + layer);
+    };
+
+    // The frame's alpha is full wherever the field has been drawn; a blend that goes by it would leave black.
+    // So there the shadow's own alpha is put into its colour.
+    const ISH_SHADOW &shade = ish_map.stage->db_shadow;
+    const float by = strength * (shade.blend[2] == kFrameAlpha ? float(shade.a) / 128 : 1);
+    const auto scaled = [by](int channel) { return uint8_t(float(channel) * by); };
+    const _paxCVECTOR colour = {scaled(shade.r), scaled(shade.g), scaled(shade.b), uint8_t(shade.a)};
+    const uint64_t abr =
+        shade.blend[0] | shade.blend[1] << 2 | shade.blend[2] << 4 | shade.blend[3] << 6 | 16ull << 32;
+
+    _paxPriG4 *quad = &quads[quads_used];
+    quads_used += kPatchQuads;
+    _paxPriInitG4(quad, kPatchQuads, kPriDrawn | kPri3D | kPriBothFaces | kPriBlend | kPriUnsorted);
+    for (int row = 0; row < kPatchQuads; row++, quad++) {
+        quad->v0 = corner(row, -1);
+        quad->v1 = corner(row, 1);
+        quad->v2 = corner(row + 1, -1);
+        quad->v3 = corner(row + 1, 1);
+        quad->c0 = quad->c1 = quad->c2 = quad->c3 = colour;
+        quad->abr = abr;
+    }
+}
+
+void giDispWzShadowEasy(const _CTRL_WZ &wz, const VECTOR &eye) {
+    const VECTOR &pos = wz.wzparam.trans, ground = {pos.x, giGetYGround(pos.x, pos.z), pos.z, 1};
+    const VECTOR normal = giGetGroundNormal(pos.x, pos.z);
+    const VECTOR along = GmUnit(GmCross(normal, {1, 0, 0, 0})) * (kPatchSize * wz.coll_height);
+    add_patch(ground, along, GmCross(normal, along), eye, 0, 1 - (ground.y - pos.y) / kHighest);
+}
+
+bool giGetWzShadowGroundPos(ISH_SENSOR &sen, const VECTOR &pos, const VECTOR &light) {
+    const ISH_SHADOW_FALLS falls = ish_map.stage->shadow;
+    sen = {.line = {pos, pos + light * kRay}};
+    ISH_SENSOR map = sen;
+    giGroundLineAtari(&sen);
+    if (falls != kShadowOnGround &&
+        giMapLineAtariMain(&map, kObjNoObstacle | kObjHidden, falls == kShadowOnFieldUnits) &&
+        map.dis < sen.dis)
+        sen = map;
+    return sen.dis < kNoHit;
+}
+
+// A faint shadow gets its weight where its parts' overlap. Those of a strong one are laid each under the
+// last, so that the depth test lets only one of them darken a pixel.
+void giDispWzShadow(const _CTRL_WZ &wz, const VECTOR &eye) {
+    constexpr float kLongest = 3; // times its width, where the light grazes
+    const VECTOR light = giGetSunlight();
+    const bool adds_up = ish_map.stage->db_shadow.blend[2] != kFrameAlpha;
+    for (int part = 0; part < kWzParts; part++) {
+        const VECTOR &ball = wz.part_sphere[part];
+        ISH_SENSOR sen;
+        if (!giGetWzShadowGroundPos(sen, ball, light))
+            continue;
+        const float facing = std::max(-sceVu0Dot(light, sen.vh), 1 / kLongest);
+        const VECTOR across = GmUnit(GmCross(sen.vh, light)) * (ball.w * kPartSize);
+        add_patch(sen.cp, GmCross(across, sen.vh) * (1 / facing), across, eye,
+                  kLayer * float(adds_up ? part : kWzParts - part), 1);
+    }
+}
+
+} // namespace
+
+void giDispWzShadowMain(const VECTOR &eye) {
+    quads_used = 0;
+    for (const _CTRL_WZ *wz : GmCtrlWzWork) {
+        if (!wz || wz->status & kWzStopped ||
+            (giIsWaterGround(wz->grd_info) && !(wz->grav.flg & kGravOnObject)))
+            continue;
+        if (wz->workno == kPlayerSlot && ish_map.stage->shadow != kShadowPlain)
+            giDispWzShadow(*wz, eye);
+        else
+            giDispWzShadowEasy(*wz, eye);
+    }
+    if (!quads_used)
+        return;
+    paxPriPlane(1 << kFieldWindow);
+    paxPriCoord(nullptr);
+    paxPriAdd(quads, quads_used);
+}

@@ -1,0 +1,89 @@
+// What the behaviours of the field units are made of: searching, steering, firing and crashing.
+#pragma once
+#include "prg/gm/field/field_core.h"
+#include "prg/gm/fieldunit/fieldunit.h"
+#include "prg/gm/weapon_id.h"
+
+using THINK = _ISH_THINKOBJ;
+
+enum UNIT_CLASS { kClassCar, kClassTank, kClassWalker, kClassAir, kClassBattery };
+
+// How a type gets about.
+enum UNIT_BUILD {
+    kBuildGround, // wheels, tracks, feet, or a foundation
+    kBuildPlane,  // flies where its nose points, and banks
+    kBuildRotor,  // stays level
+    kBuildShip,   // stays level, turns very slowly, and remains as a wreck
+};
+
+struct UNIT_SIGHT {
+    float w, h, d; // it sees `d` ahead, and there `w` and `h` to each side; all 0: it has no such sight
+};
+
+struct UNIT_TYPE {
+    UNIT_CLASS unit_class = kClassCar;
+    UNIT_BUILD build = kBuildGround;
+    void (*action)(THINK &) = nullptr; // one frame; null: there is no such type
+    UNIT_SIGHT sight = {};
+};
+const UNIT_TYPE &giGetUnitType(int num);
+
+extern const FIELD_UNITS *ish_units; // the stage's, from giLoadUnit on
+
+// think.cpp
+
+inline bool giIsBroken(const THINK &think) {
+    return think.unit->attr & (kObjBroken | kObjSpent);
+}
+void giSetBurner(THINK &think, int part); // PART_..._BURNER at its nozzles, unless they burn already
+void giDelBurner(THINK &think);
+void giStopObjectWork(THINK &think); // it is destroyed, and does nothing any more
+void giFollowParent(THINK &think);   // to its seat
+
+// search.cpp. Searches lock on what they find, and say whether they have; `mask` is of kSeek... bits.
+
+void giSetUnitSearchTiming(THINK &think, int time); // raises kThinkSearchDue every so many frames
+bool giSearchEnemy2D(THINK &think, float rad, float ang, uint32_t mask); // within `ang` of its heading
+bool giSearchEnemy3D(THINK &think, uint32_t mask);                       // in its type's sight
+bool giSearchEnemyCircle(THINK &think, float rad, uint32_t mask);        // the nearest, all round
+void giLockOn(THINK &think, _CTRL_WZ *wz);
+void giDropLock(THINK &think);
+// Hand its lock to the units of this type that have none and stand within `dist` of the target.
+void giLeakEnemyInfo(const THINK &think, int type, float dist);
+// While it is locked on: renew `aim_pos` and `dist`, and return the target's size. A target that is gone ends
+// the lock.
+float giFollowLock(THINK &think);
+
+// steer.cpp
+
+struct LOCK_REACH {
+    float machine, field_unit, object; // it has arrived within this many times its target's size
+};
+void giCheckArriveLockONXZ(THINK &think, const LOCK_REACH &reach);
+void giCheckArriveLockONXYZ(THINK &think, const LOCK_REACH &reach);
+// Speed while it is locked on; the lock ends when it has arrived.
+void giArrangeLockMode(THINK &think, float area, float inc_a, float del_a);
+// Head for the route's next point at the usual speed. An escort stays within `area` of its parent.
+void giFollowRoute(THINK &think, float area);
+void giCalcUnitAngAir(THINK &think);  // turn to `target_pos`, and fly
+void giCalcUnitAngFixG(THINK &think); // the same on the ground
+void giSetOnGround(THINK &think);
+bool giZuvSeparate(THINK &think); // one frame of a top's leap from its tank; true when it is over
+// Turn rotors, and turrets and barrels to the target or back. True when the guns bear on it.
+bool giMoveParts(THINK &think);
+const ISH_OBJECT *giGetTurret(const THINK &think); // its first, or null
+
+// attack.cpp
+
+void giStartBurst(THINK &think, int inter, int first, int shots); // `first`: frames before the first shot
+void giSetUnitDefAttack(THINK &think, WEAPON_ID weapon);          // one frame of the burst, if one runs
+bool giCanReach(const THINK &think, WEAPON_ID weapon);            // whether a shot would get to `aim_pos`
+
+struct CRASH {
+    int contact; // the damage to what it falls on
+    float rad;   // of the blast that follows
+    int dam;
+};
+// One frame of a broken aircraft's fall. When it has come down it is gone; a ship stays as a wreck.
+void giDestroyUnitAir(THINK &think, const CRASH &crash);
+void giBlowUp(THINK &think, float rad, int dam); // the same end, here and now
