@@ -1,10 +1,11 @@
-// The nine stages of the story: what all pictures and films tell of them.
+// The stages' plans: what all pictures and films tell of them, and what their fields are built from.
 #pragma once
 #include <vector>
 
 // In the game's own measure, ten to the metre: x to the east, z to the north.
 struct Place {
     double x, z;
+    bool operator==(const Place &) const = default;
 };
 using Places = std::vector<Place>;
 struct Area {
@@ -34,18 +35,21 @@ struct Land {
     std::vector<Rise> rises = {};
     std::vector<Water> waters = {};
     std::vector<Area> houses = {}, woods = {};
+    std::vector<Places> roads = {}; // beside those that the machines' routes make
 };
 
 struct Stage {
     const char *name;
-    const char *aim;    // one line
-    const char *orders; // three lines of the briefing's sheet
+    const char *aim = "";    // one line
+    const char *orders = ""; // three lines of the briefing's sheet
     Land land;
-    Places front; // VORX holds what lies to its left
-    std::vector<Force> forces;
-    Area shown; // maps show at least this
-    enum North { kUp, kToTheRight } north;
+    Places front = {}; // VORX holds what lies to its left
+    std::vector<Force> forces = {};
+    Area shown = {}; // maps show at least this
+    enum North { kUp, kToTheRight } north = kUp;
 };
 
-constexpr int kStoryStages = 9;
-extern const Stage kStages[kStoryStages];
+// The extra stages follow the story's. They have only land and goals here: their orders and forces differ by
+// side, and are in their outlines.
+constexpr int kStoryStages = 9, kExtraStages = 3;
+extern const Stage kStages[kStoryStages + kExtraStages];

@@ -2,6 +2,7 @@
 #include "disc/stages/stagemap.h"
 #include <cmath>
 #include <gtest/gtest.h>
+#include <span>
 
 namespace {
 
@@ -32,7 +33,7 @@ TEST(Stages, MapsAreTurnedButNotMirrored) {
 }
 
 TEST(Stages, EverySignIsSeenWholeAndOursAreOnOurSide) {
-    for (const Stage &stage : kStages) {
+    for (const Stage &stage : std::span(kStages, kStoryStages)) {
         const StageMap map(stage, 0, 0, kWide, kHigh);
         const Painting held =
             paint(int(kWide), int(kHigh * kPixelsPerUnit), [&](cairo_t *c) { map.front(c); });

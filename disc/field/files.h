@@ -1,0 +1,34 @@
+// From a field to its files (prg/gm/field/field_file.h).
+#pragma once
+#include "disc/field/field.h"
+#include "disc/shape/px3file.h"
+#include "prg/gm/field/field_writer.h"
+
+namespace kit {
+
+// Enters tiles and plates, and returns the model of the tiles.
+Px3Model write_ground(const Field &field, FieldWriter &tables);
+
+// Enters kinds, meshes, objects and field units.
+struct Buildings {
+    Px3Model model;
+    std::vector<int32_t> breaks; // the sequence of each of its objects
+};
+Buildings write_objects(const Field &field, FieldWriter &tables);
+Bytes pattern_textures();
+
+Px3Model sky_model(const Field &field, int weather);
+Bytes sky_textures(const Field &field, int weather);
+
+Bytes picture_from_above(const Field &field); // a PNG file
+
+// What the writers share.
+
+// How bright level ground is in an environment: red, green, blue.
+Vec daylight(const ISH_ENV &env);
+// Corners without a texture have their full colour at 255, those with one at 128.
+Px3Corner corner(Vec at, Vec normal, Colour colour, double full);
+// A model whose objects hang on one joint. Its texture 0 is in no set, so what has it is drawn plain.
+Px3Model flat_model(const std::string &name, const std::vector<std::string> &textures);
+
+} // namespace kit

@@ -1,0 +1,181 @@
+// The ground's tiles. Nothing lies on the ground, where it would flicker: its triangles are cut along the
+// edges of roads and shores, and neighbours cut a side that they share at the same point, so no crack opens.
+#include "disc/field/files.h"
+#include <array>
+#include <map>
+
+namespace kit {
+namespace {
+
+constexpr int kSide = kPlateCells + 1;
+constexpr int kCuts = 32; // places on a triangle's side where it can be cut
+
+// All that a tile's looks depend on. Plates that agree in it share the tile.
+struct Tile {
+    std::array<int, kSide * kSide> height, surface;
+    std::vector<int> cuts; // of the sides whose ends differ in surface, in the order of each_triangle()
+    int variant = 0;
+    auto operator<=>(const Tile &) const = default;
+};
+
+// By their corners' numbers, each counter-clockwise from above.
+void each_triangle(auto visit) {
+    for (int n = 0; n < kPlateCells; n++)
+        for (int m = 0; m < kPlateCells; m++) {
+            const int first = n * kSide + m;
+            visit(m, n, std::array{first, first + 1, first + kSide});
+            visit(m, n, std::array{first + kSide + 1, first + kSide, first + 1});
+        }
+}
+
+// The tile that a plate shows after one more quarter turn.
+Tile turned(const Tile &tile) {
+    Tile other = tile;
+    for (int i = 0; i < kSide * kSide; i++) {
+        const auto to = size_t((kPlateCells - i % kSide) * kSide + i / kSide);
+        other.height[to] = tile.height[size_t(i)];
+        other.surface[to] = tile.surface[size_t(i)];
+    }
+    return other;
+}
+
+Tile survey(const Field &field, int x, int z) {
+    const auto place = [&](int i) {
+        return Place{1. * x * kPlateSize + i % kSide * kCellSize,
+                     1. * z * kPlateSize + i / kSide * kCellSize};
+    };
+    Tile tile;
+    for (int i = 0; i < kSide * kSide; i++) {
+        tile.height[size_t(i)] = field.corner(x * kPlateCells + i % kSide, z * kPlateCells + i / kSide);
+        tile.surface[size_t(i)] = field.surface(place(i));
+    }
+    each_triangle([&](int, int, std::array<int, 3> corners) {
+        for (size_t k = 0; k < 3; k++) {
+            const auto [from, to] = std::minmax(corners[k], corners[(k + 1) % 3]);
+            if (tile.surface[size_t(from)] == tile.surface[size_t(to)])
+                continue;
+            const Place a = place(from), b = place(to);
+            int cut = 0;
+            for (int step = kCuts / 2; step; step /= 2) {
+                const double t = double(cut + step) / kCuts;
+                if (field.surface({std::lerp(a.x, b.x, t), std::lerp(a.z, b.z, t)}) ==
+                    tile.surface[size_t(from)])
+                    cut += step;
+            }
+            tile.cuts.push_back(cut);
+        }
+    });
+    return tile;
+}
+
+Px3Object tile_model(const Field &field, const Tile &tile, uint32_t seed) {
+    // Patches of two cells by two, in which every cell and facet differs a little.
+    Dice dice(seed);
+    double patch[4], cell[kPlateCells * kPlateCells];
+    for (double &tint : patch)
+        tint = dice(0, .55);
+    for (double &tint : cell)
+        tint = dice(0, .33);
+
+    Px3Object object = {"", 0, {}, {}};
+    const int *cut = tile.cuts.data();
+    const auto point = [&](int i) {
+        return Vec{i % kSide * kCellSize - kPlateSize / 2., 1. * -tile.height[size_t(i)],
+                   i / kSide * kCellSize - kPlateSize / 2.};
+    };
+    each_triangle([&](int m, int n, std::array<int, 3> corners) {
+        const Vec normal = Face{{point(corners[0]), point(corners[1]), point(corners[2])}, {}}.normal();
+        const double tint = patch[n / 2 * 2 + m / 2] + cell[n * kPlateCells + m] + dice(0, .12);
+        const bool steep = -normal.y < std::cos(field.cliff_degrees * M_PI / 180);
+        const auto add = [&](const Ring &piece, int surface) {
+            const Surface &s = field.surfaces[size_t(steep ? field.cliff : surface)];
+            const Vec lit = steep ? normal * .6 + Vec{0, -.4, 0} : normal;
+            const auto at = [&](Vec v) { return corner(v, lit, mix(s.dark, s.light, tint), 255); };
+            for (size_t i = 2; i < piece.size(); i++)
+                if (const Vec area = cross(piece[i - 1] - piece[0], piece[i] - piece[0]); dot(area, area) > 0)
+                    object.opaque.push_back({{at(piece[0]), at(piece[i - 1]), at(piece[i])}, 0});
+        };
+
+        // Going round, each piece runs from one cut to the next. Three pieces meet in the middle.
+        std::vector<std::pair<Ring, int>> pieces(1);
+        Vec middle = {};
+        for (size_t k = 0; k < 3; k++) {
+            const int here = corners[k], next = corners[(k + 1) % 3];
+            pieces.back().first.push_back(point(here));
+            pieces.back().second = tile.surface[size_t(here)];
+            if (tile.surface[size_t(here)] == tile.surface[size_t(next)])
+                continue;
+            const auto [from, to] = std::minmax(here, next);
+            const Vec edge = point(from) + (point(to) - point(from)) * (double(*cut++) / kCuts);
+            pieces.back().first.push_back(edge);
+            pieces.push_back({{edge}, 0});
+            middle = middle + edge * (1. / 3);
+        }
+        if (pieces.size() > 1) { // the last goes on in the first
+            pieces[0].first.insert(pieces[0].first.begin(), pieces.back().first.begin(),
+                                   pieces.back().first.end());
+            pieces.pop_back();
+        }
+        for (auto &[piece, surface] : pieces) {
+            if (pieces.size() == 3)
+                piece.push_back(middle);
+            add(piece, surface);
+        }
+    });
+    return object;
+}
+
+FIELD_TILE tile_record(const Field &field, const Tile &tile) {
+    FIELD_TILE record = {};
+    for (size_t i = 0; i < tile.height.size(); i++)
+        record.vert[i] = -tile.height[i];
+    each_triangle(
+        [&](int m, int n, std::array<int, 3> corners) { // water counts only where all of a cell has it
+            int32_t &kind = record.pal[n * kPlateCells + m];
+            for (const int i : corners)
+                if (i == n * kSide + m || giIsWaterGround(kind))
+                    kind = field.surfaces[size_t(tile.surface[size_t(i)])].kind;
+        });
+    return record;
+}
+
+} // namespace
+
+Px3Model write_ground(const Field &field, FieldWriter &tables) {
+    constexpr int kLevelVariants = 6;
+    Px3Model model = flat_model("GMAP", {});
+    std::map<Tile, int> numbers;
+    Dice dice(1);
+    for (int z = 0; z < field.stage.field.plates_z; z++)
+        for (int x = 0; x < field.stage.field.plates_x; x++) {
+            FIELD_PLATE plate = {field.plate_flags[tables.plates.size()], 0, 0};
+            if (plate.flg & kPlateNoGround) {
+                tables.plates.push_back(plate);
+                continue;
+            }
+            Tile tile = survey(field, x, z);
+            const auto [lowest, highest] = std::ranges::minmax(tile.height);
+            plate.ypos = -lowest;
+            for (int &height : tile.height)
+                height -= lowest;
+            if (tile.cuts.empty() && lowest == highest) {
+                tile.variant = dice.below(kLevelVariants);
+                plate.flg |= uint32_t(dice.below(4));
+            } else if (tile.cuts.empty()) {
+                Tile other = tile;
+                for (uint32_t turns = 1; turns < 4; turns++)
+                    if (other = turned(other); other < tile)
+                        tile = other, plate.flg = (plate.flg & ~kPlateTurns) | turns;
+            }
+            const auto [known, is_new] = numbers.try_emplace(tile, int(numbers.size()));
+            if (is_new) {
+                tables.add_tile(tile_record(field, tile));
+                model.objects.push_back(tile_model(field, tile, uint32_t(known->second)));
+            }
+            plate.ofs = known->second;
+            tables.plates.push_back(plate);
+        }
+    return model;
+}
+
+} // namespace kit

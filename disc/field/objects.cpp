@@ -1,0 +1,292 @@
+// The map objects and field units of a field: their model, their meshes and their records.
+#include "disc/field/files.h"
+#include "disc/paint/texture.h"
+#include "disc/shape/model.h"
+#include "prg/gm/effect_file.h"
+
+namespace kit {
+namespace {
+
+// In the order of the patterns; kPlain's is for lamps, which a texture can make twice as bright.
+const std::vector<std::string> kPatternKeys = {"FLAMP",  "FWINDOW", "FRIBBON", "FARCADE",
+                                               "FSHEET", "FSTONE",  "FRIPPLE"};
+
+// From the kit's space to the game's, in which it looks along z as well.
+Vec game(Vec v) {
+    return Vec{-v.x, -v.y, v.z} * kUnitsPerMetre;
+}
+
+FIELD_POINT point(Vec v) {
+    return {float(v.x), float(v.y), float(v.z)};
+}
+
+bool is_underground(const Face &face, Nature nature) {
+    return nature != kFlies && nature != kWater &&
+           std::ranges::all_of(face.corners, [](Vec v) { return v.y < .01; });
+}
+
+// Where a corner of a face lies in its pattern. A wall has a whole number of bays.
+Point in_pattern(const Face &face, Pattern pattern, Vec v) {
+    constexpr double kRipplesApart = 64;
+    if (pattern == kRipples)
+        return {v.x / kRipplesApart + 1, v.z / kRipplesApart + 1};
+    const Vec across = unit(cross({0, 1, 0}, face.normal()));
+    const auto [left, right] = std::ranges::minmax(face.corners, {}, [&](Vec c) { return dot(c, across); });
+    const double wide = dot(right - left, across);
+    return {dot(v - left, across) / wide * std::max(1., std::round(wide / kBay)), 32 - v.y / kStorey};
+}
+
+Px3Object display_object(const Body &body, Nature nature, double lamp) {
+    // Walls are lit by the sky too, which the game's two lights leave out: normals lean towards it. And what
+    // stands on the ground is darker at its foot.
+    constexpr double kOwn = .48, kSky = .54, kFoot = .86, kFootHigh = 8;
+    const bool stands = nature != kFlies && nature != kDrives && nature != kWater;
+    Px3Object object = {"", 0, {}, {}};
+    for (const Body::Piece &piece : body.pieces)
+        for (const Face &face : piece.solid.faces) {
+            if (is_underground(face, nature))
+                continue;
+            const Vec n = face.normal();
+            const bool patterned =
+                piece.pattern == kRipples || (piece.pattern != kPlain && std::abs(n.y) < .5);
+            const Vec lit =
+                game(face.lamp ? Vec{0, 1, 0} : n * kOwn + Vec{0, kSky, 0}) * (1 / kUnitsPerMetre);
+            const auto at = [&](Vec v) {
+                const double shade = stands ? std::lerp(kFoot, 1, std::clamp(v.y / kFootHigh, 0., 1.)) : 1;
+                Px3Corner c =
+                    corner(game(v), lit, face.colour, face.lamp ? lamp : shade * (patterned ? 128 : 255));
+                const Point st = patterned ? in_pattern(face, piece.pattern, v) : Point{.5, .5};
+                c.s = float(st.x), c.t = float(st.y);
+                return c;
+            };
+            const int image = face.lamp ? 1 + kPlain : patterned ? 1 + piece.pattern : 0;
+            for (size_t i = 2; i < face.corners.size(); i++)
+                (face.colour.alpha < 1 ? object.translucent : object.opaque)
+                    .push_back({{at(face.corners[0]), at(face.corners[i - 1]), at(face.corners[i])}, image});
+        }
+    return object;
+}
+
+// -1 for a body that is all trimming.
+int add_mesh(FieldWriter &tables, const Body &body, const Kind &kind) {
+    std::vector<FIELD_POINT> corners;
+    std::vector<FIELD_FACE> triangles;
+    const auto number = [&](Vec v) {
+        const FIELD_POINT p = point(game(v));
+        const auto known = std::ranges::find_if(corners, [&](const FIELD_POINT &q) {
+            return std::abs(p.x - q.x) + std::abs(p.y - q.y) + std::abs(p.z - q.z) < .1f;
+        });
+        const auto n = known - corners.begin();
+        if (n == kMeshVertices)
+            refuse("a mesh of kind %zu %s has more than %d vertices", tables.kinds.size(), kind.tag.c_str(),
+                   kMeshVertices);
+        if (known == corners.end())
+            corners.push_back(p);
+        return uint8_t(n);
+    };
+    for (const Body::Piece &piece : body.pieces)
+        for (const Face &face : piece.solid.faces)
+            if (piece.main && !is_underground(face, kind.nature))
+                for (size_t i = 2; i < face.corners.size(); i++)
+                    triangles.push_back(
+                        {{number(face.corners[0]), number(face.corners[i - 1]), number(face.corners[i])}});
+    return triangles.empty() ? -1 : tables.add_mesh(corners, triangles);
+}
+
+int32_t break_sequence(const Kind &kind, size_t state) {
+    const auto [low, high] = kind.states[0].box();
+    const double size = std::max({high.x - low.x, high.y - low.y, high.z - low.z});
+    if (state + 1 == kind.states.size() || kind.nature == kWalks)
+        return -1;
+    if (kind.nature == kFalls)
+        return BREAK_TOPPLE;
+    if (size > 100)
+        return BREAK_SHIP;
+    if (kind.nature == kCollapses)
+        return high.y > 22 ? BREAK_TOWER : BREAK_HOUSE;
+    if (kind.nature == kBursts)
+        return BREAK_BURST;
+    return kind.nature == kFlies && state == 0 ? BREAK_AIRCRAFT : BREAK_VEHICLE;
+}
+
+uint32_t attributes(const Kind &kind) {
+    constexpr uint32_t kBears = kObjBearsLanding | kObjBearsContact;
+    const uint32_t side = kind.target == kOfQuir   ? kObjQuirTarget
+                          : kind.target == kOfVorx ? kObjVorxTarget
+                                                   : 0u;
+    const int hit_points = kind.hit_points.empty() ? 0 : kind.hit_points[0];
+    if (kind.nature == kFlies && !hit_points)
+        return kObjUnbreakable | kBears;
+    switch (kind.nature) {
+    case kLasts:
+    case kWater:
+        return kObjUnbreakable | kBears;
+    case kFalls:
+        return kObjTopples | kObjNotOnMap;
+    case kWalks:
+        return kObjGhost;
+    default:
+        return side | (side || hit_points > 100 || kind.nature == kFlies ? kBears : 0);
+    }
+}
+
+class Writer {
+public:
+    Writer(const Field &of, FieldWriter &to) : field(of), tables(to) {
+        // The numbers below are the game's: scenes hang them up as props, so they stay empty unless named.
+        made.model.objects.resize(size_t(field.stage.field.building_models));
+        made.breaks.resize(made.model.objects.size(), -1);
+        const Vec light = daylight(field.stage.field.ish_stage_env[0]);
+        lamp = 128 / std::min({light.x, light.y, light.z, 1.});
+    }
+
+    // With its parts, which follow it.
+    int add_kind(const Kind &kind) {
+        FIELD_KIND record = {{}, {-1, -1, -1, -1}, {-1, -1, -1, -1}};
+        (kind.tag.empty() ? "---" : kind.tag).copy(record.name, 3);
+        for (size_t state = 0; state < kind.states.size(); state++) {
+            // The game may ask for the whole and the broken one by number, never for a later state.
+            const size_t shown =
+                kind.number >= 0 && state < 2 ? size_t(kind.number) + state : made.model.objects.size();
+            made.model.objects.resize(std::max(made.model.objects.size(), shown + 1));
+            made.breaks.resize(made.model.objects.size(), -1);
+            Px3Object &object = made.model.objects[shown];
+            if (!object.opaque.empty())
+                refuse("display number %zu is given twice", shown);
+            object = display_object(kind.states[state], kind.nature, lamp);
+            made.breaks[shown] = break_sequence(kind, state);
+            (state < kDamageStates ? record.disp : record.coll)[state % kDamageStates] = int(shown);
+            if (kind.nature != kWalks)
+                record.coll[state] = add_mesh(tables, kind.states[state], kind);
+        }
+        record.muzzles = twins(kind.muzzle, record.muzzle);
+        record.nozzles = twins(kind.nozzle, record.nozzle);
+        const int number = int(tables.kinds.size());
+        tables.kinds.push_back(record);
+        for (const Kind &part : kind.parts)
+            add_kind(part);
+        return number;
+    }
+
+    void add_object(const Kind &kind, int id, Vec at, double heading, uint32_t attr, int parent = -1) {
+        const double turn = std::remainder(heading, 360) * M_PI / 180;
+        FIELD_OBJECT record = {attr | attributes(kind),
+                               0,
+                               int16_t(kind.seen_to),
+                               uint16_t(id),
+                               -1,
+                               -1,
+                               -1,
+                               {},
+                               {0, float(turn), 0},
+                               {float(at.x), float(at.y), float(at.z)}};
+        std::ranges::transform(kind.hit_points, record.arm, [](int points) { return int16_t(points); });
+        const int number = tables.add_object(record, parent);
+        for (const Kind &part : kind.parts) {
+            const Vec seat = game(part.seat), east = {std::cos(turn), 0, -std::sin(turn)};
+            add_object(part, ++id, at + east * seat.x + Vec{-east.z * seat.z, seat.y, east.x * seat.z},
+                       heading, attr, number);
+        }
+    }
+
+    void add_unit(const Unit &unit) {
+        const auto kinds = field.stage.field_units.mapunit_list;
+        const auto kind = std::ranges::find(kinds, std::string(unit.tag), &ISH_MAPUNIT::tag);
+        if (kind == kinds.end())
+            refuse("field unit %d is a %s, which the stage doesn't have", unit.serial, unit.tag);
+        std::vector<FIELD_POINT> route;
+        for (size_t i = 0; i < unit.way.size(); i++) {
+            const Place p = unit.way[i];
+            const double height =
+                unit.heights.empty() ? field.height(p) : unit.heights[std::min(i, unit.heights.size() - 1)];
+            route.push_back(point({p.x, -height, p.z}));
+        }
+        const double way = unit.heading       ? *unit.heading
+                           : route.size() > 1 ? heading(unit.way[0], unit.way[1])
+                                              : 0;
+        const int16_t loop = unit.loops ? 1 : -1;
+        tables.add_placement({uint8_t(unit.serial),
+                              uint8_t(kind - kinds.begin()),
+                              int16_t(unit.parent),
+                              unit.status,
+                              float(unit.speed),
+                              {0, float(std::remainder(way, 360) * M_PI / 180), 0},
+                              0,
+                              0,
+                              loop},
+                             route);
+    }
+
+    Buildings made = {flat_model("BMAP", kPatternKeys), {}};
+
+private:
+    static uint32_t twins(Vec at, FIELD_POINT *places) {
+        places[0] = point(game(at));
+        places[1] = point(game({-at.x, at.y, at.z}));
+        return dot(at, at) == 0 ? 0 : at.x == 0 ? 1 : 2;
+    }
+
+    const Field &field;
+    FieldWriter &tables;
+    double lamp; // the full colour of what shines
+};
+
+} // namespace
+
+Buildings write_objects(const Field &field, FieldWriter &tables) {
+    Writer writer(field, tables);
+    std::vector<int> ids;
+    for (const Kind &kind : field.all_kinds) {
+        ids.push_back(writer.add_kind(kind));
+        if (std::ranges::count(field.stage.field_units.mapunit_list, kind.tag, &ISH_MAPUNIT::tag))
+            writer.add_object(kind, ids.back(), {}, 0, kObjTemplate);
+    }
+    for (const Field::Object &object : field.objects) {
+        // A ship at rest is a prop in the scenes.
+        const Kind &kind = field.all_kinds[size_t(object.kind)];
+        writer.add_object(kind, ids[size_t(object.kind)], {object.at.x, -object.height, object.at.z},
+                          object.heading, kind.nature == kFlies ? kObjNotInScenes : 0u);
+    }
+    for (const Unit &unit : field.units)
+        writer.add_unit(unit);
+    return std::move(writer.made);
+}
+
+Bytes pattern_textures() {
+    constexpr Colour kPane{0x74808A}, kSill{0xE4E6E4}, kJoint{0xD2D4D2};
+    const Draw patterns[kPatterns] = {
+        [](cairo_t *) {},
+        [&](cairo_t *c) { box(c, 19, 16, 26, 30, kPane), box(c, 16, 46, 32, 4, kSill); },
+        [&](cairo_t *c) { box(c, 0, 18, 64, 26, kPane), box(c, 29, 18, 6, 26, mix(kPane, kSill, .45)); },
+        [&](cairo_t *c) {
+            box(c, 22, 24, 20, 30, kPane), disc(c, 32, 24, 10, kPane), box(c, 0, 60, 64, 4, kSill);
+        },
+        [&](cairo_t *c) { box(c, 0, 0, 7, 64, kJoint), box(c, 32, 0, 4, 64, kSill); },
+        [&](cairo_t *c) {
+            box(c, 0, 0, 64, 32, mix(kSill, kWhite, .7));
+            box(c, 0, 0, 64, 3, kJoint), box(c, 0, 32, 64, 3, kJoint), box(c, 8, 0, 3, 32, kJoint),
+                box(c, 40, 32, 3, 32, kJoint);
+        },
+        [&](cairo_t *c) {
+            box(c, 0, 0, 64, 64, {0xD4D8DA});
+            Dice dice(2);
+            for (int i = 0; i < 26; i++) {
+                const Point at = {dice(0, 64), 64. * i / 26}, size = {dice(5, 14), dice(.8, 1.7)};
+                for (const double x : {at.x - 64, at.x, at.x + 64})
+                    for (const double y : {at.y, at.y + 64})
+                        shape(c, {{x - size.x, y}, {x, y - size.y}, {x + size.x, y}, {x, y + size.y}},
+                              i % 3 ? Colour{0xC2C8CC} : Colour{0xF4F6F6});
+            }
+        },
+    };
+    std::vector<Texture> set;
+    for (size_t i = 0; i < kPatterns; i++)
+        set.push_back({kPatternKeys[i], 4, paint(64, 64, [&](cairo_t *c) {
+                           cairo_identity_matrix(c);
+                           box(c, 0, 0, 64, 64, {0xFFFFFF});
+                           patterns[i](c);
+                       })});
+    return texture_set(set);
+}
+
+} // namespace kit

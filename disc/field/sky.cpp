@@ -1,0 +1,140 @@
+// Skies. The game hangs four flat panels before the camera and slides their picture as it turns; these are
+// bent so that they come to be a ball around it, which has no edge wherever one looks. From the horizon down
+// it has the colour of the farthest ground, so that the end of the view isn't seen.
+#include "disc/field/files.h"
+#include "disc/paint/texture.h"
+
+namespace kit {
+
+constexpr int kWide = 512, kHigh = 128;
+constexpr double kPainted = 40; // degrees up from the horizon; above it the sky is plain
+constexpr char kKey[] = "FSKY";
+
+// The picture's rows lie closer towards the horizon, where the ridges are.
+static double row(double elevation) {
+    constexpr double kBend = 9;
+    return kHigh - 2 - (kHigh - 4) * std::log1p(elevation / kBend) / std::log1p(kPainted / kBend);
+}
+
+static Colour farthest_ground(const Field &field, const ISH_ENV &env) {
+    const Colour ground = mix(field.surfaces[0].dark, field.surfaces[0].light, .5);
+    const Vec light = daylight(env);
+    const double lit[] = {light.x, light.y, light.z}, end = env.depth * std::cos(env.pers * M_PI / 360);
+    const double fog = std::clamp((end - env.fog_nf[0]) / (env.fog_nf[1] - env.fog_nf[0]), 0., 1.);
+    uint32_t rgb = 0;
+    for (int i = 0; i < 3; i++)
+        rgb = rgb << 8 | uint32_t(std::lerp(std::min(255., (ground.rgb >> (16 - 8 * i) & 255) * lit[i]),
+                                            env.fog_col[i], fog));
+    return {rgb};
+}
+
+static Colour air(const Sky &sky, double elevation) {
+    return mix(sky.horizon, sky.zenith, (1 - std::exp(-elevation / 16)) / (1 - std::exp(-kPainted / 16)));
+}
+
+static void paint_clouds(cairo_t *c, const Sky &sky, Dice &dice) {
+    for (int i = 0; i < sky.clouds; i++) {
+        const double up = 5 + 27 * std::pow(dice(), 1.5), half = dice(35, 120),
+                     thick = .2 + up * dice(.015, .06);
+        const double middle = std::fmod(i * kWide * .382, kWide), lean = dice(-.4, .4);
+        for (const double x : {middle - kWide, middle, middle + kWide}) {
+            Points lens;
+            for (int k = 0; k < 24; k++) {
+                const double t = std::cos(k * M_PI / 12), bulge = (1 - t * t) * (1 + lean * t);
+                lens.push_back({x + half * t, row(up + thick * bulge * (k < 12 ? 1 : -.45))});
+            }
+            shape(c, lens, faint(sky.cloud, .36));
+        }
+    }
+}
+
+static void paint_ridge(cairo_t *c, const Sky &sky, double high, Colour top, Colour foot, Dice &dice) {
+    const int corners = sky.ridges == Sky::kPeaks ? 22 : 14;
+    std::vector<double> heights;
+    for (int i = 0; i < corners; i++)
+        heights.push_back(sky.ridges == Sky::kTables ? (dice() < .45 ? dice(.7, 1) : dice(.15, .3))
+                          : sky.ridges == Sky::kPeaks
+                              ? (i % 2 ? dice(.65, 1) : dice(.35, .6))
+                              : .65 + .2 * std::sin(i * 2 * M_PI / corners + high) + dice(-.15, .15));
+    Points outline = {{0, kHigh}};
+    for (int i = 0; i <= corners; i++) {
+        const double x = double(i) * kWide / corners, y = row(high * heights[size_t(i % corners)]);
+        outline.push_back({x, y});
+        if (sky.ridges == Sky::kTables)
+            outline.push_back({x + .75 * kWide / corners, y});
+    }
+    outline.push_back({outline.back().x, kHigh});
+    for (int y = 0; y < kHigh; y++) {
+        cairo_save(c);
+        cairo_rectangle(c, 0, y, kWide, 1);
+        cairo_clip(c);
+        shape(c, outline, mix(foot, top, ease(row(0), row(high * .6), y)));
+        cairo_restore(c);
+    }
+}
+
+Bytes sky_textures(const Field &field, int weather) {
+    const Sky &sky = field.skies.at(size_t(weather));
+    const Colour far = farthest_ground(field, field.stage.field.ish_stage_env[size_t(weather)]);
+    Dice dice(uint32_t(field.stage.number));
+    const Painting picture = paint(kWide, kHigh, [&](cairo_t *c) {
+        cairo_identity_matrix(c);
+        box(c, 0, 0, kWide, kHigh, sky.zenith);
+        for (double up = kPainted; up > 0; up -= .1)
+            box(c, 0, std::floor(row(up)), kWide, kHigh, air(sky, up));
+        const double high = sky.ridge_height;
+        const Colour distant = mix(mix(far, sky.horizon, .3), sky.zenith, .2),
+                     near = mix(far, {0x202C2C}, .17);
+        paint_ridge(c, sky, high, distant, far, dice);
+        paint_ridge(c, sky, high * .55, near, far, dice);
+        paint_clouds(c, sky, dice);
+        for (int i = 0; sky.stars && i < 70; i++) {
+            const Point at = {std::floor(dice(0, kWide)), std::floor(row(dice(high + 1, 24)))};
+            box(c, at.x, at.y, 1, 1, faint(kWhite, dice(.15, .7)));
+        }
+    });
+    return texture_set({{kKey, 8, picture}});
+}
+
+Px3Model sky_model(const Field &field, int weather) {
+    constexpr double kRadius = 10500; // from the highest ceiling, all of it is nearer than the far plane
+    constexpr double kElevations[] = {-90, -45, -15, 0, 2, 5, 9, 14, 21, 30, kPainted, 60, 90};
+    constexpr int kSlices = 10;
+    const ISH_ENV &env = field.stage.field.ish_stage_env[size_t(weather)];
+    const ISH_AREA &area = field.stage.field.ish_area_work_tbl[0][0];
+    const double eye = field.height({(area.x_min + area.x_max) / 2, (area.z_min + area.z_max) / 2}) + 300;
+    const double dx = M_PI * env.sky.depth / (kSkyPanelWidth * env.sky.loop), tilt = env.sky.deg * M_PI / 180;
+    const Colour far = farthest_ground(field, env);
+
+    Px3Model model = flat_model("SKY", {kKey});
+    model.objects.resize(kSkyObjects);
+    for (int panel = 0; panel < kSkyPanels; panel++)
+        for (int slice = 0; slice < kSlices; slice++)
+            for (size_t ring = 1; ring < std::size(kElevations); ring++) {
+                const double low = kElevations[ring - 1], high = kElevations[ring];
+                const bool painted = low >= 0 && high <= kPainted;
+                const Colour colour = painted   ? Colour{0xFFFFFF}
+                                      : low < 0 ? far
+                                                : field.skies.at(size_t(weather)).zenith;
+                const auto at = [&](int side, double elevation) {
+                    const double a = (panel - 2 + double(slice + side) / kSlices) * M_PI / 2,
+                                 e = elevation * M_PI / 180;
+                    const Vec on_ball =
+                        Vec{std::sin(a) * std::cos(e), -std::sin(e), std::cos(a) * std::cos(e)} * kRadius;
+                    const Vec v =
+                        on_ball - Vec{kSkyPanelWidth * dx * (panel - 2), env.sky.height + eye, env.sky.depth};
+                    const Vec in_panel = {v.x / dx, v.y * std::cos(tilt) + v.z * std::sin(tilt),
+                                          (v.z * std::cos(tilt) - v.y * std::sin(tilt)) / env.sky.dy};
+                    Px3Corner c = corner(in_panel, {}, colour, painted ? 128 : 255);
+                    if (painted)
+                        c.s = float(a * env.sky.loop / M_PI + 4), c.t = float(row(elevation) / kHigh);
+                    return c;
+                };
+                std::vector<Px3Triangle> &triangles = model.objects[size_t(panel)].opaque;
+                triangles.push_back({{at(0, low), at(1, low), at(1, high)}, painted, true});
+                triangles.push_back({{at(0, low), at(1, high), at(0, high)}, painted, true});
+            }
+    return model;
+}
+
+} // namespace kit

@@ -1,0 +1,68 @@
+// The desert road at noon, in a pale haze: grey dunes between table mountains, and a slab road with poles. It
+// leads through a basin that is ringed by rock needles, and out by a notch in the north.
+#include "disc/field/field.h"
+
+using namespace kit;
+
+constexpr Style kStyle = {
+    {{0xA39D92}, {0xBDB7AA}}, {{0x77726C}, {0x8A847C}}, {{0x6F7560}, {0x8A8E74}}, {{0x77706E}, {0xABA196}}};
+constexpr Surface kDunes = {{0xA39E93}, {0xB7B2A4}, Surface::kSoftSand},
+                  kPan = {{0xB4B3AE}, {0xC6C4BC}, Surface::kSand},
+                  kSlabs = {{0x777877}, {0x8A8A87}, Surface::kPaved};
+constexpr Place kBasin = {15000, 46500};
+
+static void field_units(Field &f) {
+    f.kind(fighter().known_as("XAA", 31));
+    f.kind(lead_fighter().known_as("XAB", 34));
+    f.kind(quir_carrier().known_as("YBE", 37, kOfQuir));
+    f.kind(tank_top().known_as("XAE", 92));
+    f.kind(tank_base().known_as("XBC", 95));
+    f.unit({0, "YBE", {{16000, 7000}, {16000, 58000}}, 4, false, {900}});
+
+    // Each wave sweeps the stretch of road that the carrier is on in its time.
+    const auto sweep = [](Place from, double south, double north) {
+        return Places{from, {16000, north}, {14500, south}, {17500, south - 1500}, {18500, north + 1500}};
+    };
+    f.group({10, "XAA", sweep({19000, 27000}, 9500, 18000), 16, true, {1300}}, 8, 260);
+    f.group({20, "XAA", sweep({11000, 34000}, 14500, 25000), 16, true, {1400}}, 8, 260);
+    f.unit({1, "XAB", sweep({15000, 37000}, 25000, 38000), 19, true, {1300}});
+    f.group({30, "XAA", sweep({15000, 37600}, 25000, 38000), 17, true, {1500}}, 5, 300);
+    f.group({40, "XBC", {{12000, 23500}, {13000, 22000}}, 2}, 3, 450, 50);
+    f.group({43, "XBC", {{18500, 23500}, {17800, 22000}}, 2}, 3, 450, 53);
+    f.group({60, "XBC", {{11000, 32000}, {12500, 30000}}, 2}, 3, 450, 70);
+    f.group({63, "XBC", {{18500, 32000}, {17500, 30000}}, 2}, 3, 450, 73);
+}
+
+Bytes make(const std::string &name) {
+    Field f(kStage02, kDunes);
+    Dice &d = f.dice;
+    f.skies = {{{0x7C92B4}, {0xE0D6D8}, kWhite, 3, Sky::kTables, 5.5}};
+    const Places &road = f.land.roads[0];
+    const Region basin = around(kBasin, 5200), by_road = along(road, 0);
+    f.shape([&](Place p) {
+        const double dunes = 120 + 130 * swell({p.x + .4 * p.z, p.z * 1.5}, 1900);
+        return (dunes + std::max(0., f.rises(p)) * .3 + 450 * f.rim(p)) * ease(500, 2200, by_road(p)) *
+               ease(0, 2500, basin(p));
+    });
+    f.paint(kPan, [&](Place p) { return basin(p) + 500 * swell(p, 1500); });
+    f.road(kSlabs, road, 300);
+    field_units(f);
+
+    const auto mesas = f.kinds(5, [&] { return mesa(kStyle, d, d(150, 230), d(110, 170)); });
+    const auto needles = f.kinds(6, [&] { return needle_rock(kStyle, d, d(20, 34), d(55, 120)); });
+    for (const double x : {13100, 18900}) // the notch
+        f.put(mesas[x < 16000], {x, 57500}, 90);
+    f.row(needles, closed(circle(kBasin, 6300, 24)), 0, 260);
+    f.scatter(mesas, 1500, [&](Place p) { return 1900 - f.beyond(p); });
+    f.scatter(needles, 3600, [&](Place p) { return std::max(-basin(p), 2500 - by_road(p)); });
+    f.row({f.kind(pole())}, road, 230, 650);
+    for (const Place at : Places{{15250, 15500}, {16750, 28000}, {15250, 38000}}) { // halts
+        f.fit(f.kind(tower_block(kStyle, d, 26, 18, 2)), at, 90);
+        f.fit(f.kind(water_tower(kStyle)), {at.x, at.z + 450}, 0);
+    }
+    f.scatter(f.kinds(6, [&] { return boulder(kStyle, d, d(13, 24), d(14, 24)); }), 1350,
+              [&](Place p) { return -basin(p) - 2600; });
+    f.scatter(f.kinds(4, [&] { return boulder(kStyle, d, d(3, 6), d(2, 3.6)); }), 650,
+              [&](Place p) { return f.beyond(p) - 1000; });
+    return f.file(name);
+}

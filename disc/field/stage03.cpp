@@ -1,0 +1,83 @@
+// The base at night: level concrete inside a fence, rows of sheds, fuel tanks and lamp masts. The vaulted
+// hangar in its middle is open to the north, and shows the carrier inside.
+#include "disc/field/field.h"
+
+using namespace kit;
+
+constexpr Style kStyle = {
+    {{0xB0AEA4}, {0xCFCBBE}}, {{0x7C7E7C}, {0x9A9A92}}, {{0x66705C}, {0x8A9070}}, {{0x80807A}, {0xA09E94}}};
+constexpr Surface kHeath = {{0x6A7058}, {0x82866A}, Surface::kSoil},
+                  kApron = {{0x9A978C}, {0xB0AC9E}, Surface::kFirm},
+                  kTarmac = {{0x6A6862}, {0x78756C}, Surface::kPaved},
+                  kPool = {{0xF4DC9C}, {0xFFE8A8}, Surface::kFirm};
+constexpr Area kBase = {8400, 9700, 31000, 39600};
+constexpr Place kHangar = {19521, 19191};
+
+static void field_units(Field &f) {
+    f.kind(fighter().known_as("XAA", 126));
+    f.kind(bomber().known_as("YCA", 129));
+    constexpr double kFrom[] = {23500, 14500, 19400, 25500, 13000}; // where each crosses the southern edge
+    for (int i = 0; i < 5; i++) {
+        const double side = i % 2 ? -1 : 1, high = 1900 + 250 * i;
+        const Places way = {{kFrom[i], 1500},
+                            {kHangar.x, 12000},
+                            {kHangar.x, 27000},
+                            {kHangar.x + side * 7000, 29000},
+                            {kHangar.x + side * 7000, 11000}};
+        f.unit({i, "YCA", way, 7, true, {high}, {}, -1, i == 2 ? kThinkChases : 0u});
+        f.group({10 + 10 * i, "XAA", way, 14, true, {high - 500}}, i < 4 ? 9 : 8, 300);
+    }
+}
+
+Bytes make(const std::string &name) {
+    Field f(kStage03, kHeath);
+    Dice &d = f.dice;
+    f.skies = {{{0x05060F}, {0x1E2338}, {0x343B58}, 8, Sky::kHills, 4, true}};
+    const Region base = within(kBase);
+    f.shape(
+        [&](Place p) { return ease(1200, 7000, base(p)) * (200 + .4 * f.rises(p) + 120 * swell(p, 2400)); });
+    f.paint(kApron, base);
+    for (const Places &route : f.routes)
+        if (route.size() > 1)
+            f.road(kTarmac, route, 320);
+    f.road(kTarmac, f.land.roads[0], 900);
+    field_units(f);
+
+    f.put(f.kind(hangar(kStyle).known_as("ABH", 168, kOfQuir)), kHangar);
+    f.put(f.kind(quir_carrier().known_as("YAA", 84).unbreakable()), {19522, 19694}, 0, 392);
+    f.keep_clear({kHangar, {kHangar.x, 21000}}, 3000);
+
+    // Each mast stands in the middle of a plate, so that all pools of light are one tile.
+    const int mast = f.kind(lamp_post(34));
+    for (double z = 320; z < kBase.north; z += 1920)
+        for (double x = 320; x < kBase.east; x += 1920)
+            if (base({x, z}) < -400 && f.off_route({x, z}) > 520 && f.fit(mast, {x, z}, 0, 250)) {
+                f.paint(kPool, around({x, z}, 240));
+                f.keep_clear({{x, z}}, 480);
+            }
+    const Places fence_line = {{kBase.west, kBase.south},
+                               {kBase.east, kBase.south},
+                               {kBase.east, kBase.north},
+                               {kBase.west, kBase.north}};
+    const int tower = f.kind(watchtower(kStyle));
+    f.row({tower}, closed(fence_line), -200, 5200);
+    f.row({f.kind(fence(40))}, closed(fence_line), 0, 0);
+    f.fit(tower, {21300, 20400}, 0);
+
+    const Field::Kinds quarters[] = {
+        {f.kind(fuel_tank(kStyle, 15, 17)), f.kind(fuel_tank(kStyle, 11, 22))},
+        {f.kind(shed(kStyle, 34, 58)), f.kind(shed(kStyle, 28, 44))},
+        {f.kind(shed(kStyle, 44, 60)), f.kind(works_hall(kStyle, 50, 36, 15))},
+        f.kinds(4, [&] { return tower_block(kStyle, d, d(40, 52), 18, 2 + d.below(3)); })};
+    for (size_t i = 0; i < std::size(quarters); i++) {
+        const Area a = f.land.houses[i];
+        for (double z = a.south; z < a.north; z += 1500)
+            f.row(quarters[i], {{a.west, z}, {a.east, z}}, -100, 260,
+                  [](Place p) { return swell(p, 1700) - .35; });
+    }
+    f.scatter(
+        f.kinds(4, [&] { return crates(kStyle, d); }), 1250, [&](Place p) { return base(p) + 500; },
+        Field::kSquare);
+    f.scatter(f.kinds(4, [&] { return broadleaf(kStyle, d); }), 700, [&](Place p) { return 600 - base(p); });
+    return f.file(name);
+}

@@ -1,0 +1,96 @@
+// The works, with a low sun on blue-grey snow: a walled yard in a pit, with gates where the routes pass. Four
+// halls and four stacks stand round the dock of the great aircraft.
+#include "disc/field/field.h"
+
+using namespace kit;
+
+constexpr Style kStyle = {
+    {{0x737A82}, {0x9298A0}}, {{0x596470}, {0xB4C0DC}}, {{0x3C4E52}, {0x9CACC4}}, {{0x525A68}, {0xB0BCD8}}};
+constexpr Surface kSnow = {{0xA8B6DC}, {0xC2CEF0}, Surface::kSoftSand},
+                  kYard = {{0x70788C}, {0x868EA4}, Surface::kFirm},
+                  kSlush = {{0x7E869E}, {0x929AB4}, Surface::kPaved},
+                  kDock = {{0x464C5C}, {0x565C6E}, Surface::kFirm};
+constexpr Place kDockAt = {18700, 13900};
+constexpr double kFloor = -256;
+
+static void field_units(Field &f) {
+    f.kind(scout().known_as("XAD", 42));
+    f.kind(great_aircraft_turret().known_as("XAF", 57));
+    f.kind(great_aircraft().known_as("YEA", 62));
+    f.kind(tank_top().known_as("XAE", 69));
+    f.kind(tank_base().known_as("XBC", 72));
+    f.kind(beam_gun().known_as("XCQ", 74, kOfVorx));
+    f.kind(lorry(kSteel).known_as("XCE", -1));
+    f.kind(digger().known_as("XCF", -1));
+    f.kind(tanker().known_as("XCG", -1));
+
+    Unit great = {0, "YEA", circle(kDockAt, 2200, 8), 5, true, {kFloor + 290, 1150}, 0};
+    great.way.insert(great.way.begin(), kDockAt);
+    f.unit(great);
+    f.unit({1, "XAF", great.way, 12, true, great.heights, 0, 0, kThinkRides});
+    const Places sites = f.goals("guns");
+    for (int i = 0; i < 8; i++) {
+        const Place at = towards(sites[size_t(i % 3)], 120 * (i / 3), 480);
+        f.unit({10 + i, "XCQ", {at}, 0, false, {}, heading(kDockAt, at)});
+        f.keep_clear({at}, 700);
+    }
+    f.patrol(20, 4, {"XAD"}, circle({19500, 15000}, 5800, 8), 12, {1700});
+    f.group({30, "XBC", {{22500, 19200}, {24000, 19000}}, 2}, 3, 400, 40);
+    f.group({33, "XBC", {{17500, 19600}, {16500, 20300}}, 2}, 3, 400, 43);
+    f.group({36, "XBC", {{22900, 9200}, {24000, 9800}}, 2}, 3, 400, 46);
+    f.patrol(50, 10, {"XCE", "XCG", "XCE", "XCF"},
+             {{15500, 10300}, {21500, 10300}, {21500, 17000}, {15500, 17000}}, 2.5);
+}
+
+// A hall of the works, under its owner's colours.
+static Kind assembly_hall() {
+    Body body = works_hall(kStyle, 64, 46, 6 * kStorey).states[0];
+    body.trim(block({-32.8, 17.5, -23.8}, {32.8, 20.5, 23.8}, kVorxDark));
+    body.trim(block({-33, 20.5, -24}, {33, 22, 24}, kVorxLight));
+    return building(body, 300).known_as("SAP", 14, kOfVorx);
+}
+
+Bytes make(const std::string &name) {
+    Field f(kStage05, kSnow);
+    Dice &d = f.dice;
+    f.skies = {{{0x5B6FA0}, {0xE0C2A2}, {0xF2D8BE}, 10, Sky::kPeaks, 7}};
+    const Area a = f.land.houses[0];
+    const Region yard = within(a);
+    f.shape([&](Place p) {
+        return ease(900, 4200, yard(p)) * (380 + .4 * f.rises(p) + 80 * swell(p, 2000) + 200 * f.rim(p));
+    });
+    f.carve([](Place, double height) { return height + kFloor; });
+    f.paint(kYard, yard);
+    for (const Places &road : f.land.roads)
+        f.road(kSlush, smooth(road), 260);
+    f.paint(kDock, around(kDockAt, 850));
+    f.keep_clear({kDockAt}, 1700);
+    field_units(f);
+
+    const int halls = f.kind(assembly_hall()), stacks = f.kind(stack(kStyle).known_as("SAF", 18, kOfVorx));
+    for (const Place at : Places{f.goals("works")[0], {16500, 14900}, {16700, 11400}, {20000, 12200}})
+        f.put(halls, at);
+    for (const Place at : Places{{17500, 15500}, {20900, 15000}, {15900, 11200}, {18400, 11800}})
+        f.put(stacks, at);
+    f.row({f.kind(wall(kStyle, 40, 3 * kStorey))},
+          closed({{a.west, a.south - 500},
+                  {a.east + 200, a.south - 500},
+                  {a.east + 200, a.north},
+                  {a.west, a.north}}),
+          0, 0);
+    f.row({f.kind(crane())}, closed(circle(kDockAt, 1150, 10)), 0, 900);
+    const Field::Kinds lines = {f.kind(pipes(36))};
+    for (const double z : {11900, 12700, 15400})
+        f.row(lines, {{15800, z}, {21200, z}}, 0, 0);
+    f.scatter(
+        Field::Kinds{f.kind(fuel_tank(kStyle, 12, 18)), f.kind(shed(kStyle, 24, 38)), f.kind(silo(kStyle))} +
+            f.kinds(3, [&] { return crates(kStyle, d); }),
+        620, [&](Place p) { return yard(p) + 200; }, Field::kSquare);
+    f.row({f.kind(pylon())}, {{22800, 14000}, {38000, 9500}}, 0, 1500);
+
+    const Region outside = [&](Place p) { return 900 - yard(p); };
+    f.scatter(f.kinds(6, [&] { return boulder(kStyle, d, d(12, 22), d(12, 20)); }), 1500, outside);
+    f.scatter(f.kinds(5, [&] { return fir(kStyle, d).scaled(.65); }), 400,
+              [&](Place p) { return std::max(outside(p) + 900, .35 - swell(p, 1900)); });
+    return f.file(name);
+}

@@ -1,0 +1,57 @@
+// The landship's plain, in olive dust: dark gravel in long swells to duck behind, and fields of standing
+// stones. The carrier hangs low over a hollow.
+#include "disc/field/field.h"
+
+using namespace kit;
+
+constexpr Style kStyle = {{}, {}, {{0x54583E}, {0x767850}}, {{0x5A5F60}, {0x9A9E98}}};
+constexpr Surface kGravel = {{0x4F5450}, {0x666A62}, Surface::kSand},
+                  kDust = {{0x787A66}, {0x8A8B74}, Surface::kSoftSand},
+                  kRuts = {{0x3E4240}, {0x4A4E4A}, Surface::kSand};
+
+static void field_units(Field &f) {
+    f.kind(landship().known_as("YGA", 23, kOfVorx));
+    f.kind(quir_carrier().known_as("YBE", 43, kOfQuir));
+    f.kind(tank_top().known_as("XAE", 65));
+    const Place start = f.goals("landship")[0], carrier = f.goals("carrier")[0];
+    const double way = heading(start, carrier);
+    const Place halt = towards(carrier, way + 180, 3000);
+    f.unit({0, "YGA", {start, halt}, 1.5});
+    f.unit({1, "YBE", {carrier}, 0, false, {f.height(carrier) + 720}, way + 180});
+    for (int i = 0; i < 4; i++) {
+        Unit top = {10 + i, "XAE", circle(carrier, 3200, 6, 90 * i),
+                    16,     true,  {f.height(halt) + 1000. + 100 * i}};
+        top.way.insert(top.way.begin(), towards(halt, 90 * i, 300));
+        f.unit(top);
+    }
+    // Its tracks show where it has come from.
+    for (const double side : {-300, 300}) {
+        const Place at = towards(start, way + 90, side);
+        f.road(kRuts, {at, towards(at, way + 180, 14000)});
+    }
+}
+
+Bytes make(const std::string &name) {
+    Field f(kStage06, kGravel);
+    Dice &d = f.dice;
+    f.skies = {{{0x66705F}, {0xA6A88C}, {0xB9B89A}, 16, Sky::kHills, 2.5}};
+    const Region hollow = along({f.goals("carrier")[0], f.goals("landship")[0]}, 2400);
+    f.shape([&](Place p) {
+        const double swells = 190 * swell({p.x * .45 + p.z * .2, p.z - p.x * .3}, 1300);
+        return ease(0, 3200, hollow(p)) * (260 + swells + .3 * f.rises(p) + 300 * f.rim(p));
+    });
+    f.paint(kDust, [&](Place p) { return distance(p, f.goals("carrier")[0]) - 2900 + 500 * swell(p, 1300); });
+    field_units(f);
+
+    const auto stones = f.kinds(8, [&] { return standing_stone(kStyle, d); });
+    for (const Place ring :
+         Places{{15500, 33500}, {23500, 24500}, {11500, 12000}, {27500, 33000}, {11500, 26500}})
+        f.row(stones, closed(circle(ring, 1100, 12)), 0, 300);
+    for (const double x : {18800, 19700, 20600}) // and their avenue
+        f.row(stones, {{x, 38000}, {x - 1500, 24000}}, 0, 520);
+    f.scatter(stones, 600, [](Place p) { return .55 - swell(p, 2300); });
+    f.scatter(f.kinds(5, [&] { return boulder(kStyle, d, d(14, 26), d(11, 19)); }), 1900, everywhere);
+    f.scatter(f.kinds(4, [&] { return boulder(kStyle, d, d(3, 6), d(2, 3.6)); }), 620,
+              [&](Place p) { return f.beyond(p) - 1000; });
+    return f.file(name);
+}

@@ -1,0 +1,49 @@
+// The forest on a black night: firs twice as high as a machine, with rides along the routes and fallen
+// trunks. The carrier lies in a clearing on a hill.
+#include "disc/field/field.h"
+
+using namespace kit;
+
+constexpr Style kStyle = {{}, {}, {{0x486A44}, {0x98B47C}}, {{0x7C7C70}, {0xB4B0A0}}};
+constexpr Surface kMoss = {{0x7C8860}, {0x9CA474}, Surface::kSoil},
+                  kRide = {{0xB0A884}, {0xC8BE96}, Surface::kSoil};
+constexpr double kHill = 840;
+
+Bytes make(const std::string &name) {
+    Field f(kStage07, kMoss);
+    Dice &d = f.dice;
+    f.skies = {{{0x04070F}, {0x182640}, {0x2C3C5C}, 6, Sky::kPeaks, 5, true}};
+    const Place carrier = f.goals("carrier")[0];
+    f.shape([&](Place p) {
+        return std::lerp(kHill, .85 * f.rises(p) + 90 * swell(p, 2200),
+                         ease(1500, 4500, distance(p, carrier)));
+    });
+    for (const Places &route : f.routes)
+        if (route.size() > 1) {
+            f.paint(kRide, along(route, 260));
+            f.keep_clear(route, 800);
+        }
+    f.keep_clear({carrier}, 4200);
+    f.put(f.kind(quir_carrier().known_as("YBE", 59, kOfQuir)), carrier, -30, 1270);
+    const int lamp = f.kind(lamp_post(12));
+    for (const Place at : circle(carrier, 1300, 10))
+        f.put(lamp, at);
+
+    f.kind(wing().known_as("XAJ", 0));
+    f.kind(jet().known_as("XAG", 85));
+    f.patrol(0, 1, {"XAG"}, circle({23500, 17000}, 3800, 8), 16, {kHill + 1400});
+    f.patrol(1, 1, {"XAJ"}, circle({23500, 17000}, 3800, 8), 16, {kHill + 1400});
+
+    f.scatter(f.kinds(5, [&] { return boulder(kStyle, d, d(11, 19), d(11, 19)); }), 1700, everywhere);
+    const auto firs = f.kinds(6, [&] { return fir(kStyle, d); });
+    const auto groves = f.kinds(5, [&] { return grove(fir, kStyle, d); });
+    const Region woods = any(f.land.woods);
+    // Glades leave room for a fight.
+    const auto grown = [&](Place p, double open) {
+        return std::max(f.beyond(p) - 4500, swell(p, 1600) - open);
+    };
+    f.scatter(groves + groves + firs, 400, [&](Place p) { return std::max(woods(p) - 1500, grown(p, .45)); });
+    f.scatter(firs + groves, 560, [&](Place p) { return grown(p, .25); });
+    f.scatter(f.kinds(3, [&] { return trunk(d); }), 1100, [&](Place p) { return f.beyond(p); });
+    return f.file(name);
+}

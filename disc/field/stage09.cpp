@@ -1,0 +1,95 @@
+// Under the mountain, in a brown dark without sky or roof: one floor between walls of rock. From the gate's
+// tunnel one comes into a hall with pillars, houses and a pond; the corridor, with its ribs and lamps, leads
+// to the machine hall.
+#include "disc/field/field.h"
+
+using namespace kit;
+
+constexpr Style kStyle = {
+    {{0x948C80}, {0xBAB2A2}}, {{0x5E5A56}, {0x847C74}}, {{0x56644A}, {0x7C885E}}, {{0x5A4E44}, {0x8E7E6C}}};
+constexpr Surface kFloor = {{0x6A6258}, {0x827868}, Surface::kSand},
+                  kPlates = {{0x666A6E}, {0x80848A}, Surface::kFirm},
+                  kRoad = {{0x4E4C4A}, {0x5C5A56}, Surface::kPaved},
+                  kRock = {{0x54483E}, {0x94826C}, Surface::kFirm},
+                  kSilt = {{0x565248}, {0x625E52}, Surface::kBed};
+constexpr double kLevel = -1400, kTop = 1600;
+constexpr Area kTunnel = {10460, 1300, 13230, 13030}, kHall = {4000, 13030, 33000, 30000},
+               kCorridor = {41760, 40700, 42740, 57200};
+constexpr Place kPond = {22500, 17500};
+
+static void field_units(Field &f) {
+    f.kind(person().known_as("XDA", 0));
+    f.kind(quir_tank().known_as("XBD", 126));
+    f.kind(car({0xA8A090}).known_as("XCB", -1));
+    f.kind(car({0x8C9AA6}).known_as("XCZ", -1));
+    f.kind(lorry({0x6A7462}).known_as("XCK", -1));
+    for (int i = 0; i < 10; i++) // they hold the tunnel's inner end
+        f.unit({10 + i,
+                "XBD",
+                {{10850. + i % 5 * 500, 14300. + i / 5 * 400}, {10850. + i % 5 * 500, 13100. + i / 5 * 400}},
+                1.5});
+    f.patrol(50, 10, {"XCK", "XCB", "XCZ"}, {{11780, 7000}, {11900, 7000}, {11900, 19000}, {11780, 19000}},
+             3.5);
+    f.patrol(60, 20, {"XCB", "XCZ", "XCB", "XCK"},
+             {{6000, 20140}, {30500, 20140}, {30500, 26450}, {6000, 26450}}, 3.5);
+    f.patrol(90, 20, {"XDA"}, {{12300, 19500}, {15500, 19500}, {15500, 19800}, {12300, 19800}}, .7);
+}
+
+Bytes make(const std::string &name) {
+    Field f(kStage09, kFloor);
+    Dice &d = f.dice;
+    const Region plan = within(f.land.field), tunnel = within(kTunnel), corridor = within(kCorridor),
+                 pond = around(kPond, 1700);
+    // Side caves open where routes come out of the rock.
+    const Region open = [&](Place p) {
+        return std::min({plan(p), tunnel(p), corridor(p),
+                         plan(p) > 400 && corridor(p) > 2000 ? f.off_route(p) - 500 : 1e9});
+    };
+    f.shape([&](Place p) {
+        if (open(p) < 600)
+            return pond(p) < 0 ? kLevel - 80 : kLevel;
+        return open(p) > 1500 ? kTop : 200 * std::round(2 + 3 * swell(p, 700));
+    });
+    f.cut_away([&](Place p) { return 1900 - open(p); });
+    f.cliffs(kRock, 20);
+    f.paint(kRock, [&](Place p) { return 1000 - open(p); });
+    const Region machine_hall = [&](Place p) { return std::max(open(p), 33300 - p.x); };
+    f.paint(kPlates, [](Place p) { return 33300 - p.x; });
+    for (const Places &road : f.land.roads)
+        f.road(kRoad, road, 320);
+    f.flood(kLevel - 20, {0x4E6E72}, kSilt, [&](Place p) { return pond(p) - 900; });
+    field_units(f);
+
+    const int gate = f.kind(rib(kStyle, 296, 150)), ribs = f.kind(rib(kStyle, 112, 70));
+    for (double z = 3200; z < kTunnel.north; z += 1550)
+        f.put(gate, {11840, z}, 0, kLevel);
+    for (double z = 42000; z < 56400; z += 800)
+        f.put(ribs, {42240, z}, 0, kLevel);
+    const Region hall = within(kHall);
+    f.scatter(
+        {f.kind(pillar(kStyle, 300))}, 3100, [&](Place p) { return std::max(open(p) + 700, 13500 - p.z); },
+        Field::kSquare);
+
+    const auto houses =
+        f.kinds(10, [&] { return tower_block(kStyle, d, d(20, 34), d(18, 26), 2 + d.below(5)); });
+    const Field::Kinds lamps = {f.kind(lamp_post(22))};
+    for (const Places &road : f.land.roads)
+        f.row(lamps, road, 260, 900,
+              [&](Place p) { return std::min(hall(p), std::max(machine_hall(p), p.z - kCorridor.south)); });
+    f.scatter(houses, 640, any(f.land.houses), Field::kSquare);
+    f.scatter(f.kinds(4, [&] { return broadleaf(kStyle, d); }), 380, [&](Place p) { return pond(p) - 1500; });
+    f.scatter(f.kinds(4, [&] { return needle_rock(kStyle, d, d(12, 20), d(25, 60)); }), 1900, hall);
+
+    const Region among_machines = [&](Place p) {
+        return std::max(machine_hall(p) + 300, p.z - kCorridor.south + 600);
+    };
+    const Field::Kinds lines = {f.kind(pipes(40))};
+    for (const double z : {21500, 24500, 31500, 37800})
+        f.row(lines, {{33500, z}, {60000, z}}, 0, 0, among_machines);
+    f.scatter({f.kind(turbine(kStyle)), f.kind(turbine(kStyle)), f.kind(fuel_tank(kStyle, 16, 34))}, 1350,
+              among_machines, Field::kSquare);
+    f.scatter(
+        f.kinds(3, [&] { return crates(kStyle, d); }), 1500,
+        [&](Place p) { return std::min(among_machines(p), open(p) + 300); }, Field::kSquare);
+    return f.file(name);
+}

@@ -1,0 +1,78 @@
+// Three masts on a terrace, at the head of a green valley with broad-leaved woods, farms, and a forked river
+// that can be waded.
+#include "disc/field/field.h"
+
+using namespace kit;
+
+constexpr Style kStyle = {
+    {{0xA09C90}, {0xC6C2B4}}, {{0x606A6E}, {0x84726A}}, {{0x41603F}, {0x7C9A5C}}, {{0x7E8682}, {0xA2A8A0}}};
+constexpr Surface kMeadow = {{0x5F8054}, {0x829C68}, Surface::kSoil},
+                  kCorn = {{0xA0A268}, {0xB6B47C}, Surface::kSoil},
+                  kLane = {{0x9A9888}, {0xACA996}, Surface::kPaved},
+                  kShingle = {{0x969C8C}, {0xA8AC9A}, Surface::kBed};
+constexpr Area kTerrace = {11500, 34200, 21500, 37000};
+constexpr double kTerraceHigh = 150, kRiver = -70;
+
+static void field_units(Field &f, const Places &masts) {
+    f.kind(quir_tank().known_as("XBD", 93));
+    f.kind(jet().known_as("XAG", 99).lasting({100}));
+    f.kind(post_gun().known_as("XCW", 105, kOfQuir));
+    f.kind(lorry({0x6A7462}).known_as("XCI", -1));
+    f.kind(tanker().known_as("XCJ", -1));
+    f.kind(car({0x76846F}).known_as("XCK", -1));
+    for (int i = 0; i < 2; i++) {
+        const Place at = {(masts[size_t(i)].x + masts[size_t(i) + 1].x) / 2, masts[0].z - 700};
+        f.unit({10 + i, "XCW", {at}, 0, false, {}, 180});
+    }
+    f.patrol(12, 2, {"XAG"}, circle({16500, 32000}, 5500, 8), 16, {1700});
+    for (int serial = 20; const Place post : Places{{12800, 31800}, {17300, 32300}, {22300, 33500}}) {
+        f.group({serial, "XBD", {{post.x, post.z + 600}, post}, 1.5}, 5, 300);
+        serial += 5;
+    }
+    const Places &ring = f.land.roads[0];
+    f.patrol(35, 5, {"XCI", "XCJ"}, ring, 2.5);
+    f.patrol(50, 10, {"XCK", "XCK", "XCI"}, Places(ring.rbegin(), ring.rend()), 3.5);
+}
+
+Bytes make(const std::string &name) {
+    Field f(kStage10, kMeadow);
+    Dice &d = f.dice;
+    f.skies = {{{0x5580B8}, {0xCFE0DF}, kWhite, 12, Sky::kHills, 7},
+               {{0x3F4C5C}, {0x66788C}, {0x8490A0}, 30, Sky::kHills, 6},
+               {{0x353C58}, {0xC08A6C}, {0xE0A47C}, 14, Sky::kHills, 7}};
+    const Region river = f.waters(), terrace = within(kTerrace);
+    f.shape([&](Place p) {
+        const double hills = 60 + std::max(0., .45 * f.rises(p)) + 60 * swell(p, 2400) + 150 * f.rim(p);
+        const double valley = river(p) < 0 ? -120 : hills * ease(300, 3000, river(p));
+        return std::lerp(160, valley, ease(500, 2000, terrace(p)));
+    });
+    f.carve([](Place, double height) { return height - 160 + kTerraceHigh; });
+    for (const Area farm : f.land.houses)
+        f.paint(kCorn, within(Area{farm.west - 1900, farm.south, farm.west - 100, farm.north}));
+    for (const Places &road : f.land.roads)
+        f.road(kLane, road);
+    f.flood(kRiver, {0x7A9CB8}, kShingle, [&](Place p) { return river(p) - 900; });
+    const Places masts = f.goals("masts");
+    field_units(f, masts);
+    const int masts_kind = f.kind(mast().known_as("LDE", 27, kOfQuir));
+    for (const Place at : masts) {
+        f.put(masts_kind, at, 180);
+        f.keep_clear({at}, 1500);
+    }
+
+    const auto farms = f.kinds(3, [&] { return barn(kStyle, d, d(16, 20), d(28, 38)); }) + f.kinds(5, [&] {
+        return house(kStyle, d, d(20, 28), d(13, 16), 2);
+    }) + Field::Kinds{f.kind(silo(kStyle))};
+    f.scatter(farms, 480, any(f.land.houses), Field::kSquare);
+    f.scatter(
+        farms, 2100, [&](Place p) { return f.beyond(p); }, Field::kSquare);
+    const auto trees = f.kinds(6, [&] { return broadleaf(kStyle, d); });
+    const Region woods = any(f.land.woods);
+    f.scatter(f.kinds(4, [&] { return poplar(kStyle, d); }), 330,
+              [&](Place p) { return std::abs(river(p) - 600) - 130; });
+    f.scatter(f.kinds(5, [&] { return grove(broadleaf, kStyle, d); }) + trees, 400,
+              [&](Place p) { return std::max(woods(p) + 900 * swell(p, 1500), 1500 - terrace(p)); });
+    f.scatter(trees + f.kinds(3, [&] { return hedge(kStyle, d, d(25, 45)); }), 850,
+              [&](Place p) { return 400 - terrace(p); });
+    return f.file(name);
+}

@@ -1,0 +1,78 @@
+// The pass: a level city between two mountain sides, with blocks as high as one to three machines, avenues
+// along the routes, and a square at every crossing.
+#include "disc/field/field.h"
+
+using namespace kit;
+
+constexpr Style kStyle = {
+    {{0x8E969A}, {0xCACAC2}}, {{0x58626A}, {0x7C8286}}, {{0x4A6250}, {0x7A9268}}, {{0x6A7072}, {0xA0A4A0}}};
+constexpr Surface kPaving = {{0x8C918E}, {0x9EA29C}, Surface::kFirm},
+                  kAsphalt = {{0x5A6064}, {0x666C6E}, Surface::kPaved},
+                  kAlp = {{0x66785E}, {0x808E70}, Surface::kSoil},
+                  kScree = {{0x70767A}, {0x969A98}, Surface::kFirm};
+
+static void field_units(Field &f) {
+    f.kind(quir_tank().known_as("XBD", 0).lasting({100}));
+    f.kind(tank_top().known_as("XAE", 11).seen(5000));
+    f.kind(tank_base().known_as("XBC", 14).seen(5000));
+    f.kind(bus().known_as("XCA", -1));
+    f.kind(car({0xB4B9B6}).known_as("XCC", -1));
+    f.kind(car({0x7C8A98}).known_as("XCD", -1));
+    f.kind(bike().known_as("XCH", -1));
+    f.kind(car({0x8A8478}).known_as("XCY", -1));
+    // Each side's tanks roll along the two avenues from its own end of the pass.
+    f.group({10, "XBD", {{17000, 12470}, {22500, 12470}}, 2}, 3, 130);
+    f.group({13, "XBD", {{17000, 20140}, {22500, 20140}}, 2}, 3, 130);
+    f.group({20, "XBC", {{23000, 12470}, {16000, 12470}}, 2}, 3, 130, 30);
+    f.group({23, "XBC", {{23000, 20140}, {16000, 20140}}, 2}, 3, 130, 33);
+    f.group({40, "XBD", {{10500, 15680}, {16500, 15680}}, 2}, 3, 130);
+    f.group({43, "XBC", {{29000, 15680}, {23000, 15680}}, 2}, 3, 130, 46);
+    const std::vector traffic = {"XCC", "XCD", "XCA", "XCY", "XCH"};
+    f.patrol(50, 20, traffic, {{13870, 12570}, {23900, 12570}, {23900, 20040}, {13870, 20040}}, 3.5);
+    f.patrol(70, 20, traffic, {{9840, 12370}, {9840, 20240}, {28040, 20240}, {28040, 12370}}, 4);
+}
+
+Bytes make(const std::string &name) {
+    Field f(kStage11, kAlp);
+    Dice &d = f.dice;
+    f.skies = {{{0x5F82AC}, {0xB4C2CC}, kWhite, 8, Sky::kPeaks, 14},
+               {{0x55575A}, {0x7C7E80}, {0x94969A}, 30, Sky::kPeaks, 12},
+               {{0x454B68}, {0xD0987A}, {0xE8B08A}, 12, Sky::kPeaks, 14}};
+    const Region city = any(f.land.houses);
+    f.shape([&](Place p) {
+        const double up = std::max(std::abs(p.z - 16000) - 8700, 0.);
+        return 80 * std::round(up * (.2 + .06 * swell(p, 1500)) / 80);
+    });
+    f.cliffs(kScree, 16);
+    f.paint(kPaving, city);
+    for (const Places &road : f.land.roads)
+        f.road(kAsphalt, road, 420);
+    for (const Places &one : f.land.roads)
+        for (const Places &other : f.land.roads)
+            if (one[0].x == one[1].x && other[0].z == other[1].z) {
+                const Place crossing = {one[0].x, other[0].z};
+                f.paint(kAsphalt, around(crossing, 480));
+                f.keep_clear({crossing}, 1300);
+            }
+    field_units(f);
+
+    const Area park = {20900, 16300, 23300, 19500};
+    f.paint(kAlp, within(park));
+    const auto trees = f.kinds(5, [&] { return broadleaf(kStyle, d).scaled(.8).seen(5000); });
+    f.scatter(trees, 420, within(park));
+    const Region built = [&](Place p) { return std::max(city(p) + 150, 250 - within(park)(p)); };
+    f.fit(f.kind(town_hall(kStyle)), {18900, 16350}, 180);
+    const auto low =
+        f.kinds(10, [&] { return tower_block(kStyle, d, d(28, 46), d(22, 30), 4 + d.below(4)); });
+    const auto high =
+        f.kinds(10, [&] { return tower_block(kStyle, d, d(28, 40), d(26, 34), 8 + d.below(8)); });
+    for (const Places &road : f.land.roads)
+        for (const double side : {-1, 1}) {
+            f.row(high + low, road, side * 420, 110, built);
+            f.row(trees, road, side * 260, 420, built);
+        }
+    f.scatter(low + low + high, 680, built, Field::kSquare);
+    f.scatter(f.kinds(4, [&] { return fir(kStyle, d).scaled(.7); }), 520,
+              [&](Place p) { return 300 - city(p); });
+    return f.file(name);
+}

@@ -1,0 +1,394 @@
+// The bodies of field units. VORX builds domes, drums and bells, QUIR wedges; both are light above and dark
+// below. Civilians are grey.
+#include "disc/field/kit.h"
+#include "disc/units/equipment.h"
+#include <cmath>
+
+namespace kit {
+
+constexpr int kTrafficSeenTo = 5000;
+
+static Kind vehicle(const Body &body, int hit_points, Vec muzzle = {}) {
+    return {kDrives, {body, wreck(body).passable()}, {hit_points}, 0, muzzle};
+}
+
+// It burns as it falls, and a second hit blows it up.
+static Kind aircraft(const Body &body, int hit_points, Vec muzzle, Vec nozzle) {
+    return {kFlies, {body, burnt(body), wreck(body).passable()}, {hit_points, 1}, 0, muzzle, nozzle};
+}
+
+static Kind ship(const Body &body, int hit_points, Vec muzzle, Vec nozzle) {
+    return {kFlies, {body, burnt(body)}, {hit_points}, 0, muzzle, nozzle};
+}
+
+static Solid lying(const Solid &solid) { // its top comes to the front
+    return solid.turn('x', 90);
+}
+
+// ---- VORX ----
+
+constexpr Colour kO = kVorxLight, kR = kVorxDark, kB = kVorxJoint;
+
+// A dome over a bowl, with louvres in the belt between them, which lies at height 0. Large ones have seams
+// and more louvres, by which the eye tells their size.
+static Body cauldron(double r, double up, double down, int sides) {
+    const double belt = std::min(r * .09, 2.2);
+    Body body;
+    body.add(lathe({{kR, {{.45 * r, -down}, {.86 * r, -.55 * down}}},
+                    {kB, {{r, -belt}}},
+                    {kO, {{r, belt}, {.84 * r, .56 * up}, {.45 * r, .9 * up}, {0, up}}}},
+                   sides));
+    const int each = r > 15 ? 3 : 1;
+    const double flat = r * std::cos(M_PI / sides), side = 2 * r * std::sin(M_PI / sides);
+    Solid louvres;
+    for (int i = 0; i < each; i++) {
+        const double x = side * ((i + .5) / each - .5), half = side * .24 / each, z = flat + belt * .3;
+        louvres.add({{x - half, -belt / 2, z},
+                     {x + half, -belt / 2, z},
+                     {x + half, belt / 2, z},
+                     {x - half, belt / 2, z}},
+                    kVorxLamp, true);
+    }
+    for (int i = 0; i < sides; i++) {
+        body.trim(louvres.turn('y', 360. * i / sides));
+        if (r > 15 && i % 2)
+            body.trim(limb({0, belt, r}, {0, .56 * up, .84 * r}, r * .022, r * .022, kR)
+                          .add(limb({0, .56 * up, .84 * r}, {0, .9 * up, .45 * r}, r * .022, r * .016, kR))
+                          .turn('y', 360. * (i + .5) / sides));
+    }
+    return body;
+}
+
+// Along z, with an intake in front and fire behind.
+static Body engine(double r, double long_, int sides = 8) {
+    const double z = long_ / 2;
+    Solid barrel = lying(lathe({{.7 * r, -z}, {r, -.6 * z}, {r, .7 * z}, {.7 * r, z}}, sides, {kO}));
+    for (Face &face : barrel.faces)
+        face.colour = std::abs(face.normal().z) > .95 ? kB : face.normal().y < -.1 ? kR : kO;
+    Body body;
+    return body.add(barrel).trim(lying(lathe({{0, -z - .3 * r}, {.5 * r, -z}}, sides, {kVorxLamp})).lamp());
+}
+
+// From the middle out to the left, round at its tip.
+static Solid plane(double span, double chord, double thick) {
+    const auto half = [&](double y, Colour colour) {
+        return hull({{0, 0, chord / 2},
+                     {0, 0, -chord / 2},
+                     {.8 * span, 0, .3 * chord},
+                     {span, 0, 0},
+                     {.85 * span, 0, -.4 * chord},
+                     {0, y, 0},
+                     {.8 * span, y / 2, 0}},
+                    colour);
+    };
+    return half(thick, kO).add(half(-thick, kR));
+}
+
+static Solid barrel(Vec from, Vec to, double r) {
+    const Vec lip = to - unit(to - from) * (2.5 * r);
+    return limb(from, lip, r * 1.15, r, kB, 0, 6).add(limb(lip, to, r * 1.5, r * 1.5, kR, 0, 6));
+}
+
+static Body bell(double r, double high) { // hangs from the origin
+    Body body;
+    body.add(lathe({{kB, {{r, -high}}}, {kR, {{r, -.88 * high}, {.6 * r, -.25 * high}, {.35 * r, 0}}}}, 8));
+    return body.trim(lathe({{0, -high - .25 * r}, {.75 * r, -high}}, 8, {kVorxLamp}).lamp());
+}
+
+static Solid track(double wide, double high, double long_, Colour colour) {
+    Ring corners;
+    for (const double x : {-wide / 2, wide / 2})
+        for (const double end : {-1, 1})
+            for (const Point p :
+                 Points{{long_ / 2 - high * .6, 0}, {long_ / 2, high * .6}, {long_ / 2 - high * .3, high}})
+                corners.push_back({x, p.y, end * p.x});
+    return hull(corners, colour);
+}
+
+Kind fighter() {
+    Body body = engine(2.3, 10);
+    body.add(plane(8.5, 5, .5).both()).trim(dome(1.3, 1.3, 6, 2, kB).move(0, 1.9, 1.6));
+    body.trim(barrel({0, -1.6, 2}, {0, -1.6, 7}, .3)).trim(plane(3.6, 3, .3).turn('z', 90).move(0, 1, -3.4));
+    return aircraft(body, 5, {0, -1.6, 7}, {0, 0, -5});
+}
+
+Kind lead_fighter() {
+    Body body = engine(2.3, 12).move(3.6, 0, 0).trim(plane(3.8, 3, .3).turn('z', 80).move(3.6, 1, -4)).both();
+    body.add(plane(12.5, 6.4, .6).both()).add(cauldron(2.4, 2.2, 1.2, 8).move(0, .5, 1.5).passable());
+    return aircraft(body.trim(barrel({0, -.8, 2}, {0, -.8, 8}, .4)), 300, {0, -.8, 8}, {3.6, 0, -6});
+}
+
+static Body bomber_body() {
+    Body body = cauldron(52, 34, 22, 14).scale(1, 1, 1.3);
+    body.add(plane(122, 58, 5).move(0, -5, 0).both());
+    body.add(cauldron(11, 8, 3, 8).move(0, 29, 26).passable());
+    body.trim(plane(34, 30, 2).turn('z', 72).move(20, 14, -50).both());
+    body.trim(barrel({0, -10, 50}, {0, -12, 80}, 2));
+    for (const double z : {-26, 0, 26}) // bomb bays
+        body.add(bell(8, 8).move(14, -19, z).both().passable());
+    return body.add(engine(6, 34).move(74, -11, 0).both().passable());
+}
+
+constexpr Vec kBomberEngine = {120.5, -9.6, 2.2}, kBomberMuzzle = {0, -30, 30},
+              kBomberNozzle = {120.5, -9.6, -31};
+
+Kind bomber() {
+    const auto [x, y, z] = kBomberEngine;
+    return ship(bomber_body().add(engine(13, 66, 10).move(x, y, z).both()), 1000, kBomberMuzzle,
+                kBomberNozzle);
+}
+
+Kind vorx_carrier() {
+    const auto [x, y, z] = kBomberEngine;
+    Kind kind = ship(bomber_body(), 2000, kBomberMuzzle, kBomberNozzle);
+    for (const double side : {-1, 1}) {
+        kind.parts.push_back(ship(engine(13, 66, 10), 1000, {}, {}));
+        kind.parts.back().seat = {side * x, y, z};
+    }
+    return kind;
+}
+
+Kind rotor() {
+    Body body = cauldron(3.8, 3, 1.5, 8);
+    body.add(bell(3, 4).move(0, -1, 0)).trim(limb({0, 2.8, 0}, {0, 4.6, 0}, .5, .4, kB));
+    body.trim(lathe({{0, 4.3}, {9, 4.45}, {0, 4.6}}, 12, {faint(kB, .3)}));
+    body.trim(barrel({3.6, -1, -1}, {3.6, -1.2, 4.6}, .5).both());
+    return aircraft(body, 10, {0, -1.2, 4.6}, {0, -5, 0});
+}
+
+Kind scout() {
+    Body body = engine(1.7, 9);
+    body.add(plane(12, 3.6, .4).both()).add(cauldron(5.5, 1.4, 1.2, 10).move(0, 3.2, -.5));
+    return aircraft(body, 10, {}, {0, 0, -4.5});
+}
+
+Kind tank_base() {
+    Body body;
+    body.add(track(2.8, 3, 11, kB).move(4, 0, 0).both());
+    body.add(lathe({{kR, {{3.6, 1}, {4.6, 2.6}}}, {kB, {{4.6, 4.2}, {3.8, 4.6}}}}, 10));
+    body.trim(block({2.4, 3, -4.6}, {5.6, 3.5, 4.6}, kO).both())
+        .trim(barrel({1.5, 3.3, 4}, {1.5, 3.3, 8}, .35).both());
+    return vehicle(body, 50, {0, 3.3, 8});
+}
+
+Kind tank_top() {
+    Body body = cauldron(4.2, 3.4, 1, 10);
+    body.trim(plane(7, 3, .3).both()).trim(barrel({0, 1.2, 3}, {0, 1.4, 9.5}, .5));
+    return aircraft(body.move(0, 5.4, 0), 10, {0, 6.8, 9.5}, {0, 5, -4});
+}
+
+Kind great_aircraft() {
+    Body body = cauldron(34, 22, 13, 14);
+    for (const int side : {45, 135, 225, 315}) {
+        Body leg = bell(12, 24).move(0, 0, 47);
+        leg.trim(dome(9, 7, 8, 2, kO).move(0, -2, 47))
+            .trim(limb({0, 0, 30}, {0, -1, 44}, 4.5, 3.5, kB, 0, 6));
+        body.add(leg.turn('y', side));
+    }
+    body.trim(barrel({0, -7, 24}, {0, -9, 50}, 2.4)).trim(barrel({13, -6, 22}, {13, -7, 39}, 1).both());
+    return ship(body, 2000, {0, -9, 50}, {0, -14, 0});
+}
+
+Kind great_aircraft_turret() {
+    Body body = cauldron(9, 6.5, 3, 10);
+    body.trim(plane(15, 6, .7).both()).trim(barrel({2.6, 2, 6}, {2.6, 2, 18}, .8).both());
+    return aircraft(body.move(0, 24, 0), 300, {0, 26, 18}, {0, 24, -9});
+}
+
+Kind landship() {
+    Body body;
+    body.add(
+        lathe({{kB, {{22, 4}}}, {kR, {{29, 11}, {30, 21}}}, {kO, {{27, 23}, {0, 23}}}}, 12).scale(1, 1, 2.5));
+    for (const double z : {-46, 0, 46}) {
+        body.trim(track(11, 12, 40, kB).move(30, 0, z).both())
+            .trim(block({23, 12, z - 18}, {37, 14, z + 18}, kO).both());
+        for (const double wheel : {-12, -4, 4, 12})
+            body.trim(limb({35, 5, z + wheel}, {36.4, 5, z + wheel}, 3.2, 2.6, kR, 0, 8).both());
+    }
+    body.add(block({-35, 0, -64}, {35, 12, 64}, kB).scale(.97, .97, .97));
+    for (const double z : {-44, 44}) {
+        Body turret = cauldron(17, 13, 4, 10);
+        turret.trim(barrel({5, 5, 12}, {5, 9, 42}, 1.5).both());
+        body.add(turret.turn('y', z > 0 ? 0 : 180).move(0, 26, z));
+    }
+    body.add(cauldron(25, 21, 14, 12).move(0, 37, 0)).add(cauldron(7, 5, 3, 8).move(0, 60, 3).passable());
+    body.trim(lathe({{kR, {{3.4, 40}}}, {kB, {{3, 66}, {3.6, 66}, {3.6, 69}}}}, 8).move(11, 0, -17).both());
+    return {kDrives, {body, burnt(body).scale(1, .85, 1)}, {3000}, 0, {0, 35, 86}};
+}
+
+static Kind battery(double r, double reach, int hit_points) {
+    Body body;
+    body.add(lathe({{1.5 * r, -3}, {1.15 * r, .5 * r}}, 10, {kB}));
+    body.add(cauldron(r, .85 * r, .3 * r, 10).move(0, .8 * r, 0));
+    const Vec muzzle = {0, 1.15 * r + reach * .12, reach};
+    return vehicle(body.trim(barrel({0, 1.1 * r, .6 * r}, muzzle, r * .13)), hit_points, muzzle);
+}
+
+Kind coast_gun() {
+    return battery(9, 22, 100);
+}
+
+Kind beam_gun() {
+    return battery(8, 29, 100);
+}
+
+// ---- QUIR ----
+
+constexpr Colour kL = kQuirLight, kD = kQuirDark, kJ = kQuirJoint;
+
+// Pointed in front, widest at a third of its height, where light and dark meet.
+static Body wedge(double wide, double from, double to, double long_) {
+    const double x = wide / 2, z = long_ / 2, waist = from + (to - from) * .4;
+    const auto ring = [&](double y, double k) {
+        return Ring{{-x * k, y, .3 * z * k},
+                    {0, y, z * k},
+                    {x * k, y, .3 * z * k},
+                    {x * k, y, -z * k},
+                    {-x * k, y, -z * k}};
+    };
+    Body body;
+    return body.add(loft({ring(from, .85), ring(waist, 1), ring(to, .6)}, {kD, kL}));
+}
+
+static Solid wheels(double half_wide, double r, const std::vector<double> &axles) {
+    Solid all;
+    for (const double z : axles)
+        all.add(limb({-half_wide, r, z}, {half_wide, r, z}, r, r, {0x33383C}, 0, 6));
+    return all;
+}
+
+static Solid rack(double wide, double long_) {
+    return block({-wide / 2, 0, -long_ / 2}, {wide / 2, wide * .45, long_ / 2}, kL)
+        .add(block({-wide * .4, wide * .08, long_ / 2}, {wide * .4, wide * .37, long_ / 2 + .3}, kJ))
+        .turn('x', -22);
+}
+
+Kind quir_carrier() {
+    Body body;
+    body.add(carrier());
+    for (double z = -52; z < 30; z += 7) // portholes
+        body.trim(block({17.4, 3, z}, {18.9, 4.6, z + 3}, kQuirLamp).lamp().both());
+    for (const Vec at : Ring{{8, 0, -63}, {30, -8, -46}}) {
+        body.trim(lying(lathe({{6, -6}, {4.6, 3}}, 4, {kJ})).move(at).both());
+        body.trim(lying(lathe({{0, -8}, {4.6, -6}}, 4, {kQuirLamp})).move(at).lamp().both());
+    }
+    return ship(body, 3000, {0, 22, 51}, {8, 0, -70});
+}
+
+Kind jet() {
+    return ship(Body().add(trim_jet()), 300, {0, 0, 8}, {0, 0, -5});
+}
+
+Kind wing() {
+    return ship(Body().add(q_wing()), 500, {0, 0, 7}, {0, 0, -5});
+}
+
+Kind rack_car() {
+    Body body = wedge(3.8, .7, 2.7, 9);
+    return vehicle(body.trim(wheels(2.1, .8, {-2.8, -1, 1.6})).trim(rack(2.6, 4).move(0, 3.2, -1.2)), 10,
+                   {0, 4.5, 1});
+}
+
+Kind gun_car() {
+    Body body = wedge(3.8, .7, 2.5, 8.4).add(wedge(2.4, 2.4, 3.7, 3.6).move(0, 0, -.8));
+    body.trim(wheels(2.1, .8, {-2.6, 1.4})).trim(limb({0, 3.1, 0}, {0, 3.8, 5.6}, .3, .2, kJ));
+    return vehicle(body, 10, {0, 3.8, 5.6});
+}
+
+Kind quir_tank() {
+    Body body = wedge(6.4, .8, 3.2, 12).add(wedge(4.2, 3, 5, 6).move(0, 0, -1));
+    body.add(track(1.6, 2, 10, kJ).move(3, 0, -.6).both())
+        .trim(limb({0, 4.1, 1}, {0, 4.5, 9.5}, .45, .3, kJ));
+    return vehicle(body, 50, {0, 4.5, 9.5});
+}
+
+Kind missile_boat() {
+    Body body = wedge(8, -1.5, 3, 28).add(wedge(4.6, 2.8, 6.4, 7).move(0, 0, 2));
+    body.trim(rack(4, 6).move(0, 4.2, -6)).trim(limb({0, 6, 1}, {0, 12, 0}, .3, .1, kJ));
+    return vehicle(body, 10, {0, 7, -3});
+}
+
+Kind post_gun() {
+    Body body = wedge(8, 8, 13, 13);
+    body.add(spindle({5, 5, 5}, {{-2, 1.2}, {3, .55}, {8.4, .4}}, kD));
+    return vehicle(body.trim(limb({1.4, 10.6, 3}, {1.4, 12, 15}, .55, .35, kJ).both()), 10, {0, 12, 15});
+}
+
+// ---- civilians ----
+
+static Kind traffic(const Body &body) {
+    Kind kind = vehicle(body, 1);
+    kind.seen_to = kTrafficSeenTo;
+    return kind;
+}
+
+// With windows all round.
+static Solid cabin(double wide, double from, double to, double back, double front, Colour colour) {
+    const auto ring = [&](double y, double in) {
+        const double x = wide / 2 - in * .4;
+        return Ring{{-x, y, front - in}, {x, y, front - in}, {x, y, back + in}, {-x, y, back + in}};
+    };
+    const double waist = from + (to - from) * .55;
+    return loft({ring(from, 0), ring(waist, 0), ring(to - .15, .4), ring(to, .5)}, {colour, kDark, colour});
+}
+
+Kind car(Colour colour) {
+    Body body;
+    body.add(cabin(2.2, .4, 2, -2.2, 1, colour)).add(block({-1.05, .4, 1}, {1.05, 1.2, 2.5}, colour));
+    return traffic(body.trim(wheels(1.2, .45, {-1.4, 1.5})));
+}
+
+Kind bus() {
+    return traffic(Body().add(cabin(2.9, .5, 3.6, -6, 6, kConcrete)).trim(wheels(1.55, .6, {-3.6, 3.8})));
+}
+
+static Body chassis() {
+    return Body().add(cabin(2.8, .7, 3.3, 2.2, 4.8, kConcrete)).trim(wheels(1.5, .65, {-3.4, -1.9, 3.4}));
+}
+
+Kind lorry(Colour load) {
+    return traffic(chassis().add(block({-1.5, 1.2, -4.8}, {1.5, 4, 2}, load)));
+}
+
+Kind tanker() {
+    return traffic(chassis().add(limb({0, 2.5, -5}, {0, 2.5, 2}, 1.5, 1.5, {0xB4B9B6}, .5, 8)));
+}
+
+Kind digger() {
+    Body body;
+    body.add(cabin(3, 1.2, 3.8, -2.4, 1.2, kConcrete)).add(track(1, 1.2, 5.4, kDark).move(1.4, 0, 0).both());
+    body.trim(
+        limb({0, 2, 1}, {0, 6, 4.4}, .5, .4, kSteel).add(limb({0, 6, 4.4}, {0, 2, 6.6}, .4, .3, kSteel)));
+    return traffic(body.trim(block({-.8, 1, 5.4}, {.8, 2.1, 7}, kDark)));
+}
+
+Kind bike() {
+    Body body;
+    body.add(block({-.3, .4, -1}, {.3, 1.1, 1}, kSteel)).add(block({-.35, 1.1, -.4}, {.35, 2.1, .1}, kDark));
+    return traffic(body.trim(wheels(.15, .45, {-.9, .9})));
+}
+
+Kind balloon() {
+    Body body;
+    body.add(
+        lying(lathe({{0, -16}, {4, -10}, {6, 0}, {5, 9}, {0, 14}}, 8, {{0xB4B9B6}, kConcrete, {0xB4B9B6}})));
+    for (const int side : {0, 120, 240})
+        body.trim(hull({{0, 0, -8}, {.4, 0, -14}, {-.4, 0, -14}, {0, 7, -16}}, kSteel).turn('z', side));
+    return ship(body.trim(block({-1, -7.6, -2}, {1, -5.6, 3}, kDark)), 1, {}, {});
+}
+
+Kind person() {
+    constexpr int kSteps = 6;
+    Kind kind = {kWalks, {}, {}, 2500};
+    for (int step = 0; step < kSteps; step++) {
+        const double stride = .45 * std::sin(2 * M_PI * step / kSteps);
+        Body &body = kind.states.emplace_back();
+        body.trim(limb({0, .9, 0}, {0, 1.6, 0}, .26, .32, kConcrete, .5));
+        body.trim(limb({0, 1.62, 0}, {0, 1.92, 0}, .16, .14, {0xB9AFA2}, .5));
+        for (const double side : {-1, 1})
+            body.trim(limb({side * .14, 0, side * stride}, {side * .12, .95, 0}, .1, .15, kDark, 0, 3));
+    }
+    return kind;
+}
+
+} // namespace kit
