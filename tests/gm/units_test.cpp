@@ -1,0 +1,602 @@
+// Units, flown with the pad or by their request word in the arena.
+#include "prg/cmn/ccdload.h"
+#include "prg/cmn/cik_sdee.h"
+#include "prg/gm/ai_work.h"
+#include "prg/gm/field/field.h"
+#include "prg/gm/weapon/gmkweapon.h"
+#include "prg/ima/wzptn.h"
+#include "tests/gm/arena.h"
+#include <gtest/gtest.h>
+#include <random>
+
+namespace {
+
+constexpr int kNone = kNoMachine, kEnemy = kFirstEnemySlot;
+constexpr uint32_t kLock = PAD_L2, kAttack = PAD_CIRCLE, kJump = PAD_CROSS, kGuard = PAD_SQUARE,
+                   kFixed = PAD_R2, kChange = PAD_TRIANGLE;
+
+// The player faces +z, and an enemy who does nothing faces him.
+struct Duel : Arena {
+    _CTRL_WZ &player, &enemy;
+
+    explicit Duel(float distance, int own = kWzTAVC1, int other = kWzYW2A1,
+                  const std::vector<House> &houses = {})
+        : Arena({own, kNone, kNone, kNone, other}, houses), player(*GmCtrlWzWork[0]),
+          enemy(*GmCtrlWzWork[kEnemy]) {
+        reset(distance);
+    }
+    void reset(float distance) {
+        hold(0);
+        GmkResetBullet();
+        place(0, 0, 0);
+        place(kEnemy, 0, distance, kHalfTurn).belong = 1 - player.belong;
+        run(2);
+    }
+    void draw_blade() {
+        tap(kChange);
+        run(32);
+    }
+    void charge() {
+        hold(kAttack);
+        run(kWzChargeFrames + 20);
+        hold(0);
+    }
+    bool hurt() const { return enemy.life < enemy.life_max; }
+};
+
+// The unit takes it in the next frame.
+void hit(_CTRL_WZ &wz, int pow, int stagger = 0, int part = kPartFirstTrunk, float from = 0,
+         _CTRL_WZ *by = nullptr, int kind = WP_YW2_GUN) {
+    bul_hit_array.add({&wz,
+                       part,
+                       pow,
+                       stagger,
+                       GmFacing(wz.wzparam.rotate.y + from) * -1,
+                       {kind},
+                       by,
+                       nullptr,
+                       0,
+                       0,
+                       nullptr});
+}
+
+// One type of each machine, and of each set of weapons.
+std::vector<int> distinct_types() {
+    std::vector<int> types;
+    for (int type = 0; type < kWzTypes; type++)
+        if (std::ranges::none_of(
+                types, [&](int other) { return GmWzInfo[other].far.kind == GmWzInfo[type].far.kind; }))
+            types.push_back(type);
+    return types;
+}
+
+// Someone who presses anything, for a while each.
+struct Monkey {
+    std::mt19937 dice{7};
+    int left = 0;
+
+    void play(Arena &arena) {
+        if (--left > 0)
+            return;
+        left = 2 + int(dice() % 25);
+        uint32_t buttons = 0;
+        for (const uint32_t button :
+             {kLock, kAttack, kAttack, kJump, kGuard, kFixed, kChange, uint32_t{PAD_L1}, uint32_t{PAD_R3}})
+            buttons |= dice() % 7 == 0 ? button : 0;
+        const auto axis = [&] { return float(int(dice() % 3) - 1); };
+        arena.hold(buttons, axis(), axis(), dice() % 4 ? 0 : axis(), dice() % 4 ? 0 : axis());
+    }
+};
+
+} // namespace
+
+TEST(Types, AreFoundByTheirIdsAndHaveTheirOwnFiles) {
+    const Arena arena({kWzTAVC1});
+    for (int type = 0; type < kWzTypes; type++) {
+        const _WZ_INFO &info = GmWzInfo[type];
+        EXPECT_EQ(GmGetWzTypeFromWzID(info.wzid), type);
+        EXPECT_TRUE(std::string(info.name).starts_with(info.machine->name)) << info.name;
+        const char *const endings[] = {".XTS", ".PX3", ".CRA", ".PTN"};
+        for (size_t i = 0; i < 4; i++)
+            EXPECT_NE(
+                std::string(CmnGetCdlFile(info.fileno[i])->name).find(info.name + std::string(endings[i])),
+                std::string::npos)
+                << info.name << endings[i];
+    }
+    EXPECT_EQ(GmGetWzTypeFromWzID(0x20100), kWzTAVC2);
+    EXPECT_EQ(GmGetWzTypeFromWzID(5), -1);
+}
+
+// ---- the pad ----
+
+TEST(Pad, EveryKeySetDoesWhatItsPictureSays) {
+    constexpr struct {
+        uint32_t attack, jump, lock, fixed, turn_left, step_left;
+    } kSets[] = {
+        {PAD_CIRCLE, PAD_CROSS, PAD_L2, PAD_R2, PAD_L1, 0},
+        {PAD_CROSS, PAD_CIRCLE, PAD_L2, PAD_R2, PAD_L1, 0},
+        {PAD_CIRCLE, PAD_CROSS, PAD_L1, PAD_R1, PAD_L2, 0},
+        {PAD_CROSS, PAD_CIRCLE, PAD_L1, PAD_R1, PAD_L2, 0},
+        {PAD_CIRCLE, PAD_CROSS, PAD_L2, PAD_R2, 0, PAD_L1},
+        {PAD_CROSS, PAD_CIRCLE, PAD_L2, PAD_R2, 0, PAD_L1},
+    };
+    Duel duel(3000);
+    const _CTRL_WZ &wz = duel.player;
+    for (uint32_t set = 0; set < std::size(kSets); set++) {
+        SCOPED_TRACE(set + 1);
+        CmnSaveData->system.key_config_type = set;
+        const auto press = [&](uint32_t button, int frames, float right_stick = 0) {
+            duel.reset(3000);
+            duel.hold(button, 0, 0, right_stick);
+            duel.run(frames);
+        };
+        press(kSets[set].attack, 10);
+        EXPECT_EQ(wz.far.bullet, wz.far.bullet_max - 1);
+        press(kSets[set].jump, 1);
+        EXPECT_TRUE(wz.status & kWzJumping);
+        press(kSets[set].lock, 1);
+        EXPECT_EQ(wz.bns.lockno_wz, kEnemy);
+        press(kSets[set].fixed, 1);
+        EXPECT_EQ(wz.fix.bullet, wz.fix.bullet_max - 1);
+        press(kSets[set].turn_left, 10, kSets[set].turn_left ? 0 : -1);
+        EXPECT_NEAR(wz.wzparam.rotate.y, -30 * kOneDegree, 0.01);
+        if (kSets[set].step_left) {
+            press(kSets[set].step_left, 30);
+            EXPECT_NEAR(wz.worldpos.x - duel.at(0, 0).x, -kStepLength, 15);
+        }
+    }
+}
+
+TEST(Pad, APressWaitsForItsActionButNotForLong) {
+    Duel duel(3000);
+    const _WEAPON &rifle = duel.player.far;
+    duel.tap(kAttack);
+    ASSERT_GE(duel.until(10, [&] { return rifle.bullet == 15; }), 0);
+    duel.tap(kAttack); // long before the interval is over
+    duel.run(16);
+    EXPECT_EQ(rifle.bullet, 15);
+    duel.tap(kAttack); // just before
+    duel.run(6);
+    EXPECT_EQ(rifle.bullet, 14);
+}
+
+TEST(Pad, OutsideTheBattleNothingIsTaken) {
+    Duel duel(3000);
+    GmStageFlg = STG_BATTLE_TO_MIDDLE;
+    duel.hold(kAttack | kJump, 1, -1);
+    duel.run(20);
+    EXPECT_TRUE(duel.player.status & kWzStanding);
+    EXPECT_EQ(duel.player.far.bullet, duel.player.far.bullet_max);
+}
+
+TEST(Pad, CallsOnlyWingmenWhoAreThere) {
+    Arena arena({kWzTAVC1, kWzJOWB1, kWzBUQB1});
+    arena.place(0, 0, 0);
+    arena.place(2, 500, 0);
+    GmAI_SupportCall = 0;
+    arena.tap(PAD_LEFT);
+    arena.tap(PAD_RIGHT);
+    EXPECT_EQ(std::exchange(GmAI_SupportCall, 0), 1u << 2);
+}
+
+TEST(Pad, InTheFirstStageThePlayerHasOnlyHisSaberAndHisVulcan) {
+    Arena arena({kWzTAVA1}, kStage01);
+    const _CTRL_WZ &wz = arena.place(0, 13000, 17000);
+    arena.tap(kChange);
+    arena.run(300);
+    EXPECT_EQ(wz.weapon_type, kBladeInHand);
+    EXPECT_EQ(wz.far.bullet + wz.far.pack + wz.special.bullet + wz.special.pack, 0);
+    EXPECT_TRUE(GmWzWeaponReady(wz.fix));
+}
+
+// ---- moving ----
+
+TEST(Moving, APlantedFootHoldsInEveryDirection) {
+    for (const int type : {kWzTAVC1, kWzYW2A1}) {
+        Duel duel(9000, type);
+        const _CTRL_WZ &wz = duel.player;
+        for (const float push : {1.f, 0.35f})
+            for (int degrees = 0; degrees < 360; degrees += 45) {
+                duel.reset(9000);
+                const VECTOR way = GmFacing(float(degrees) * kOneDegree);
+                duel.hold(0, way.x * push, -way.z * push);
+                duel.run(20);
+                // From heel to toe the sole's middle rises and falls. It is planted while it lies flat.
+                float drift = 0;
+                int planted = 0;
+                VECTOR where[2] = {};
+                duel.run(90, [&] {
+                    for (int foot = 0; foot < 2; foot++)
+                        if (wz.foot_worldpos[foot].y < -1) {
+                            where[foot].w = 0;
+                        } else if (where[foot].w == 0) {
+                            where[foot] = wz.foot_worldpos[foot];
+                        } else {
+                            planted++;
+                            drift = std::max(drift, GmLengthXZ(wz.foot_worldpos[foot] - where[foot]));
+                        }
+                });
+                SCOPED_TRACE(testing::Message()
+                             << GmWzInfo[type].name << " at " << degrees << ", push " << push);
+                EXPECT_GT(planted, 8);
+                EXPECT_LT(drift, 5);
+                EXPECT_GT(sceVu0Dot(GmUnit(wz.diff_vct), way), 0.999);
+            }
+    }
+}
+
+TEST(Moving, FiveStepsOverheatAndStandingCools) {
+    Duel duel(9000);
+    const _CTRL_WZ &wz = duel.player;
+    int steps = 0;
+    duel.hold(0, 1, 0);
+    for (; steps < 10 && wz.vernier < wz.vernier_overheat; steps++) {
+        const int64_t before = wz.vernier;
+        for (int tries = 0; tries < 30 && wz.vernier <= before; tries++)
+            duel.tap(kJump);
+    }
+    EXPECT_EQ(steps, 5);
+    duel.hold(0);
+    duel.run(200);
+    EXPECT_EQ(wz.vernier, 0);
+    EXPECT_NEAR(wz.worldpos.x - duel.at(0, 0).x, 5 * kStepLength, 60);
+}
+
+TEST(Moving, AJumpClearsAHouseAndThrustEndsWithTheHeat) {
+    Duel duel(9000, kWzTAVC1, kWzYW2A1, {{0, 520}});
+    const _CTRL_WZ &wz = duel.player;
+    duel.hold(0, 0, -1);
+    duel.run(15);
+    duel.hold(kJump, 0, -1);
+    bool touched = false;
+    duel.run(50, [&] { touched |= (wz.grav.flg & (kGravBlocked | kGravOnObject)) != 0; });
+    EXPECT_FALSE(touched);
+    EXPECT_GT(wz.worldpos.z, duel.at(0, 720).z);
+
+    duel.reset(9000);
+    duel.hold(kJump);
+    float highest = 0;
+    EXPECT_GT(duel.until(
+                  400, [&] { return wz.status & kWzLanding; },
+                  [&] { highest = std::max(highest, -wz.worldpos.y); }),
+              0);
+    EXPECT_NEAR(highest, 1900, 250);
+}
+
+// A snap is a part that leaps, in the very frame of a change, by more than any motion moves it.
+TEST(Moving, WhateverIsPressedNoPoseSnapsAndTheCameraStaysInTheOpen) {
+    std::vector<Arena::House> houses;
+    for (float x = -1500; x <= 1500; x += 600)
+        for (float z = -1500; z <= 1500; z += 600)
+            houses.push_back({x, z, 170, 170, x < 0 ? 150.f : 500.f});
+    Duel duel(600, kWzTAVC1, kWzYW2A1, houses);
+    const _CTRL_WZ &wz = duel.player;
+    duel.enemy.flag |= kWzUndying;
+    Monkey monkey;
+    float leap = 0;
+    for (int frame = 0; frame < 6000; frame++) {
+        if (GmLengthXZ(wz.worldpos - duel.at(0, 0)) > 1900)
+            duel.reset(600), duel.enemy.flag |= kWzUndying;
+        if (frame % 170 == 0)
+            hit(duel.player, 100, 700, kPartFirstTrunk, float(frame));
+        duel.player.life = wz.life_max;
+        const _CTRL_WZ before = wz;
+        monkey.play(duel);
+        duel.run();
+
+        ASSERT_EQ(std::popcount(wz.status & kWzActions), 1) << frame;
+        if (wz.motion.legs != before.motion.legs || wz.motion.layer != before.motion.layer)
+            for (int part = 0; part < kWzParts; part++)
+                leap =
+                    std::max(leap, GmLength(wz.part_sphere[part] - before.part_sphere[part] - wz.diff_vct));
+        const VECTOR &eye = GmCtrlCameraWork->world_pos;
+        ASSERT_LE(eye.y, -kCameraMargin + 0.01f) << frame;
+        for (const Arena::House &house : houses) {
+            const VECTOR from = eye - duel.at(house.x, house.z);
+            ASSERT_FALSE(std::fabs(from.x) < house.half_x && std::fabs(from.z) < house.half_z &&
+                         -from.y < house.height)
+                << frame;
+        }
+    }
+    EXPECT_LT(leap, 35);
+}
+
+// ---- lock-on ----
+
+TEST(Lock, TakesWhatIsNearestTheViewsMiddleThenGoesRoundAndLetsGo) {
+    Arena arena({kWzTAVC1, kWzJOWB1, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1, kWzYW2A1, kWzYW2A1},
+                {{-300, 1500, 150, 150, 400}});
+    arena.place(1, 0, 1000);     // a friend
+    arena.place(4, 0, -1000);    // behind
+    arena.place(5, 1200, 3000);  //
+    arena.place(6, 300, 3000);   //
+    arena.place(7, -600, 3000);  // hidden
+    arena.place(8, 6000, -3000); // out of view, and too far for that
+    arena.run(2);
+    for (const int slot : {6, 5, 4, 6}) {
+        arena.tap(kLock);
+        EXPECT_EQ(InfoIndicator.lockon_wz, slot);
+    }
+    arena.hold(kLock);
+    arena.run(15);
+    EXPECT_EQ(InfoIndicator.lockon_wz, -1);
+}
+
+TEST(Lock, EndsWithTheTargetOrTwoSecondsAfterItWasSeen) {
+    Duel duel(2000, kWzTAVC1, kWzYW2A1, {{1000, 1000, 200, 200, 500}});
+    const auto unlocked = [&] { return !(duel.player.bns.flag & kLockedOn); };
+    duel.tap(kLock);
+    GmSetWzTrans(&duel.enemy, duel.at(2000, 2000));
+    EXPECT_NEAR(duel.until(100, unlocked), 60, 3);
+    duel.reset(2000);
+    duel.tap(kLock);
+    EXPECT_EQ(duel.until(100, unlocked), -1);
+    GmCallWzDeadMotion(&duel.enemy);
+    EXPECT_EQ(duel.until(5, unlocked), 1);
+}
+
+TEST(Lock, ThePlayersUnitNeverHidesItsTarget) {
+    Duel duel(3000);
+    for (const float distance : {110.f, 200.f, 300.f, 450.f, 600.f, 1000.f, 3000.f}) {
+        duel.reset(distance);
+        duel.tap(kLock);
+        duel.run(30);
+        ISH_SENSOR sen = {{GmCtrlCameraWork->world_pos, GmWzCentre(&duel.enemy)}, kEnemy};
+        EXPECT_FALSE(giWzLineAtari(&sen)) << distance;
+    }
+}
+
+// ---- weapons ----
+
+TEST(Weapons, EveryOneOfEveryTypeHitsAStandingTarget) {
+    for (const int type : distinct_types()) {
+        Duel duel(900, type, kWzYW2A1);
+        _CTRL_WZ &wz = duel.player;
+        for (_WEAPON *const weapon : {&wz.far, &wz.fix, &wz.special}) {
+            duel.reset(900);
+            GmWzFootMissileDispOnOff(&wz, true);
+            const int kind = weapon->kind;
+            if (kind < 0 || kind == WP_KUX_BLIND || kind == WP_HUW_BLIND)
+                continue;
+            duel.tap(kLock);
+            if (weapon == &wz.special) {
+                wz.far.wait = 100; // or the press would fire it
+                duel.charge();
+            } else {
+                duel.hold(weapon == &wz.far ? kAttack : kFixed);
+                duel.run(12);
+                duel.hold(0);
+            }
+            EXPECT_GE(duel.until(150, [&] { return duel.hurt(); }), 0) << GmWzInfo[type].name << ": " << kind;
+            EXPECT_GE(duel.until(150, [&] { return wz.status & kWzStanding && !(wz.effect_flag >> 16); }), 0)
+                << kind;
+            duel.run(100); // until all that it has thrown has gone off
+        }
+    }
+}
+
+TEST(Weapons, MagazinesAreReloadedUntilTheyRunOutButNeverForTheAI) {
+    Duel duel(9000);
+    for (_CTRL_WZ *const wz : {&duel.player, &duel.enemy}) {
+        _WEAPON &gun = wz->far;
+        const auto fire_last_round = [&] {
+            gun.bullet = 1;
+            wz->req |= kReqAttack;
+            ASSERT_GE(duel.until(10, [&] { return gun.bullet == 0; }), 0);
+        };
+        gun.pack = 1;
+        fire_last_round();
+        EXPECT_EQ(duel.until(200, [&] { return gun.bullet == gun.bullet_max; }), gun.charge_max);
+        fire_last_round();
+        duel.run(200);
+        EXPECT_EQ(bool(gun.flag & kWeaponEmpty), wz == &duel.player);
+        EXPECT_EQ(gun.bullet, wz == &duel.player ? 0 : gun.bullet_max);
+    }
+}
+
+TEST(Weapons, TheVulcanOverheatsAfterSixtyRounds) {
+    Duel duel(9000);
+    const _WEAPON &gun = duel.player.fix;
+    duel.hold(kFixed);
+    EXPECT_NEAR(duel.until(200, [&] { return gun.overheat > 0; }), 120, 1);
+    duel.run(58);
+    EXPECT_EQ(gun.bullet, gun.bullet_max - 60);
+    duel.run(4);
+    EXPECT_LT(gun.bullet, gun.bullet_max - 60);
+}
+
+TEST(Weapons, ACommonEnemyFallsToSixToNineBeams) {
+    Duel duel(2000);
+    duel.tap(kLock);
+    int beams = 0;
+    for (int frame = 0; frame < 1500 && duel.enemy.life > 0; frame++) {
+        duel.hold(frame % 2 ? kAttack : 0);
+        duel.run();
+        beams += (duel.enemy.status & kWzHit) != 0;
+    }
+    EXPECT_EQ(duel.enemy.life, 0);
+    EXPECT_GE(beams, 6);
+    EXPECT_LE(beams, 9);
+}
+
+TEST(Weapons, AStepEscapesAShellThatRunningDoesNot) {
+    Duel duel(2000, kWzTAVC1, kWzYW2D2);
+    for (const bool steps : {false, true}) {
+        duel.reset(2000);
+        duel.enemy.want_wz = kPlayerSlot;
+        duel.tap(kLock);
+        duel.hold(0, 1, 0);
+        duel.run(20);
+        duel.enemy.req |= kReqAttack;
+        duel.run(10);
+        if (steps)
+            duel.tap(kJump);
+        duel.run(40);
+        EXPECT_EQ(duel.player.life == duel.player.life_max, steps);
+    }
+}
+
+// ---- blows ----
+
+TEST(Blows, EveryOneOfEveryTypeHitsAStandingTarget) {
+    for (const int type : distinct_types())
+        for (const int other : {kWzYW2A1, kWzTAVC1}) {
+            Duel duel(200, type, other);
+            SCOPED_TRACE(std::string(GmWzInfo[type].name) + " against " + GmWzInfo[other].name);
+            const auto ready = [&](float distance) {
+                duel.reset(distance);
+                duel.draw_blade();
+                duel.tap(kLock);
+            };
+            const auto lands = [&] {
+                return duel.until(90, [&] { return duel.enemy.status & kWzHitByBlow; }) >= 0;
+            };
+
+            ready(180);
+            for (int link = 0; link < (GmWzInfo[type].machine->gait == WZG_TRACKS ? 1 : 3); link++) {
+                duel.tap(kAttack);
+                duel.enemy.stagger = 0;
+                duel.enemy.life = duel.enemy.life_max;
+                EXPECT_TRUE(lands()) << "chain " << link;
+            }
+            for (const float distance : {300.f, 950.f}) {
+                ready(distance);
+                duel.tap(kAttack);
+                EXPECT_TRUE(lands()) << "dash from " << distance;
+            }
+            if (GmkGetMeleeWindow(type, kBlowDashStab).pow >= 0) {
+                ready(1300);
+                duel.charge();
+                EXPECT_TRUE(lands()) << "ram";
+            }
+            ready(500);
+            duel.tap(kJump);
+            duel.run(25);
+            duel.tap(kAttack);
+            EXPECT_TRUE(lands()) << "plunge";
+            EXPECT_GE(duel.until(120, [&] { return duel.player.status & kWzStanding; }), 0);
+        }
+}
+
+TEST(Blows, AChainDownsAndNobodyIsKeptHelplessForFourSeconds) {
+    for (const auto &[own, other] : {std::pair{kWzTAVC1, kWzYW2A1}, {kWzYW2A1, kWzTAVC1}}) {
+        Duel duel(180, own, other);
+        SCOPED_TRACE(GmWzInfo[own].name);
+        duel.draw_blade();
+        duel.tap(kLock);
+        int helpless = 0, longest = 0, blows = 0, first_down = 0;
+        for (int frame = 0; frame < 900; frame++) {
+            duel.hold(frame % 4 ? 0 : kAttack);
+            duel.enemy.life = duel.enemy.life_max;
+            duel.run();
+            blows += (duel.enemy.status & kWzHit) != 0;
+            if (duel.enemy.status & kWzDown && !first_down)
+                first_down = blows;
+            helpless = GmWzIsFree(&duel.enemy) ? 0 : helpless + 1;
+            longest = std::max(longest, helpless);
+        }
+        EXPECT_EQ(first_down, 3);
+        EXPECT_LE(longest, 120);
+    }
+}
+
+// ---- damage ----
+
+TEST(Damage, DependsOnPartGuardAndSide) {
+    enum { kOpen, kGuards, kShieldGone, kFriend };
+    constexpr struct {
+        const char *what;
+        int pow, stagger, part, from_degrees, how;
+        int damage;
+        uint64_t status;
+    } kCases[] = {
+        {"the trunk", 300, 0, 2, 0, kOpen, 100, kWzFlinching},
+        {"the head", 300, 0, kPartHead, 0, kOpen, 125, kWzFlinching},
+        {"a leg", 300, 0, 15, 0, kOpen, 80, kWzFlinching},
+        {"a blast", 300, 0, kPartBlast, 0, kOpen, 100, kWzFlinching},
+        {"too light to flinch", 87, 0, 2, 0, kOpen, 29, kWzStanding},
+        {"the lightest", 1, 0, 2, 0, kOpen, 1, kWzStanding},
+        {"too much stagger", 30, 1001, 2, 0, kOpen, 10, kWzDown},
+        {"the guard", 300, 3000, kPartHead, 65, kGuards, 15, kWzStanding | kWzHitOnGuard},
+        {"past the guard", 300, 0, 2, -75, kGuards, 100, kWzFlinching},
+        {"a broken shield", 300, 0, 2, 0, kShieldGone, 50, kWzStanding | kWzHitOnGuard},
+        {"a friend's", 3000, 3000, 2, 0, kFriend, 0, kWzStanding},
+        {"all its life", 9000, 0, 2, 0, kOpen, 1000, kWzDead},
+    };
+    Duel duel(3000);
+    _CTRL_WZ &wz = duel.player;
+    for (const auto &c : kCases) {
+        duel.reset(3000);
+        duel.hold(c.how == kGuards || c.how == kShieldGone ? kGuard : 0);
+        duel.run(kWzGuardFrames);
+        if (c.how == kShieldGone)
+            wz.status |= kWzShieldBroken;
+        if (c.how == kFriend)
+            duel.enemy.belong = wz.belong;
+        hit(wz, c.pow, c.stagger, c.part, float(c.from_degrees) * kOneDegree, &duel.enemy);
+        duel.run();
+        EXPECT_EQ(wz.life_max - wz.life, c.damage) << c.what;
+        EXPECT_EQ(wz.status & (kWzActions | kWzHitOnGuard | kWzHit), c.status | kWzHit) << c.what;
+        EXPECT_EQ(wz.attack_wz, &duel.enemy) << c.what;
+        duel.run();
+        EXPECT_FALSE(wz.status & kWzHit) << c.what;
+    }
+}
+
+TEST(Damage, SomeHitsEndTheFramesDamageAndAFlinchShieldsTheNextFrames) {
+    Duel duel(3000);
+    _CTRL_WZ &wz = duel.player;
+    hit(wz, 3, 0, 2, 0, nullptr, WP_TAV_VALCAN);
+    hit(wz, 300);
+    duel.run();
+    EXPECT_EQ(wz.life, 999);
+    hit(wz, 300);
+    hit(wz, 300);
+    duel.run();
+    EXPECT_EQ(wz.life, 799);
+    EXPECT_EQ(duel.until(
+                  20, [&] { return wz.life < 799; }, [&] { hit(wz, 3, 2000), hit(wz, 300); }),
+              6);
+    EXPECT_EQ(wz.life, 798);
+    EXPECT_GT(duel.until(
+                  200, [&] { return wz.life < 798; }, [&] { hit(wz, 3); }),
+              30);
+    EXPECT_TRUE(wz.status & kWzStanding);
+}
+
+TEST(Damage, BrokenPiecesShowAndHamperUntilTheNextEntry) {
+    Duel duel(9000);
+    _CTRL_WZ &wz = duel.player;
+    const auto shown = [&](int object) { return (wz.px3model->pObj[object].flg & kPx3Shown) != 0; };
+    const int whole = kWzPiece[0].object, broken = GmWzInfo[wz.wztype].machine->broken[0];
+    hit(wz, 960, 0, kPartHead);
+    hit(wz, 1500, 0, kPartFirstLeg);
+    duel.hold(0, 0, -1);
+    duel.run(60);
+    EXPECT_EQ(InfoIndicator.flag & (kInfoSensorBroken | kInfoArmsBroken | kInfoLegsBroken),
+              kInfoSensorBroken | kInfoLegsBroken);
+    EXPECT_EQ(InfoIndicator.bns_range, 2000);
+    EXPECT_NEAR(GmLength(wz.diff_vct), 11 * 0.8, 0.01);
+    EXPECT_TRUE(!shown(whole) && shown(broken));
+    duel.reset(9000);
+    EXPECT_TRUE(shown(whole) && !shown(broken));
+}
+
+TEST(Damage, TheDeadExplodeAndAreCountedUnlessTheMissionKeepsThem) {
+    Duel duel(3000);
+    _CTRL_WZ &wz = duel.enemy;
+    wz.flag = kWzUndying | kWzWreckStays;
+    hit(wz, 9000);
+    duel.run(10);
+    EXPECT_EQ(wz.life, 1);
+    wz.flag = kWzWreckStays;
+    hit(wz, 9000);
+    duel.run(400);
+    EXPECT_EQ(wz.status & (kWzDead | kWzExploding | kWzStopped), kWzDead);
+    EXPECT_TRUE(InfoIndicator.flag & kInfoEnemy);
+    wz.flag = 0;
+    EXPECT_NEAR(duel.until(200, [&] { return wz.status & kWzDestroyed; }), 100, 5);
+    duel.run(10);
+    EXPECT_EQ(GmBrokenWzCount[kWzYW2A1], 1);
+    EXPECT_FALSE(InfoIndicator.flag & kInfoEnemy);
+}
