@@ -191,6 +191,14 @@ void track(_CTRL_WZ *wz, bool looks) {
 
 } // namespace
 
+bool GmWzTargetIsThere(_ISH_TARGET_INF *target) {
+    return is_there({nullptr, target});
+}
+
+bool GmWzSees(const _CTRL_WZ *wz, _CTRL_WZ *other, _ISH_TARGET_INF *target) {
+    return sees(wz, {other, target});
+}
+
 void GmWzUnlock(_CTRL_WZ *wz) {
     wz->bns.flag &= ~(kLockedOn | kLockInRange);
     wz->bns.lockno_wz = -1;

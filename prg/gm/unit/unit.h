@@ -55,6 +55,10 @@ void GmWzLeaveScene(_CTRL_WZ *wz);
 
 // ---- for pilots ----
 
+// It stands, or flies, and can be locked on.
+bool GmWzTargetIsThere(_ISH_TARGET_INF *target);
+// Nothing lies between its eye and a unit; or, if that is null, a target of the field.
+bool GmWzSees(const _CTRL_WZ *wz, _CTRL_WZ *other, _ISH_TARGET_INF *target);
 // A press would fire it now: it has a round, and is neither reloading, overheated nor between presses.
 bool GmWzWeaponReady(const _WEAPON &weapon);
 // How far its shots are of any use.

@@ -1,0 +1,413 @@
+// A pilot in a fight: how it moves, attacks and defends itself, all by the rows of its character.
+#include "prg/gm/ai/ai_core.h"
+#include "prg/gm/field/field.h"
+#include "prg/gm/weapon/gmkweapon.h"
+#include <utility>
+
+namespace {
+
+constexpr int kMoveEvery = 30;
+constexpr float kElbowRoom = 250;   // that it wants free on a way that it has chosen
+constexpr float kCloseEnough = 200; // it doesn't walk into its target
+constexpr float kChainReach = 240, kDashReach = 900, kPlungeReach = 700;
+constexpr float kAimed = 12 * kOneDegree;
+constexpr int kLongestAttack = 150; // frames, after which it thinks again
+constexpr int kRapidFireFrames = 24;
+constexpr int kAgainAfter = 8;
+constexpr int kDefendEvery = 4, kGuardFrames = 20;
+constexpr float kBlowThreatens = 500;
+
+bool is_blow(AI_ATTACK attack) {
+    return attack >= AI_CHAIN;
+}
+
+float distance(const AI_DATA &ai) {
+    return GmAI_IsThere(ai.combo.target) ? GmAI_Distance(ai.wz, ai.combo.target) : FLT_MAX;
+}
+
+template <class Band> const Band &band_at(const std::array<Band, 5> &bands, float distance) {
+    for (const Band &band : bands)
+        if (distance >= float(band.min) && distance < float(band.max))
+            return band;
+    return bands.back();
+}
+
+VECTOR to_target(const AI_DATA &ai) {
+    return GmUnit(GmAI_WayTo(ai.wz, GmAI_TargetPos(ai.combo.target)));
+}
+
+VECTOR right_of(const VECTOR &way) {
+    return {way.z, 0, -way.x, 0};
+}
+
+// It spends only so much heat on its manoeuvres, and keeps the rest for dodging and for blows.
+bool has_heat_to_spare(const _CTRL_WZ *wz) {
+    return wz->vernier < wz->vernier_overheat / 3;
+}
+
+void step(_CTRL_WZ *wz, const VECTOR &way) {
+    wz->move = way;
+    GmAI_Press(wz, kReqJump);
+}
+
+// With the stick aside, the same key would be a step.
+void jump(AI_DATA &ai, int thrust) {
+    ai.wz->move = {};
+    if (GmAI_Press(ai.wz, kReqJump))
+        ai.battle.thrust = thrust;
+}
+
+// ---- Moving ----
+
+VECTOR chosen_way(const AI_DATA &ai) {
+    const AI_BATTLE_WORK &battle = ai.battle;
+    const VECTOR ahead = to_target(ai);
+    return battle.way == AI_BACK    ? ahead * -1
+           : battle.way == AI_SLIDE ? right_of(ahead) * float(battle.side)
+                                    : VECTOR{};
+}
+
+// It has left its post, and the target would draw it further away.
+bool has_strayed(const AI_DATA &ai) {
+    const VECTOR home = GmAI_WayTo(ai.wz, ai.combo.deffence_point);
+    return ai.combo.conduct == AI_SALLIES && GmLength(home) > ai.combo.deffence_range &&
+           sceVu0Dot(home, to_target(ai)) < 0;
+}
+
+// With its back to a wall it slides; with a wall at its side, to the other.
+void give_way_to_walls(AI_DATA &ai) {
+    AI_BATTLE_WORK &battle = ai.battle;
+    for (int tries = 0; (battle.way == AI_BACK || battle.way == AI_SLIDE) &&
+                        !GmAI_IsClear(ai.wz, chosen_way(ai), kElbowRoom);
+         ++tries) {
+        battle.way = tries < 2 ? AI_SLIDE : AI_FRONT;
+        battle.side = -battle.side;
+    }
+}
+
+// ---- Attacking ----
+
+const _WEAPON &weapon_of(const _CTRL_WZ *wz, AI_ATTACK attack) {
+    return attack == AI_CHARGED_SHOT ? wz->special : attack == AI_FIXED_GUN ? wz->fix : wz->far;
+}
+
+bool can_use(const AI_DATA &ai, AI_ATTACK attack) {
+    if (is_blow(attack)) {
+        const AI_TARGET &target = ai.combo.target;
+        return !target.field && !(GmCtrlWzWork[target.slot]->status & (kWzDown | kWzRising));
+    }
+    const _WEAPON &weapon = weapon_of(ai.wz, attack);
+    return !(weapon.flag & kWeaponEmpty) && !weapon.charge && !weapon.overheat &&
+           distance(ai) <= GmWzWeaponReach(weapon);
+}
+
+bool friend_is_in_line(const AI_DATA &ai) {
+    const VECTOR from = GmWzCentre(ai.wz), line = GmAI_TargetPos(ai.combo.target) - from, way = GmUnit(line);
+    return std::ranges::any_of(GmCtrlWzWork, [&](const _CTRL_WZ *other) {
+        if (other == ai.wz || !GmWzIsAlive(other) || other->belong != ai.wz->belong)
+            return false;
+        const VECTOR to = GmWzCentre(other) - from;
+        const float along = sceVu0Dot(to, way);
+        return along > 0 && along < GmLength(line) && GmLength(to - way * along) < 2 * kBodyRadius;
+    });
+}
+
+bool is_aimed(const AI_DATA &ai) {
+    return GmAI_HasSight(ai) && std::fabs(GmAI_Bearing(ai.wz, to_target(ai))) < kAimed;
+}
+
+bool has_free_shot(const AI_DATA &ai) {
+    return is_aimed(ai) && !friend_is_in_line(ai);
+}
+
+AI_ATTACK draw_blow(const AI_DATA &ai) {
+    const int drawn = GmAI_Draw(ai.type.direct);
+    return drawn == 0 ? AI_CHAIN : drawn == 3 ? AI_RAM : drawn >= 10 ? AI_PLUNGE : AI_DASH;
+}
+
+// False while the other weapon is in its hand, or on its way there.
+bool takes_in_hand(_CTRL_WZ *wz, uint16_t weapon_type) {
+    if (wz->weapon_type != weapon_type && !wz->act.change && wz->status & (kWzStanding | kWzMoving))
+        GmAI_Press(wz, kReqChange);
+    return wz->weapon_type == weapon_type && !wz->act.change;
+}
+
+void press(AI_DATA &ai, uint64_t key) {
+    ai.battle.presses -= GmAI_Press(ai.wz, key);
+}
+
+// The key is held until it is charged and the moment is right.
+void charge(AI_DATA &ai, bool now) {
+    if (now && ai.wz->act.charge >= kWzChargeFrames)
+        ai.battle.presses = 0;
+    else
+        ai.wz->req |= kReqAttack;
+}
+
+void shoot(AI_DATA &ai) {
+    _CTRL_WZ *const wz = ai.wz;
+    AI_BATTLE_WORK &battle = ai.battle;
+    const bool ready =
+        GmWzWeaponReady(weapon_of(wz, battle.attack)) && wz->status & kWzArmsFree && has_free_shot(ai);
+    if (battle.attack == AI_FIXED_GUN) {
+        if (ready)
+            press(ai, kReqFixed);
+    } else if (!takes_in_hand(wz, kGunInHand)) {
+        return;
+    } else if (battle.attack == AI_CHARGED_SHOT) {
+        charge(ai, ready && GmWzIsFree(wz));
+    } else if (ready) {
+        press(ai, kReqAttack);
+    }
+}
+
+void strike(AI_DATA &ai) {
+    constexpr int kChasesFor = 75; // frames, before it dashes after a target that keeps away
+    _CTRL_WZ *const wz = ai.wz;
+    AI_BATTLE_WORK &battle = ai.battle;
+    const float apart = distance(ai);
+    if (wz->status & kWzStriking && battle.attack != AI_RAM) {
+        // The press waits for the blow's end.
+        if (wz->act.frames == 4)
+            press(ai, kReqAttack);
+        return;
+    }
+    wz->move = {};
+    if (apart > kCloseEnough)
+        GmAI_Pursue(ai);
+    const bool drawn = takes_in_hand(wz, kBladeInHand);
+    const bool in_reach = drawn && is_aimed(ai) && apart < kDashReach;
+    if (battle.attack == AI_RAM && wz->weapon_type == kBladeInHand)
+        return charge(ai, in_reach && GmWzIsFree(wz));
+    if (!in_reach)
+        return;
+    if (wz->status & kWzJumping) {
+        if (!wz->act.crouches && wz->grav.vy > -8)
+            press(ai, kReqAttack);
+    } else if (battle.attack == AI_PLUNGE && wz->vernier < wz->vernier_overheat) {
+        if (apart < kPlungeReach && GmWzIsFree(wz))
+            GmAI_Press(wz, kReqJump);
+    } else if (apart < kChainReach ||
+               ((battle.attack != AI_CHAIN || battle.attack_frames > kChasesFor) &&
+                wz->vernier < wz->vernier_overheat && GmAI_IsClear(wz, to_target(ai), apart))) {
+        if (GmWzIsFree(wz))
+            press(ai, kReqAttack);
+    }
+}
+
+AI_WEAPON slot_of(AI_ATTACK attack) {
+    return is_blow(attack)             ? AI_BLADE
+           : attack == AI_CHARGED_SHOT ? AI_SPECIAL
+           : attack == AI_FIXED_GUN    ? AI_FIX
+                                       : AI_FAR;
+}
+
+void end_attack(AI_DATA &ai) {
+    AI_BATTLE_WORK &battle = ai.battle;
+    const AI_BATTLE &band = band_at(ai.type.battle, distance(ai));
+    const bool made = battle.presses <= 0, again = made && GmAI_Chance(band.cont);
+    battle.attack_wait = again || !made ? kAgainAfter : band.wp_interval[slot_of(battle.attack)];
+    battle.attack = AI_NO_ATTACK;
+    if (made && !again && ai.combo.conduct >= AI_SALLIES && GmAI_Chance(band.leave)) {
+        battle.way = AI_BACK;
+        battle.move_wait = kMoveEvery;
+        if (GmAI_IsClear(ai.wz, chosen_way(ai), 2 * kElbowRoom))
+            step(ai.wz, chosen_way(ai));
+    }
+}
+
+// ---- Defending ----
+
+// It has begun to attack, and this machine is what it points at.
+bool menaces(const _CTRL_WZ *enemy, const _CTRL_WZ *wz) {
+    const VECTOR way = GmAI_WayTo(enemy, wz->wzparam.trans);
+    const float reach = enemy->status & kWzFiring     ? enemy->radar_near
+                        : enemy->status & kWzStriking ? kDashReach
+                                                      : 0;
+    return GmLength(way) < reach && std::fabs(GmAI_Bearing(enemy, way)) < kAimed;
+}
+
+// One of its shots will pass close by within a few frames.
+bool shot_is_coming(const _CTRL_WZ *enemy, const _CTRL_WZ *wz) {
+    constexpr float kFramesAhead = 14, kClose = 180;
+    GmkGetWZBulInfo_StandBy();
+    while (const _MK_BUL_WZINFO *shot = GmkGetWZBulInfo(enemy, 0)) {
+        const VECTOR to = GmWzCentre(wz) - shot->pos, way = GmUnit(shot->dir);
+        const float along = sceVu0Dot(to, way);
+        _MK_BUL_DATA data;
+        if (along > 0 && GmLength(to - way * along) < kClose &&
+            GmkSetBulletBaseData(&data, shot->kind) == 0 &&
+            along < std::max(data.spd, data.maxspd) * kFramesAhead)
+            return true;
+    }
+    return false;
+}
+
+void defend(AI_DATA &ai, const AI_BATTLE &band, const _CTRL_WZ *enemy) {
+    enum { kGuards, kSteps, kJumps };
+    _CTRL_WZ *const wz = ai.wz;
+    AI_BATTLE_WORK &battle = ai.battle;
+    const int how = GmAI_Draw(std::array{band.def_guard, band.def_step, band.def_jump});
+    if (how == kGuards) {
+        battle.guard = kGuardFrames;
+        return;
+    }
+    // Thrusters that are too hot leave it open.
+    if (wz->vernier >= wz->vernier_overheat)
+        return;
+    battle.guard = 0;
+    if (how == kJumps)
+        return jump(ai, 0);
+    const VECTOR aside = right_of(GmUnit(GmAI_WayTo(wz, enemy->wzparam.trans)));
+    if (GmAI_Chance(30) || !GmAI_IsClear(wz, aside * float(battle.side), kElbowRoom))
+        battle.side = -battle.side;
+    step(wz, aside * float(battle.side));
+}
+
+} // namespace
+
+const AI_MOVE &GmAI_MoveBand(const AI_DATA &ai) {
+    return band_at(ai.type.move, distance(ai));
+}
+
+bool GmAI_HasSight(const AI_DATA &ai) {
+    const WZ_LOCK &bns = ai.wz->bns;
+    return bns.flag & kLockedOn && bns.unseen == 0 && AI_TARGET{bns.lockno_wz, bns.target} == ai.combo.target;
+}
+
+void GmAI_BattleMove(AI_DATA &ai) {
+    _CTRL_WZ *const wz = ai.wz;
+    AI_BATTLE_WORK &battle = ai.battle;
+    const AI_MOVE &band = GmAI_MoveBand(ai);
+    const bool chooses = --battle.move_wait <= 0;
+    if (chooses) {
+        battle.move_wait = kMoveEvery;
+        if (battle.way == AI_HOMEWARD || !GmAI_Chance(band.cont)) {
+            battle.way = AI_WAY(GmAI_Draw(std::array{band.front, band.back, band.slide, band.stop}));
+            battle.side *= GmAI_Chance(band.turn) ? -1 : 1;
+            battle.walks = GmAI_Chance(band.walk);
+        }
+        if (has_strayed(ai))
+            battle.way = AI_HOMEWARD;
+    }
+    if (battle.way == AI_HOMEWARD)
+        return GmAI_Travel(ai, ai.combo.deffence_point);
+    if (!GmAI_HasSight(ai))
+        return GmAI_Pursue(ai);
+
+    // Whoever has a friend between itself and the target makes room for a shot.
+    if (chooses && battle.way != AI_BACK && friend_is_in_line(ai))
+        battle.way = AI_SLIDE;
+    if (chooses || ai.frames % 4 == 0)
+        give_way_to_walls(ai);
+    if (battle.way != AI_FRONT)
+        wz->move = chosen_way(ai);
+    else if (distance(ai) > kCloseEnough)
+        GmAI_Pursue(ai);
+    if (battle.walks)
+        wz->move = wz->move * kWzWalkPart;
+
+    if (!chooses || battle.attack != AI_NO_ATTACK || ai.steer.vault || !has_heat_to_spare(wz) ||
+        !GmWzIsFree(wz))
+        return;
+    if (battle.way != AI_FRONT && battle.way != AI_STOP && GmAI_Chance(band.step))
+        step(wz, chosen_way(ai));
+    else if (GmAI_Chance(band.jump))
+        jump(ai, 15 + GmAI_Roll(25));
+}
+
+void GmAI_BeginAttack(AI_DATA &ai, AI_ATTACK attack) {
+    AI_BATTLE_WORK &battle = ai.battle;
+    const AI_BATTLE &band = band_at(ai.type.battle, distance(ai));
+    battle.attack = attack;
+    battle.attack_frames = 0;
+    battle.presses = 1;
+    if (attack == AI_CHAIN || attack == AI_DASH)
+        battle.presses += GmAI_Chance(band.cont) + (attack == AI_CHAIN && GmAI_Chance(band.cont));
+    battle.settle = attack == AI_FIXED_GUN && ai.wz->fix.contcnt_max ? kRapidFireFrames : 4;
+    battle.stands = false;
+    battle.leads = GmAI_Chance(ai.type.search.level);
+}
+
+void GmAI_ChooseAttack(AI_DATA &ai) {
+    AI_BATTLE_WORK &battle = ai.battle;
+    if (battle.attack != AI_NO_ATTACK || --battle.attack_wait > 0 || !has_free_shot(ai))
+        return;
+    const AI_BATTLE &band = band_at(ai.type.battle, distance(ai));
+    const AI_ATTACK attacks[kAiWeapons] = {draw_blow(ai), AI_SHOT, AI_FIXED_GUN, AI_CHARGED_SHOT};
+    size_t weapon = size_t(GmAI_Draw(band.wp_select));
+    // The weapon that stands in for an unusable one is used as readily as that would have been.
+    const bool uses = GmAI_Chance(band.wp_atklevel[weapon]);
+    if (!can_use(ai, attacks[weapon]))
+        weapon = AI_FAR;
+    if (!can_use(ai, attacks[weapon])) {
+        battle.attack_wait = kAgainAfter;
+    } else if (!uses) {
+        battle.attack_wait = band.wp_interval[weapon];
+    } else {
+        const int manner = weapon == AI_FAR ? GmAI_Draw(band.atk_normal) : 0;
+        const bool charged = (manner == 2 || manner == 4) && can_use(ai, AI_CHARGED_SHOT);
+        GmAI_BeginAttack(ai, charged ? AI_CHARGED_SHOT : attacks[weapon]);
+        battle.stands = manner != 0;
+    }
+}
+
+void GmAI_BattleAttack(AI_DATA &ai) {
+    _CTRL_WZ *const wz = ai.wz;
+    AI_BATTLE_WORK &battle = ai.battle;
+    if (battle.attack == AI_NO_ATTACK)
+        return;
+    if (battle.stands && !(wz->status & kWzJumping))
+        wz->move = {};
+    if (!battle.leads)
+        wz->req |= kReqNoLead;
+
+    if (++battle.attack_frames > kLongestAttack || wz->status & kWzDown ||
+        (is_blow(battle.attack) && !can_use(ai, battle.attack))) {
+        end_attack(ai);
+    } else if (battle.presses > 0) {
+        (is_blow(battle.attack) ? strike : shoot)(ai);
+    } else if (battle.settle-- > 0) {
+        if (battle.attack == AI_FIXED_GUN && wz->fix.contcnt_max)
+            wz->req |= kReqFixed;
+    } else if (!(wz->status & (kWzFiring | kWzSpecial)) && (!(wz->status & kWzStriking) || GmWzIsFree(wz))) {
+        end_attack(ai);
+    }
+}
+
+void GmAI_BattleDeffence(AI_DATA &ai) {
+    _CTRL_WZ *const wz = ai.wz;
+    AI_BATTLE_WORK &battle = ai.battle;
+    if (battle.thrust > 0 && --battle.thrust > 0 && wz->status & kWzJumping && GmLength(wz->move) > 0.3f)
+        wz->req |= kReqJump;
+
+    const uint32_t menacing = std::exchange(battle.menacing, 0);
+    bool may_react = GmWzIsFree(wz) && !ai.steer.vault && !(ai.flag & AI_IN_FILE);
+    for (int slot = 0; slot < kWzSlots; ++slot) {
+        if (ai.search.defID[slot] & (AI_FRIEND | AI_ABSENT))
+            continue;
+        const _CTRL_WZ *enemy = GmCtrlWzWork[slot];
+        battle.menacing |= uint32_t{menaces(enemy, wz)} << slot;
+        if (!may_react)
+            continue;
+        const float apart = GmAI_Distance(wz, {slot});
+        const AI_BATTLE &band = band_at(ai.type.battle, apart);
+        // Some feel an attack coming. A raider who feels the player's takes notice of machines from then on.
+        const bool senses = (battle.menacing & ~menacing) >> slot & 1 && GmAI_Chance(band.def_jw);
+        if (senses && slot == kPlayerSlot && ai.combo.attacktrig[AI_WHEN_HURT] == AI_CARRIES_ON)
+            ai.type.target |= AI_TARGET_EVERY_SLOT;
+        const bool blow =
+            battle.menacing >> slot & 1 && enemy->status & kWzStriking && apart < kBlowThreatens;
+        if (senses || (ai.frames % kDefendEvery == 0 && GmAI_Chance(band.def_level) &&
+                       (blow || shot_is_coming(enemy, wz)))) {
+            ai.search.defID[slot] |= AI_DETECTED;
+            ai.search.unseen[slot] = 0;
+            defend(ai, band, enemy);
+            may_react = false;
+        }
+    }
+    if (battle.guard > 0) {
+        --battle.guard;
+        wz->req |= kReqGuard;
+    }
+}
