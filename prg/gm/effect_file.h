@@ -12,10 +12,6 @@
 #include <array>
 #include <cstdio>
 
-// Disc files. The last two are those of stage 1, which the other stages' follow.
-constexpr uint32_t FILE_EFFECT_MODELS = 679, FILE_PARTICLES = 692, FILE_EFFECT_TEXTURES = 705;
-constexpr uint32_t FILE_BREAK_OBJECTS = 680, FILE_SEQUENCES = 693;
-
 // GS ALPHA values.
 constexpr uint64_t kMkAdd = 0x48, kMkMix = 0x44, kMkDarken = 0x42;
 

@@ -1,9 +1,10 @@
 #include "prg/gm/flow/gmsetup.h"
+#include "prg/gm/effect/gmkmain.h"
 #include "prg/gm/field/field.h"
 #include "prg/gm/fieldunit/fieldunit.h"
 #include "prg/gm/flow/gmevent.h"
-#include "prg/gm/flow/gmscene.h"
 #include "prg/gm/flow/gmload.h"
+#include "prg/gm/flow/gmscene.h"
 #include "prg/gm/gmstage.h"
 #include "prg/gm/unit/unit.h"
 #include "prg/gm/weapon/gmkweapon.h"
@@ -11,6 +12,7 @@
 void initUser() {
     // Effects and weapons.
     GmkLinkWeapons();
+    GmInitMuku();
 
     // The field and its units.
     GmIshInit(GmStage->field, GmFieldFiles());
@@ -29,10 +31,12 @@ void initUser() {
     GmInitEventManager();
 
     // Automatic sounds.
+    GmIkInitAutoSE();
 }
 
 void closeUser() {
     // Automatic sounds.
+    GmIkCloseAutoSE();
 
     // Cut-scenes.
     GmCloseEventManager();
@@ -51,11 +55,14 @@ void closeUser() {
     GmIshClose();
 
     // Effects and weapons.
+    GmCloseMuku();
 }
 
 void resetSection() {
     // Effects and weapons.
+    GmkResetEffect();
     GmkResetBullet();
+    GmkResetCutIn();
 
     // The display.
 }
@@ -65,6 +72,9 @@ void enterScene() {
     giInitBeforeEvent();
 
     // The machines and the camera.
+
+    // Effects.
+    GmkEffBeforeEvent();
 }
 
 void leaveScene() {
@@ -72,4 +82,7 @@ void leaveScene() {
     giInitAfterEvent();
 
     // The machines and the camera.
+
+    // Effects.
+    GmkEffAfterEvent();
 }

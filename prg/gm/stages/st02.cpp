@@ -192,7 +192,13 @@ constexpr FIELD_UNITS kFieldUnits = {
 // Effects and sounds
 // ------------------
 
-constexpr EFFECTS kEffects = {};
+constexpr STAGE_UNIT_SOUND kUnitSounds[] = {{37, SE_ROTOR}, {34, SE_JET, .5f}, {31, SE_JET, .5f}};
+constexpr EFFECTS kEffects = {
+    .particle_clip = 12000,
+    .sun = {{{-4420, -4050, -4000, 1}, 2.4f}},
+    .desert = -20,
+    .unit_sounds = kUnitSounds,
+};
 
 // Radio, map and score
 // --------------------

@@ -204,7 +204,13 @@ constexpr FIELD_UNITS kFieldUnits = {
 // Effects and sounds
 // ------------------
 
-constexpr EFFECTS kEffects = {};
+constexpr STAGE_UNIT_SOUND kUnitSounds[] = {{129, SE_ROTOR}, {126, SE_JET, .5f}};
+constexpr EFFECTS kEffects = {
+    .particle_clip = 7000,
+    .particle_tint = {0, 0, .08f, 0},
+    .flare_bombs = STAGE_FLARE_BOMBS{.shine_on_player = true},
+    .unit_sounds = kUnitSounds,
+};
 
 // Radio, map and score
 // --------------------
@@ -235,7 +241,9 @@ constexpr SCENE kScenes[] = {
     {"E32", ROW_FIRST_TURN, 504, FILE_E32DMY_CRA, kE32Actors, {}, FILE_ST03SC02_XTS, FILE_ST030201_CUT, 3},
     {"E33", ROW_WON, 503, FILE_E33DMY_CRA, kE33Actors},
 };
-constexpr FLOW kFlow = {.loading_wait = kLongLoading, .kill_total = KILLS_ADDED, .lights = {-1.0471976f, 0.34906587f, {0.6f, 1.2f, 3}, {0.01f, 0.05f, 0.13f}}};
+constexpr FLOW kFlow = {.loading_wait = kLongLoading,
+                        .kill_total = KILLS_ADDED,
+                        .lights = {-1.0471976f, 0.34906587f, {0.6f, 1.2f, 3}, {0.01f, 0.05f, 0.13f}}};
 constexpr MISSION kMissions[] = {
     {0, kScript, kCast, kScoring, {FILE_JSUBTTL3_XTS, film_bit(FILE_MOVIE03_PSS)}},
 };

@@ -143,7 +143,10 @@ constexpr FIELD_UNITS kFieldUnits = {
 // Effects and sounds
 // ------------------
 
-constexpr EFFECTS kEffects = {};
+constexpr STAGE_UNIT_SOUND kUnitSounds[] = {{34, SE_ENGINE}};
+constexpr EFFECTS kEffects = {
+    .unit_sounds = kUnitSounds,
+};
 
 // Radio, map and score
 // --------------------

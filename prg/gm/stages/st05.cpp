@@ -137,7 +137,12 @@ constexpr FIELD_UNITS kFieldUnits = {
 // Effects and sounds
 // ------------------
 
-constexpr EFFECTS kEffects = {};
+constexpr STAGE_UNIT_SOUND kUnitSounds[] = {{62, SE_ROTOR}};
+constexpr EFFECTS kEffects = {
+    .particle_clip = 10000,
+    .sun = {{{-920, -1850, 2000, 1}, 1}},
+    .unit_sounds = kUnitSounds,
+};
 
 // Radio, map and score
 // --------------------

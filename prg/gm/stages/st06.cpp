@@ -157,7 +157,12 @@ constexpr FIELD_UNITS kFieldUnits = {
 // Effects and sounds
 // ------------------
 
-constexpr EFFECTS kEffects = {};
+constexpr STAGE_UNIT_SOUND kUnitSounds[] = {{23, SE_SHIP}};
+constexpr EFFECTS kEffects = {
+    .sun = {{{-1900, -2550, -3000, 1}, 1.4f}},
+    .desert = 140,
+    .unit_sounds = kUnitSounds,
+};
 
 // Radio, map and score
 // --------------------
@@ -170,12 +175,8 @@ constexpr SCORING kScoring = {};
 // --------------------
 
 constexpr SCENE_ACTOR kE61Actors[] = {
-    {0, {FILE_E61TAV_CRA}},
-    {1, {FILE_E61JOW_CRA}},
-    {2, {FILE_E61BUQ_CRA}},
-    {4, {FILE_E61VEQ_CRA}},
-    {5, {FILE_E61YW21_CRA}},
-    {6, {FILE_E61YW22_CRA}},
+    {0, {FILE_E61TAV_CRA}}, {1, {FILE_E61JOW_CRA}},  {2, {FILE_E61BUQ_CRA}},
+    {4, {FILE_E61VEQ_CRA}}, {5, {FILE_E61YW21_CRA}}, {6, {FILE_E61YW22_CRA}},
 };
 constexpr SCENE_ACTOR kE63Actors[] = {
     {0, {FILE_E63TAV_CRA}},
@@ -195,7 +196,10 @@ constexpr SCENE kScenes[] = {
     {"E64", ROW_WON, 512, FILE_E64DMY_CRA, kE64Actors},
     {"E65", ROW_WON_OTHERWISE, 513, FILE_E65DMY_CRA, kE65Actors, {}, FILE_ST06SC03_XTS, FILE_ST060301_CUT, 2},
 };
-constexpr FLOW kFlow = {.loading_wait = kLongLoading, .fixed_unit = kWzTAVD1, .kill_total = KILLS_JUDGED, .models_unlocked = VIEW_VEQ};
+constexpr FLOW kFlow = {.loading_wait = kLongLoading,
+                        .fixed_unit = kWzTAVD1,
+                        .kill_total = KILLS_JUDGED,
+                        .models_unlocked = VIEW_VEQ};
 constexpr MISSION kMissions[] = {
     {0, kScript, kCast, kScoring, {FILE_JSUBTTL6_XTS, film_bit(FILE_MOVIE06_PSS)}},
 };

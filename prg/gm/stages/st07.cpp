@@ -178,7 +178,12 @@ constexpr FIELD_UNITS kFieldUnits = {.mapunit_list = kMapUnits};
 // Effects and sounds
 // ------------------
 
-constexpr EFFECTS kEffects = {};
+constexpr STAGE_UNIT_SOUND kUnitSounds[] = {{0, SE_JET, .5f}, {85, SE_JET, .5f}};
+constexpr EFFECTS kEffects = {
+    .particle_tint = {0, 0, .08f, 0},
+    .flare_bombs = STAGE_FLARE_BOMBS{.shine_on_player = false},
+    .unit_sounds = kUnitSounds,
+};
 
 // Radio, map and score
 // --------------------
@@ -219,7 +224,11 @@ constexpr SCENE kScenes[] = {
 constexpr FLOW kFlow = {.models_unlocked = VIEW_KUX};
 constexpr MISSION kMissions[] = {
     {0, kScript, kCast, kScoring, {FILE_JSUBTTL7_XTS, film_bit(FILE_MOVIE07A_PSS)}},
-    {GLB_ALTERNATIVE, kAlternativeScript, kAlternativeCast, kAlternativeScoring, {FILE_JSUBTTL7_XTS, film_bit(FILE_MOVIE07B_PSS), ROW_OTHER_START}},
+    {GLB_ALTERNATIVE,
+     kAlternativeScript,
+     kAlternativeCast,
+     kAlternativeScoring,
+     {FILE_JSUBTTL7_XTS, film_bit(FILE_MOVIE07B_PSS), ROW_OTHER_START}},
 };
 
 } // namespace

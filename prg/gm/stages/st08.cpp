@@ -165,7 +165,10 @@ constexpr FIELD_UNITS kFieldUnits = {.mapunit_list = kMapUnits};
 // Effects and sounds
 // ------------------
 
-constexpr EFFECTS kEffects = {};
+constexpr STAGE_UNIT_SOUND kUnitSounds[] = {{0, SE_JET, .5f}, {159, SE_JET, .5f}};
+constexpr EFFECTS kEffects = {
+    .unit_sounds = kUnitSounds,
+};
 
 // Radio, map and score
 // --------------------
@@ -215,7 +218,11 @@ constexpr SCENE kScenes[] = {
 constexpr FLOW kFlow = {.loading_wait = kLongLoading, .models_unlocked = VIEW_FIK | VIEW_WUF};
 constexpr MISSION kMissions[] = {
     {0, kScript, kCast, kScoring, {FILE_JSUBTTL8_XTS, film_bit(FILE_MOVIE08_PSS)}},
-    {GLB_ALTERNATIVE, kAlternativeScript, kAlternativeCast, kAlternativeScoring, {FILE_JSUBTTL8_XTS, film_bit(FILE_MOVIE08_PSS), ROW_OTHER_START}},
+    {GLB_ALTERNATIVE,
+     kAlternativeScript,
+     kAlternativeCast,
+     kAlternativeScoring,
+     {FILE_JSUBTTL8_XTS, film_bit(FILE_MOVIE08_PSS), ROW_OTHER_START}},
 };
 
 } // namespace

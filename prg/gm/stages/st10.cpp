@@ -338,7 +338,10 @@ constexpr FIELD_UNITS kFieldUnits = {.mapunit_list = kMapUnits};
 // Effects and sounds
 // ------------------
 
-constexpr EFFECTS kEffects = {};
+constexpr EFFECTS kEffects = {
+    .few_particles = true,
+    .sun = {{{-1920, -3000, 3000, 1}, 1.5f}, {}, {{-7920, -2550, 2500, 1}, 3.2f}},
+};
 
 // Radio, map and score
 // --------------------

@@ -295,7 +295,10 @@ constexpr FIELD_UNITS kFieldUnits = {.mapunit_list = kMapUnits};
 // Effects and sounds
 // ------------------
 
-constexpr EFFECTS kEffects = {};
+constexpr EFFECTS kEffects = {
+    .sun = {{{-1800, -2050, 1000, 1}, 1}, {}, {{-7800, -2550, 2500, 1}, 3.4f}},
+    .ripple_level = 70,
+};
 
 // Radio, map and score
 // --------------------

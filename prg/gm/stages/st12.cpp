@@ -437,7 +437,11 @@ constexpr FIELD_UNITS kFieldUnits = {
 // Effects and sounds
 // ------------------
 
-constexpr EFFECTS kEffects = {};
+constexpr STAGE_UNIT_SOUND kUnitSounds[] = {{0, SE_ROTOR}, {41, SE_JET, .5f}, {43, SE_JET, .5f}};
+constexpr EFFECTS kEffects = {
+    .sun = {{{-3420, -3550, 4000, 1}, 2}, {}, {{-10800, -3050, -9000, 1}, 5}},
+    .unit_sounds = kUnitSounds,
+};
 
 // Radio, map and score
 // --------------------

@@ -1,0 +1,118 @@
+// EFFECT00.XTS: the pictures of particles, as flat facets that are lit from the upper left.
+#include "disc/effect/kit.h"
+#include <cmath>
+#include <numbers>
+#include <random>
+
+namespace {
+
+constexpr double kTurn = 2 * std::numbers::pi;
+
+// From the lit side to the far one.
+using Tones = std::array<Colour, 3>;
+constexpr Tones kCloud{{{0xFFFFFF}, {0xE6E6E6}, {0xC9C9C9}}}, kHard{{{0xFFFFFF}, {0xC0C0C0}, {0x888888}}},
+    kBurning{{{0xFFEBC0}, {0xFFD488}, {0xF5B45C}}};
+constexpr Colour kPure{0xFFFFFF};
+
+// Corners around the middle, every second of them drawn in to `notch`, and all a little out of place.
+Points outline(int corners, double notch, unsigned seed, double wide = 1, double high = 1) {
+    std::mt19937 dice(seed);
+    const auto chance = [&] { return dice() / double(dice.max()); };
+    const double start = chance();
+    Points around;
+    for (int i = 0; i < corners; i++) {
+        const double angle = kTurn * (start + (i + .45 * chance()) / corners);
+        const double reach = (i % 2 ? notch : 1) * (1 - .18 * chance());
+        around.push_back({wide * reach * std::cos(angle), high * reach * std::sin(angle)});
+    }
+    return around;
+}
+
+// A cut stone: a flat top of this size, and a facet from each edge of that down to the outline.
+Draw gem(const Points &around, const Tones &tones, double top, Colour top_colour) {
+    return [=](cairo_t *c) {
+        const auto raised = [=](Point p) {
+            return Point{p.x * top - .1 * (1 - top), p.y * top - .14 * (1 - top)};
+        };
+        shape(c, around, tones[1]);
+        Points table;
+        for (size_t i = 0; i < around.size(); i++) {
+            const Point a = around[i], b = around[(i + 1) % around.size()];
+            const double lit = -std::cos(std::atan2(a.x - b.x, b.y - a.y) - 1);
+            shape(c, {a, b, raised(b), raised(a)}, tones[lit > .35 ? 0 : lit > -.45 ? 1 : 2]);
+            table.push_back(raised(a));
+        }
+        shape(c, table, top_colour);
+    };
+}
+
+Draw rays(int count, double waist, double turned) {
+    return [=](cairo_t *c) {
+        Points around;
+        for (int i = 0; i < 2 * count; i++) {
+            const double angle = turned + kTurn * i / (2 * count), reach = i % 2 ? waist : i % 4 ? .68 : 1;
+            around.push_back({reach * std::sin(angle), reach * std::cos(angle)});
+        }
+        shape(c, around, kPure);
+    };
+}
+
+// Light on its left, darker on its right.
+void kite(cairo_t *c, Point foot, Point tip, double half_width, double belly) {
+    const Point mid{std::lerp(foot.x, tip.x, belly), std::lerp(foot.y, tip.y, belly)};
+    shape(c, {foot, {mid.x - half_width, mid.y}, tip, {mid.x + half_width, mid.y}}, kCloud[0]);
+    shape(c, {foot, tip, {mid.x + half_width, mid.y}}, kCloud[2]);
+}
+
+Draw lozenge(double half_width, double belly, double lean = 0) {
+    return [=](cairo_t *c) { kite(c, {-lean, 1}, {lean, -1}, half_width, belly); };
+}
+
+// Spikes that spring from one point at the foot.
+Draw sheaf(const Points &tips) {
+    return [=](cairo_t *c) {
+        for (const Point &tip : tips)
+            kite(c, {tip.x * .2, 1}, tip, .2, .55);
+    };
+}
+
+} // namespace
+
+Bytes make(const std::string &) {
+    std::vector<Texture> set = {
+        {kPlainTexture, 4, paint(8, 8, [](cairo_t *c) { box(c, 0, 0, 8, 8, kPure); })}};
+    const auto add = [&](int number, int pixels, const Draw &draw) {
+        char key[16];
+        std::snprintf(key, sizeof key, "EPTCL%02d", number);
+        set.push_back(sprite(key, pixels, draw));
+    };
+    for (int i = 0; i < 4; i++) {
+        add(TEX_PUFF + i, 128, gem(outline(7 + i % 2, 1, 11 + i), kCloud, .52, {0xF3F3F3}));
+        add(TEX_FLAME + i, 128, gem(outline(10 + i % 2 * 2, .72, 21 + i), kBurning, .55, kPure));
+        add(TEX_SHARD + i, 32, gem(outline(3 + i % 2, 1, 31 + i), kHard, 0, kPure));
+    }
+    for (int i = 0; i < 2; i++) {
+        add(TEX_STAR + i, 128, rays(8 - 2 * i, .3, .3 * i));
+        add(TEX_SPARK + i, 32, lozenge(.5, .5, i ? .4 : -.2));
+        add(TEX_DROP + i, 32, lozenge(.5 + .15 * i, .3));
+        add(TEX_LEAF + i, 32, gem(outline(4, .5, 41 + i), kHard, 0, kPure));
+        add(TEX_WISP + i, 64, gem(outline(8, .9, 51 + i, 1, .45), kCloud, .6, {0xF3F3F3}));
+        add(TEX_BLOCK + i, 32, gem(outline(4 + i, 1, 61 + i), kHard, .55, {0xE0E0E0}));
+    }
+    add(TEX_JET, 128, sheaf({{-.85, -.1}, {.8, -.3}, {-.42, -.7}, {.4, -.55}, {0, -1}}));
+    add(TEX_JET + 1, 128, sheaf({{.85, 0}, {-.75, -.4}, {.45, -.8}, {-.15, -1}}));
+    add(TEX_RING, 128, [](cairo_t *c) {
+        for (int i = 0; i < 12; i++)
+            cairo_line_to(c, .93 * std::cos(kTurn * i / 12), .93 * std::sin(kTurn * i / 12));
+        cairo_close_path(c);
+        cairo_set_line_width(c, .1);
+        ink(c, kPure);
+        cairo_stroke(c);
+    });
+    add(TEX_BEAD, 32, [](cairo_t *c) { disc(c, 0, 0, 1, kPure); });
+    add(TEX_LAMP, 32, [](cairo_t *c) { shape(c, {{-1, 0}, {0, -1}, {1, 0}, {0, 1}}, kPure); });
+    for (int i = 0; i < 3; i++)
+        add(TEX_STREAK + i, 32, lozenge(.16, .5, .6 * (i - 1)));
+    add_weapon_textures(set);
+    return texture_set(set);
+}

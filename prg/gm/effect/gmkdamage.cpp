@@ -1,0 +1,385 @@
+// What damage does to a machine's looks: sparks and smoke at low life, shocks, parts that break off, and the
+// explosion that is its end.
+#include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/pax_weff.h"
+#include "prg/gm/effect/gmkkinds.h"
+#include "prg/gm/field/field.h"
+#include "prg/gm/unit_work.h"
+#include "prg/gm/weapon_work.h"
+#include <utility>
+
+namespace {
+
+// The frames of an explosion. Until the blast, fire breaks out all over the body.
+constexpr int kBlastFrame = 80, kHurtFrame = 82, kEndFrame = 100;
+
+constexpr int kSilent = -1;
+
+struct _MK_EFF_WZDMG_EXP_ARRAY {
+    int frm;
+    MK_PARTICLES eff_no;
+    float width, depth; // its scale
+    float ofs[3];
+    int se_no = kSilent;
+    int obj_no = 0; // the part of the body
+};
+using Fires = std::span<const _MK_EFF_WZDMG_EXP_ARRAY>;
+
+// clang-format off
+constexpr _MK_EFF_WZDMG_EXP_ARRAY eff_wzdmg_exp_array[] = {
+    {1,  PTCL_BLAST_SPARKS, .3f, 1,   {20, 10, 0}, SE_BLAST_BODY, 0},
+    {3,  PTCL_FIREBALL,     .4f, 1,   {-10, 0, 0}, SE_BLAST,      2},
+    {34, PTCL_FIREBALL,     .6f, 1,   {0, -4, 0},  SE_BLAST_BODY, 2},
+    {37, PTCL_BLAST_FIRE,   .7f, 1,   {-7, -4, 0}, SE_BLAST_BODY, 1},
+    {43, PTCL_FIREBALL,     .4f, .8f, {0, 2, 0},   SE_BLAST,      0},
+    {47, PTCL_FIREBALL,     .6f, 1,   {-5, 0, 0},  SE_BLAST_BODY, 6},
+    {49, PTCL_FIREBALL,     .3f, 1,   {0, 0, 0},   SE_BLAST_BODY, 12},
+    {56, PTCL_FIREBALL,     .7f, 1,   {0, 0, 0},   SE_BLAST,      1},
+    {60, PTCL_BLAST_FIRE,   .5f, 1,   {5, 0, 0},   SE_BLAST_BODY, 3},
+};
+constexpr _MK_EFF_WZDMG_EXP_ARRAY eff_wzdmg_exp_array_HEB[] = {
+    {1,  PTCL_FIREBALL,     3.3f, 2.5f, {20, 10, 0}, SE_BLAST_BODY, 1},
+    {3,  PTCL_BLAST_FIRE,   2.8f, 2.5f, {-10, 0, 0}, SE_BLAST,      2},
+    {34, PTCL_FIREBALL,     2.6f, 2.5f, {0, -4, 0},  SE_BLAST_BODY, 2},
+    {37, PTCL_FIREBALL,     2.7f, 2.5f, {-7, -4, 0}, SE_BLAST_BODY, 1},
+    {43, PTCL_FIREBALL,     3.4f, 2.5f, {0, 2, 0},   SE_BLAST,      2},
+    {47, PTCL_FIREBALL,     2.6f, 2.5f, {-5, 0, 0},  SE_BLAST_BODY, 6},
+    {49, PTCL_BLAST_SPARKS, 3.3f, 2.5f, {0, 0, 0},   SE_BLAST_BODY, 12},
+    {56, PTCL_FIREBALL,     2.7f, 2.5f, {0, 0, 0},   SE_BLAST,      1},
+    {60, PTCL_FIREBALL,     2.8f, 2.5f, {5, 0, 0},   SE_BLAST_BODY, 3},
+};
+constexpr _MK_EFF_WZDMG_EXP_ARRAY eff_wzdmg_lastexp_normal[] = {
+    {80, PTCL_BLAST,        19, 9,  {0, 0, -5}},
+    {81, PTCL_BLAST_FIRE,   10, 9,  {-20, -5, -10}},
+    {83, PTCL_BLAST_SPARKS, 10, 9,  {20, -2, -13}, SE_BLAST_LAST},
+    {85, PTCL_FIREBALL,     10, 9,  {0, -25, -15}},
+    {86, PTCL_BILLOW,       24, 10, {-5, -35, -20}},
+    {87, PTCL_FIREBALL,     12, 9,  {5, -120, -13}},
+};
+constexpr _MK_EFF_WZDMG_EXP_ARRAY eff_wzdmg_lastexp_water[] = {
+    {80, PTCL_WATER_BLAST,  12, 8, {0, 0, -5}, SE_BLAST_LAST},
+    {81, PTCL_WATER_COLUMN, 10, 7, {0, 30, -15}},
+    {84, PTCL_SPLASH,       7,  7, {0, 30, -8}},
+};
+constexpr _MK_EFF_WZDMG_EXP_ARRAY eff_wzdmg_lastexp_HEB[] = {
+    {80, PTCL_BLAST,        18, 8,  {0, 0, -1}},
+    {80, PTCL_BLAST_FIRE,   8,  8,  {0, -10, -8}},
+    {81, PTCL_BLAST_SPARKS, 8,  8,  {0, -15, -13}, SE_BLAST_LAST},
+    {83, PTCL_BILLOW,       14, 14, {-30, -10, -10}},
+    {84, PTCL_BILLOW,       16, 14, {-5, -5, -25}},
+    {85, PTCL_BILLOW,       15, 15, {30, -5, -10}},
+    {87, PTCL_BILLOW,       14, 14, {10, -5, -40}},
+    {88, PTCL_BILLOW,       13, 13, {-60, -3, -5}},
+    {89, PTCL_BILLOW,       12, 9,  {-2, -2, -60}},
+    {91, PTCL_BILLOW,       13, 12, {60, -3, -5}},
+    {93, PTCL_FIREBALL,     7,  7,  {10, -3, -100}},
+};
+
+// From each type on, until the next.
+constexpr struct { WZ_TYPE from; VECTOR col; } kDebrisColours[] = {
+    {kWzTAVA1, {1, 1, 1, 1}},
+    {kWzJOWB1, {1, .6f, .6f, 1}},
+    {kWzBUQB1, {.7f, .7f, 1, 1}},
+    {kWzZN_A1, {1, .6f, .6f, 1}},
+    {kWzZN_B1, {.8f, .8f, .85f, 1}},
+    {kWzYUBA1, {1, .6f, .6f, 1}},
+    {kWzYW2A1, {.6f, 1, .6f, 1}},
+    {kWzYW2B1, {.8f, 1, .7f, 1}},
+    {kWzYW2C1, {.7f, 1, .7f, 1}},
+    {kWzYW2D1, {.8f, 1, .6f, 1}},
+    {kWzPUXA1, {1, .8f, .7f, 1}},
+    {kWzVEQA1, {.6f, .6f, 1, 1}},
+    {kWzYW1A1, {.6f, 1, .6f, 1}},
+    {kWzKUXA1, {1, .6f, .9f, 1}},
+    {kWzJIPA1, {1, .6f, .6f, 1}},
+    {kWzWUFA1, {.7f, .75f, 1, 1}},
+    {kWzFIKA1, {.9f, .85f, .7f, 1}},
+    {kWzHEBA1, {.7f, 1, .75f, 1}},
+    {kWzDWIA1, {.7f, .8f, 1, 1}},
+    {kWzQU1A1, {1, 1, 1, 1}},
+    {kWzXO1A1, {.6f, .6f, 1, 1}},
+    {kWzJE2A1, {1, 1, 1, 1}},
+    {kWzYAZA1, {.6f, .6f, 1, 1}},
+};
+// clang-format on
+
+struct _MK_EFF_WZDMG_SYS {
+    _CTRL_WZ *wz;
+    enum { kWhole, kRunning, kEnded } exp_step = kWhole;
+    int exp_frm = 0;
+    bool explarge = false;
+    VECTOR wpos = {}; // where the explosion began
+    COORDPARAM ringprm = {};
+    COORDINATE ringcrd = {};
+    VECTOR ringcol = {};
+    _MK_PLGT_STAT plgt_stat = {};
+    int mplgt_idx = -1;
+    int kibcnt = 0; // frames until the electric field shows again
+    _paxWEffBLUR *pBlur[2] = {};
+    float blurPow = 0;
+};
+
+// ---- debris ----
+
+// An explosion throws it with a force of 1 either way.
+_MK_EFF_PIECE_SYS thrown_piece(const _CTRL_WZ *wz, float sideways, float upwards) {
+    constexpr int kLife = 150;
+    constexpr float kGravity = .8f;
+    const auto *row =
+        std::ranges::upper_bound(kDebrisColours, wz->wztype, {}, [](auto &row) { return int(row.from); });
+    const auto level = [=] { return sideways * float(std::rand() % 256 / 2 - 64); };
+    return {
+        kLife, row[-1].col, {0, kGravity, 0, 0}, {level(), -upwards * float(std::rand() % 32), level(), 0}};
+}
+
+bool make_piece(const _MK_EFF_PIECE_SYS &piece, const VECTOR &pos, float size) {
+    size *= float(1 + std::rand() % 4);
+    const COORDPARAM prm = mkPlace(pos, {size, size, size, 1});
+    return GmkMakeEffect(EFF_PIECE, &prm, nullptr, &piece, nullptr);
+}
+
+// ---- sparks and shocks ----
+
+void make_lightning(_CTRL_WZ *wz, int part, float size, const VECTOR &col) {
+    const _MK_EFF_LIGHTNING bolt{std::rand() % kLightningPatterns, 30, size, size, col, kSilent, {}};
+    GmkMakeEffect(EFF_LIGHTNING, &kMkIdentity, GmGetWzCoordinate(wz, part), &bolt, wz);
+}
+
+void show_low_life(_CTRL_WZ *wz) {
+    const auto now_and_then = [] { return std::rand() % 16 == 0; };
+    if (10 * wz->life >= 3 * wz->life_max)
+        return;
+    for (int n = now_and_then() ? std::rand() % 16 : 0; n; n--)
+        make_lightning(wz, std::rand() % kWzParts, 4, {70, 64, 128, 160});
+    for (int n = now_and_then() ? std::rand() % 4 : 0; n; n--) {
+        const float size = .5f + .1f * float(std::rand() % 10);
+        const COORDPARAM prm =
+            mkPlace(mkWorldPos(GmGetWzCoordinate(wz, std::rand() % kWzParts)), {size, size, size, 0});
+        mkMakeParticle(nullptr, &prm, {}, std::rand() % 2 ? PTCL_DAMAGE_SMOKE : PTCL_SPARKS, PTCLF_BURST);
+    }
+}
+
+void shock(_CTRL_WZ *wz, uint32_t cause) {
+    for (int part = 0; part < kWzParts; part++)
+        make_lightning(wz, part, 6, {160, 128, 64, 96});
+    wz->effect_flag &= ~cause;
+}
+
+void show_shocks(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
+    _CTRL_WZ *const wz = w.wz;
+    w.kibcnt = std::max(w.kibcnt - 1, 0);
+    if (wz->effect_flag & kWzEffShocked && !w.kibcnt) {
+        shock(wz, kWzEffShocked);
+        w.kibcnt = 5;
+        if (obj->frm % 16 == 0)
+            mkPlaySound(SE_SHOCK, obj, wz->wzparam.trans);
+    }
+    if (wz->effect_flag & kWzEffWhipped)
+        shock(wz, kWzEffWhipped);
+}
+
+// ---- the blur of a blast that is near ----
+
+template <class ACT> void for_live_blurs(_MK_EFF_WZDMG_SYS &w, ACT act) {
+    for (_paxWEffBLUR *blur : w.pBlur)
+        if (blur && paxWinEffectFind(blur))
+            act(*blur);
+}
+
+void end_blur(_MK_EFF_WZDMG_SYS &w) {
+    for_live_blurs(w, [](_paxWEffBLUR &blur) { paxWinAutoEffectEnd(&blur, 0); });
+    std::ranges::fill(w.pBlur, nullptr);
+}
+
+void start_blur(_MK_EFF_WZDMG_SYS &w) {
+    constexpr float kReach = 5000, kStrongest = 7;
+    const float distance = mkGetDistanceXZ(Cmn_Cam_Pos, w.wpos);
+    if (distance >= kReach)
+        return;
+    w.blurPow = std::max(kStrongest * (1 - distance / kReach), kStrongest / 2);
+    for (_paxWEffBLUR *&blur : w.pBlur)
+        blur = reinterpret_cast<_paxWEffBLUR *>(
+            paxWinAutoEffectStart(paxWinGetPointer(kMkNearWindow), kWEffBlur, nullptr, 0));
+}
+
+// It streams from a point above the blast.
+void update_blur(_MK_EFF_WZDMG_SYS &w) {
+    if (!w.pBlur[0] && !w.pBlur[1])
+        return;
+    w.blurPow -= w.blurPow > 2 ? .2f : .4f;
+    if (w.blurPow <= 0)
+        return end_blur(w);
+    const VECTOR way = w.wpos - VECTOR{0, 400, 0, 0} - Cmn_Cam_Pos;
+    VECTOR ang;
+    mkCalcVec2Ang(ang, way);
+    for_live_blurs(w, [&](_paxWEffBLUR &blur) {
+        blur.nBlur = 8;
+        blur.pow = w.blurPow;
+        blur.rotX = mkWrapAngle(ang.x - Cmn_Cam_Ang.x) * (sceVu0Dot(gmkCamDir, way) < 0 ? -1 : 1);
+        blur.rotY = mkWrapAngle(ang.y - Cmn_Cam_Ang.y);
+    });
+}
+
+// ---- the explosion ----
+
+void ripple_now_and_then(const _CTRL_WZ *wz) {
+    VECTOR surface;
+    if (!giIsWaterGround(wz->grd_info) || std::rand() % 10 ||
+        !mkFindWater(surface, wz->wzparam.trans - VECTOR{0, 300, 0, 0},
+                     wz->foot_worldpos[1] + VECTOR{0, 100, 0, 0}))
+        return;
+    const float heading = float(std::rand() % 360) * kMkRadians, size = .01f * float(std::rand() % 100);
+    mkMakeRing(mkPlace(surface, {}, {0, heading, 0, 0}), {MODEL_RIPPLE,
+                                                          {size, size, size, 0},
+                                                          {.02f, .02f, .02f, 0},
+                                                          {.5f, .5f, .5f, .5f},
+                                                          {-.015f, -.015f, -.015f, 0}});
+}
+
+void start_explosion(_MK_EFF_WZDMG_SYS &w) {
+    w.exp_step = w.kRunning;
+    w.exp_frm = 0;
+    w.explarge = std::rand() % 4 == 0;
+    w.wpos = w.wz->worldpos;
+    w.ringprm = mkPlace(w.wpos - VECTOR{0, 30, 0, 0});
+    paxCrdInit(nullptr, &w.ringcrd, &w.ringprm);
+    w.ringcol = {1, .6f, .4f, 1.6f};
+    w.plgt_stat = {w.wpos - VECTOR{0, 500, 0, 0}, {4, 3.9f, 3.7f, 0}, 3000, 1};
+    w.mplgt_idx = GmkGetMPLgtIndex();
+}
+
+void light_fires(_MK_EFF_OBJ *obj, const _MK_EFF_WZDMG_SYS &w, Fires fires, bool on_body) {
+    for (const auto &fire : fires) {
+        if (fire.frm != w.exp_frm)
+            continue;
+        const VECTOR pos = on_body ? mkWorldPos(GmGetWzCoordinate(w.wz, fire.obj_no)) : w.wz->worldpos;
+        const COORDPARAM prm = mkPlace(pos, {fire.width, fire.width, fire.depth, 0});
+        mkMakeParticle(nullptr, &prm, {fire.ofs[0], fire.ofs[1], fire.ofs[2], 0}, fire.eff_no,
+                       PTCLF_BURST | PTCLF_ALWAYS | PTCLF_IMPORTANT);
+        if (fire.se_no != kSilent)
+            mkPlaySound(fire.se_no, obj, w.wz->worldpos);
+    }
+}
+
+// The blast hurts the other side's machines, and nobody is to blame for that. Other blows of the frame are
+// waiting in the same table.
+void hurt_neighbours(_CTRL_WZ *wz) {
+    constexpr float kRadius = 400;
+    constexpr int kDamage = 400, kStagger = 100;
+    const int others = bul_hit_array_tmp.num;
+    const ISH_BLAST blast{wz->wzparam.trans, kRadius, 0, 0, WP_UNIT_EXPLOSION, 0, wz, nullptr};
+    giBombWzMapSphereAtari(&blast);
+    for (_MK_BUL_HIT_STATUS &hit : std::span(bul_hit_array_tmp.begin() + others, bul_hit_array_tmp.end())) {
+        hit.pow = kDamage;
+        hit.pow_accm = kStagger;
+        hit.bul_kind = WP_NO_ATTACKER;
+        hit.user_wz = nullptr;
+        hit.user_unit = nullptr;
+    }
+}
+
+void blast(_MK_EFF_WZDMG_SYS &w) {
+    constexpr int kPieces = 32;
+    if (w.exp_frm == kBlastFrame) {
+        start_blur(w);
+        for (int i = 0; i < kPieces; i++)
+            make_piece(thrown_piece(w.wz, 1, 1), w.wz->worldpos - VECTOR{0, 100, 0, 0}, 1);
+    }
+    if (w.exp_frm == kHurtFrame)
+        hurt_neighbours(w.wz);
+    w.ringprm.scale += {8, 0, 8, 0};
+    w.ringcol.w = std::max(w.ringcol.w - .1f, 0.f);
+    mkSetMPLgt(w.mplgt_idx, w.plgt_stat, nullptr);
+    for (int c = 0; c < 3; c++)
+        w.plgt_stat.col[c] = std::max(w.plgt_stat.col[c] - .2f, 0.f);
+}
+
+void run_explosion(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
+    _CTRL_WZ *const wz = w.wz;
+    const bool giant = wz->wztype == kWzHEBA1;
+    w.exp_frm++;
+    light_fires(obj, w, giant ? Fires(eff_wzdmg_exp_array_HEB) : eff_wzdmg_exp_array, true);
+    light_fires(obj, w,
+                giIsWaterGround(wz->grd_info) ? Fires(eff_wzdmg_lastexp_water)
+                : giant || w.explarge         ? Fires(eff_wzdmg_lastexp_HEB)
+                                              : eff_wzdmg_lastexp_normal,
+                false);
+    if (w.exp_frm >= kBlastFrame)
+        blast(w);
+    if (w.exp_frm < kEndFrame && GmStageFlg & (STG_IN_PLAY | STG_GAME_OVER))
+        return ripple_now_and_then(wz);
+    GmkReleaseMPLgtIndex(std::exchange(w.mplgt_idx, -1));
+    w.exp_step = w.kEnded;
+    wz->effect_flag |= kWzEffExploded;
+    if (GmStageFlg & STG_GAME_OVER)
+        wz->status |= kWzStopped;
+}
+
+void mkEffWZDmg_Main(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
+    _CTRL_WZ *const wz = w.wz;
+    if (w.exp_step == w.kRunning) {
+        run_explosion(obj, w);
+    } else if (w.exp_step == w.kEnded) { // the machine has had a frame to take the signal back
+        w.exp_step = w.kWhole;
+    } else if (wz->effect_flag & kWzEffExplode && GmStageFlg & STG_BATTLE) {
+        start_explosion(w);
+    } else if (!(wz->status & kWzStopped)) {
+        show_low_life(wz);
+        if (wz->life > 0)
+            show_shocks(obj, w);
+    }
+    update_blur(w);
+    if (wz->status & kWzDead && !(wz->status & kWzExploding) && wz != GmCtrlWzWork[kPlayerSlot])
+        ripple_now_and_then(wz);
+}
+
+void mkEffWZDmg_Draw(_MK_EFF_OBJ *, _MK_EFF_WZDMG_SYS &w) {
+    if (w.exp_step == w.kRunning && w.exp_frm >= kBlastFrame)
+        mkDrawModel(MODEL_SHOCK_RING, &w.ringcrd, w.ringcol);
+}
+
+void mkEffWZDmg_Pause(_MK_EFF_OBJ *, _MK_EFF_WZDMG_SYS &w) {
+    for_live_blurs(w, [](_paxWEffBLUR &blur) { blur.pow = 0; });
+}
+
+void mkEffWZDmg_Delete(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
+    GmkReleaseMPLgtIndex(w.mplgt_idx);
+    end_blur(w);
+    CikSE_breakoff(mkSoundKey(obj));
+}
+
+} // namespace
+
+int mkEffWZDmg(_MK_EFF_OBJ *obj, uint32_t proc) {
+    return mkEffDispatch<_MK_EFF_WZDMG_SYS>(obj, proc,
+                                            {.persistent = true,
+                                             .main = mkEffWZDmg_Main,
+                                             .draw = mkEffWZDmg_Draw,
+                                             .remove = mkEffWZDmg_Delete,
+                                             .pause = mkEffWZDmg_Pause});
+}
+
+_MK_EFF_OBJ *mkMakeWZDamage(_CTRL_WZ *wz) {
+    const _MK_EFF_WZDMG_SYS work{wz};
+    wz->effect_flag = 0;
+    return GmkMakeEffect(EFF_WZ_DMG, &kMkIdentity, nullptr, &work, wz);
+}
+
+int GmkMakeWzBrokenParts(_CTRL_WZ *wz, int objno) {
+    if (!wz)
+        return -1;
+    const VECTOR pos = mkWorldPos(mkObject(wz->px3model, objno)->pCrd);
+    const COORDPARAM prm = mkPlace(pos, {4, 4, 4, 0});
+    bool made = mkMakeParticle(nullptr, &prm, {}, PTCL_SPARKS, PTCLF_BURST | PTCLF_ALWAYS);
+    for (const float drag : {-.1f, .1f}) {
+        _MK_EFF_PIECE_SYS piece = thrown_piece(wz, .3f, .5f);
+        piece.spdaccl.x = piece.spdaccl.z = drag;
+        piece.bSmoke = drag < 0;
+        piece.ptcl_idx = PTCL_SMOKE_TRAIL;
+        piece.ptcl_scl = {.5f, .5f, .5f, 0};
+        made |= make_piece(piece, pos, .6f);
+    }
+    if (made)
+        CikSE_on2(SE_BLAST_BODY, 0, &pos.x, nullptr);
+    return made ? 0 : -1;
+}

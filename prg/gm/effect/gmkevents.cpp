@@ -1,0 +1,2 @@
+#include "prg/gm/effect/gmkkinds.h"
+void mkRegisterPatternEvents(bool) {}
