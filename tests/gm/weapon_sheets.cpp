@@ -1,0 +1,139 @@
+// Pictures for tools/sheets: every weapon from its muzzle to its hit. A sheet is one type of machine, a row one
+// of its weapons, and the columns are moments in time.
+#include "console/gs/gs.h"
+#include "console/machine.h"
+#include "console/panel.h"
+#include "console/png.h"
+#include "prg/cmn/cprocman.h"
+#include "prg/gm/field/field.h"
+#include "prg/gm/weapon/gmkweapon.h"
+#include "tests/gm/arena.h"
+#include <cstring>
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int kWide = 256, kHigh = 224, kColumns = 7, kRows = 4;
+constexpr int kShots[kColumns] = {1, 2, 4, 7, 11, 17, 26}, kBlows[kColumns] = {10, 13, 15, 17, 19, 22, 26};
+
+struct Sheet {
+    std::vector<uint32_t> pixel = std::vector<uint32_t>(kColumns * kWide * kRows * kHigh);
+    int row = 0;
+
+    // A row of what the screen shows at these frames from now, at half its size.
+    void film(Arena &arena, std::span<const int> moments, const std::function<void()> &pilot = {}) {
+        static gs::Picture shown;
+        arena.watch();
+        for (int frame = 0, column = 0; const int moment : moments) {
+            arena.run(moment + 1 - std::exchange(frame, moment + 1), pilot);
+            gs::show(machine::panel().gs_memory, machine::panel().display, shown);
+            for (int y = 0; y < kHigh; y++)
+                for (int x = 0; x < kWide; x++)
+                    pixel[((row * kHigh + y) * kColumns + column) * kWide + x] =
+                        shown.pixel[y * shown.height / kHigh * shown.width + x * shown.width / kWide];
+            column++;
+        }
+        row++;
+    }
+    void keep(const std::string &name) const {
+        const std::string folder = std::getenv("SHEETS") ? std::getenv("SHEETS") : ".";
+        EXPECT_TRUE(write_png(folder + "/weapons-" + name + ".png", kColumns * kWide, kRows * kHigh, pixel.data()));
+    }
+};
+
+// Open ground in the desert, seen from the shooter's right.
+constexpr float kX = 9000, kZ = 9000;
+VECTOR eye, sight;
+
+void look_on() {
+    const VECTOR way = sight - eye;
+    Cmn_Cam_Pos = eye;
+    Cmn_Cam_Ang = {std::atan2(-way.y, GmLengthXZ(way)), GmHeading(way), 0, 0};
+    giSetCamera(GmCtrlCameraWork->paxcam_no, Cmn_Cam_Pos, Cmn_Cam_Ang);
+}
+
+struct Duel : Arena {
+    explicit Duel(int type)
+        : Arena({type, kNoMachine, kNoMachine, kNoMachine, GmWzInfo[type].belong ? kWzTAVC1 : kWzYW2B1}, kStage02) {
+        CmnAddProc(kLayer, kId, "look_on", look_on, 0);
+    }
+    ~Duel() { CmnDelProc(0, kLayer, kId); }
+
+    _CTRL_WZ &face(float distance) {
+        watch(false);
+        hold(0);
+        run(60);
+        _CTRL_WZ &shooter = place(kPlayerSlot, kX, kZ);
+        GmWzFootMissileDispOnOff(&shooter, true);
+        place(kFirstEnemySlot, kX, kZ + distance, kHalfTurn);
+        eye = at(kX, kZ) + VECTOR{330, -190, 60 - distance / 2.4f};
+        sight = at(kX, kZ) + VECTOR{0, -90, 40 + distance / 4};
+        run(10);
+        tap(PAD_L2);
+        run(10);
+        return shooter;
+    }
+
+private:
+    static constexpr uint32_t kLayer = 15, kId = 0x0F000000;
+};
+
+TEST(WeaponSheets, DISABLED_Machines) {
+    const char *only = std::getenv("MACHINE");
+    for (int type = 0; type < kWzTypes; type++) {
+        const _WZ_INFO &info = GmWzInfo[type];
+        const bool seen = std::any_of(GmWzInfo, &info, [&](const _WZ_INFO &other) { return other.far.kind == info.far.kind; });
+        if (only ? !std::strstr(only, info.name) : seen)
+            continue;
+        Duel duel(type);
+        Sheet sheet;
+        for (const auto slot : {&_CTRL_WZ::far, &_CTRL_WZ::fix, &_CTRL_WZ::special}) {
+            const _WEAPON &weapon = duel.face(1000).*slot;
+            duel.hold(slot == &_CTRL_WZ::fix ? PAD_R2 : PAD_CIRCLE);
+            duel.run(slot == &_CTRL_WZ::special ? 75 : 1);
+            duel.hold(slot == &_CTRL_WZ::fix ? uint32_t{PAD_R2} : 0);
+            duel.watch();
+            duel.until(30, [&] { return weapon.wait == 1 || weapon.contcnt; });
+            sheet.film(duel, kShots);
+        }
+        duel.face(140);
+        duel.tap(PAD_TRIANGLE);
+        duel.run(50);
+        duel.tap(PAD_CIRCLE);
+        sheet.film(duel, kBlows);
+        sheet.keep(info.name);
+    }
+}
+
+TEST(WeaponSheets, DISABLED_FieldUnits) {
+    Duel duel(kWzYW2B1);
+    Sheet sheet;
+    _ISH_THINKOBJ aircraft = {};
+    aircraft.side = kVorxUnit;
+    const auto fire = [&](int kind, float z) {
+        _MK_BUL_DATA data;
+        GmkSetBulletBaseData(&data, kind);
+        data.prm.trans = duel.at(kX, kZ + z) + VECTOR{0, -300, 0};
+        GmkUserMakeBullet(nullptr, &data.prm, duel.at(kX, kZ + 1000), data, &aircraft);
+    };
+    duel.face(1000);
+    fire(WP_RUX_MEGA_BEAM, 200);
+    sheet.film(duel, std::array{20, 50, 80, 85, 87, 90, 96});
+    duel.face(1000);
+    fire(WP_RUX_BOMB, 600);
+    sheet.film(duel, std::array{2, 12, 20, 26, 30, 36, 50});
+    duel.face(1000);
+    fire(WP_VOK_SHELL, -200);
+    fire(WP_UNIT_MISSILE, 200);
+    sheet.film(duel, std::array{2, 5, 8, 14, 30, 50, 60});
+
+    duel.face(1000);
+    COORDPARAM above = {duel.at(kX, kZ + 1000) + VECTOR{0, -450, 0}, {}, {1, 1, 1, 1}};
+    COORDINATE belly;
+    paxCrdInit(nullptr, &belly, &above);
+    GmkMakeBorvuSpark(&belly, &aircraft);
+    sheet.film(duel, std::array{10, 28, 32, 36, 60, 135, 155});
+    sheet.keep("field-units");
+}
+
+} // namespace
