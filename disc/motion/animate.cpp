@@ -87,7 +87,7 @@ struct Writer {
     int16_t joint(const std::string &name) const { return int16_t(number(game.joints, name)); }
 
     void turns(const std::string &name) {
-        if (is_joint(name) && !std::count(arms.begin(), arms.end(), name))
+        if (is_joint(name) && name != "wheels" && !std::count(arms.begin(), arms.end(), name))
             arms.push_back(name);
     }
 
@@ -106,22 +106,32 @@ struct Writer {
     // The legs' half and the arms' half. All motions have the same curves and controllers in the same order.
     void add(const Motion &motion, const Played &played, double sunk) {
         std::map<std::string, Samples> samples;
+        std::vector<std::string> legs = {"@base", "base", "@hips", "hips"}, wanted = arms;
+        for (const Leg &leg : body.legs)
+            legs.insert(legs.end(), {"hip" + leg.side, "knee" + leg.side, "ankle" + leg.side});
+        if (body.walker.manner.gait == WZG_TRACKS)
+            for (auto *names : {&legs, &wanted})
+                names->insert(names->end(), {"wheels", "@tracks"});
         for (int i = 0; i <= int(motion.frames) * kFine; i++)
-            for (const auto &[name, value] : played.at(double(i) / kFine, arms))
+            for (const auto &[name, value] : played.at(double(i) / kFine, wanted))
                 samples[name].push_back(value);
         for (const std::string elbow : {"elbow.r", "elbow.l"})
             bend(samples[elbow], samples["bend " + elbow], motion.cycle);
         for (Vec &hips : samples["@hips"])
             hips.y -= sunk;
         Action lower = {0, float(motion.frames), {}, {}}, upper = lower;
-        for (const char *name :
-             {"@base", "base", "@hips", "hips", "hip.r", "knee.r", "ankle.r", "hip.l", "knee.l", "ankle.l"})
+        for (const std::string &name : legs)
             lower.curves.push_back(curve(name, samples[name], motion));
         for (const auto &names : {body.torso, arms})
             for (const std::string &name : names)
                 upper.curves.push_back(curve(name, samples[name], motion));
 
-        const Rigs rigs = body.walker.rigs([this](const std::string &name) { return joint(name); });
+        Rigs rigs = {
+            .joint = [this](const std::string &name) { return joint(name); },
+            .object = [this](const std::string &name) { return int16_t(number(game.objects, name)); },
+            .aims = motion.aims};
+        for (const auto &rig : body.walker.rigs)
+            rig(rigs);
         CR_EXPRESSION root = {}; // the game moves the machine
         root.type = CR_EXP_ROOT;
         root.valid = 1;
@@ -135,13 +145,16 @@ struct Writer {
 
     // "root" tilts with the ground.
     CR_EXPRESSION stand() const {
+        const auto most = float(20 * kDegree);
+        if (body.walker.manner.gait == WZG_TRACKS)
+            return {.BUQ_STEP = {CR_EXP_BUQ_STEP, 1, joint("root"), most, most, most, 0}};
         CR_EXPRESSION stand = {};
         auto &step = stand.WZ_STEP;
         step.type = CR_EXP_WZ_STEP;
         step.valid = 1;
         step.crd_no_feet_prg = step.crd_no_feet_prg_r = step.crd_no_feet_prg_l = joint("root");
         step.crd_no_root = joint("hips");
-        step.front_limit0 = step.rear_limit0 = step.side_limit0 = float(20 * kDegree);
+        step.front_limit0 = step.rear_limit0 = step.side_limit0 = most;
         return stand;
     }
     // What is above "aim" turns to what the machine shoots at, wherever the hips are turned.
@@ -152,7 +165,9 @@ struct Writer {
         lock.valid = does;
         lock.crd_no_model = joint("aim");
         lock.aim_axis = kNZ;
-        lock.limit = {float(20 * kDegree), float(35 * kDegree), float(60 * kDegree), float(60 * kDegree)};
+        const double pitch = body.walker.manner.pitch;
+        lock.limit = {float(pitch * kDegree), float(.7 * pitch * kDegree), float(110 * kDegree),
+                      float(110 * kDegree)};
         return aim;
     }
 };
@@ -162,7 +177,7 @@ struct Writer {
 // Flags go up and down with the motion. Those that are up at its end stay so until the next one begins.
 void add_flags(Timeline &events, const Motion &motion, const Played &played, const Body &body, int from) {
     events.push_back({from, PTN_RESETFLAG_ALL, 0, 0});
-    for (int foot = 0; foot < 2; foot++)
+    for (size_t foot = 0; foot < body.legs.size(); foot++)
         for (int frame = 0; frame < int(motion.frames); frame++) {
             const bool is = played.on_ground(body.legs[foot], frame);
             if (frame == 0 || is != played.on_ground(body.legs[foot], frame - 1))
@@ -189,11 +204,33 @@ void add_layer_flags(Timeline &events, const Motion &motion, int from) {
     }
 }
 
+// A recipe for any machine, cut down to the joints that this one has, and to how far they turn.
+Motion fitted(Motion motion, const Body &body) {
+    const Manner &manner = body.walker.manner;
+    std::erase_if(motion.keys, [&](const auto &channel) {
+        const std::string &name = channel.first;
+        if (name.find("foot.") != std::string::npos)
+            return body.legs.empty();
+        return name == "@tracks" ? manner.gait != WZG_TRACKS : is_joint(name) && !body.model.has(name);
+    });
+    for (auto &[name, keys] : motion.keys)
+        if (const auto stiff = manner.stiff.find(name); stiff != manner.stiff.end())
+            for (Key &key : keys)
+                for (int xyz = 0; xyz < 3; xyz++) {
+                    Vec by = stiff->second;
+                    part(key.value, xyz) *= part(by, xyz);
+                }
+    motion.lies = motion.lies || body.legs.empty();
+    return motion;
+}
+
 } // namespace
 
-Animation animate(const Walker &walker, const Model &model, const Px3Model &game, double sunk) {
-    const Body body(walker, model);
-    const std::vector<Motion> recipes = motions(walker.manner);
+Animation animate(const Walker &walker, const Px3Model &game, double sunk) {
+    const Body body(walker);
+    std::vector<Motion> recipes = motions(walker.manner, {body.leg, body.place("arm.l").at.x});
+    for (Motion &motion : recipes)
+        motion = fitted(motion, body);
     Writer writer{body, game};
     for (const Motion &m : recipes)
         for (const auto &[name, keys] : m.keys)
@@ -212,8 +249,10 @@ Animation animate(const Walker &walker, const Model &model, const Px3Model &game
                 continue;
             Timeline &events = timelines[size_t(set * kWeaponSetPatterns + pattern.number)];
             events.clear();
-            for (const std::string &gun : walker.guns)
-                events.push_back({0, set ? PTN_HIDE : PTN_SHOW, writer.number(game.objects, gun), 0});
+            for (int other = 0; other < 2; other++)
+                for (const std::string &weapon : walker.held[other])
+                    events.push_back(
+                        {0, other == set ? PTN_SHOW : PTN_HIDE, writer.number(game.objects, weapon), 0});
             int frame = 0;
             for (const Step &step : pattern.steps) {
                 const auto motion = std::find_if(recipes.begin(), recipes.end(),

@@ -55,9 +55,12 @@ static std::vector<Edge> edges(const Ring &corners, int way) {
     }
 }
 
-Body::Body(const Walker &w, const Model &m)
-    : walker(w), model(m), legs{measure(".r"), measure(".l")}, hips(place("hips").at),
-      leg(hips.y + m.bone("hip.l").at.y) {
+Body::Body(const Walker &w)
+    : walker(w), model(w.model), hips(place("hips").at), leg(hips.y + model.bone("hip.l").at.y) {
+    if (w.manner.gait == WZG_LEGS)
+        legs = {measure(".r"), measure(".l")};
+    else
+        leg = hips.y;
     for (std::string at = model.bone("arm.l").parent; at != "hips"; at = model.bone(at).parent)
         if (!at.ends_with(".l") && at != "aim")
             torso.insert(torso.begin(), at);
@@ -67,16 +70,22 @@ Body::Body(const Walker &w, const Model &m)
             continue;
         if (on("elbow.r") || on("elbow.l")) {
             for (int set = 0; set < 2; set++)
-                if (set == 0 || !std::count(w.guns.begin(), w.guns.end(), p.name))
+                if (!std::ranges::count(w.held[1 - set], p.name))
                     add_farthest(forearm[set][on("elbow.l")][p.bone], p.solid);
         } else if (!on("arm.r") && !on("arm.l") && !on("hip.r") && !on("hip.l"))
             add_farthest(trunk[p.bone], p.solid);
     }
 }
 
+const std::string &Body::parent(const std::string &bone) const {
+    const std::string &own = model.bone(bone).parent;
+    const auto other = walker.stand_ins.find(own);
+    return other == walker.stand_ins.end() ? own : other->second;
+}
+
 bool Body::hangs_on(std::string bone, const std::string &other) const {
     while (!bone.empty() && bone != other)
-        bone = model.bone(bone).parent;
+        bone = parent(bone);
     return !bone.empty();
 }
 
@@ -99,7 +108,7 @@ Leg Body::measure(const std::string &side) const {
 
 Placement Body::place(std::string bone, const std::string &from, const Joints &joints) const {
     Placement p;
-    for (; bone != from; bone = model.bone(bone).parent) {
+    for (; bone != from; bone = parent(bone)) {
         const Bone &b = model.bone(bone);
         const auto turn = joints.find(bone);
         p = Placement{turned(turn == joints.end() ? b.pose : turn->second), b.at} * p;
@@ -147,6 +156,8 @@ Vec Played::standing(const std::string &name) const {
     const Pose &carry = body.walker.carry[set];
     if (const auto held = carry.find(name); held != carry.end())
         return held->second;
+    if (name == "@tracks")
+        return body.model.bone("tracks").at;
     return is_joint(name) ? body.model.bone(name).pose : Vec{};
 }
 
@@ -189,10 +200,11 @@ Joints Played::at(double frame, const std::vector<std::string> &arms) const {
     joints["@base"] = value("@base", frame) * body.leg;
     const Axes to_base = turned(joints["base"]).back();
     Placement ankles[2];
-    for (size_t i = 0; i < 2; i++) {
+    const Vec origin = motion.rides ? Vec{} : joints["@base"];
+    for (size_t i = 0; i < body.legs.size(); i++) {
         const Leg &leg = body.legs[i];
         const Vec turn = value("foot" + leg.side, frame), at = value("@foot" + leg.side, frame) * body.leg;
-        const Placement sole = {to_base * turned({0, turn.y, turn.z}), to_base * (at - joints["@base"])};
+        const Placement sole = {to_base * turned({0, turn.y, turn.z}), to_base * (at - origin)};
         ankles[i] = ankle_over(leg, sole, turn.x);
     }
 
@@ -201,18 +213,17 @@ Joints Played::at(double frame, const std::vector<std::string> &arms) const {
     if (motion.lies)
         hips.at.y -= std::min(0., body.lowest(body.trunk, hips, joints));
     joints["@hips"] = hips.at;
-    for (size_t i = 0; i < 2; i++) {
+    for (size_t i = 0; i < body.legs.size(); i++)
         bend(joints, body.legs[i], hips, ankles[i], frame);
-        const std::string elbow = "elbow" + body.legs[i].side;
-        joints["bend " + elbow].x = to_bend(elbow, body.forearm[set][i], hips, joints);
-    }
+    joints["bend elbow.r"].x = to_bend("elbow.r", body.forearm[set][0], hips, joints);
+    joints["bend elbow.l"].x = to_bend("elbow.l", body.forearm[set][1], hips, joints);
     return joints;
 }
 
 // How far the hips are above what both legs reach. Softly, so that no leg snaps straight.
 double Played::too_high(const Placement &hips, const Placement ankles[2]) const {
     double down = 0;
-    for (size_t i = 0; i < 2; i++) {
+    for (size_t i = 0; i < body.legs.size(); i++) {
         const Leg &leg = body.legs[i];
         const Vec way = ankles[i].at - hips * leg.hip;
         const double reach = .995 * (leg.thigh + leg.shin), aside = std::hypot(way.x, way.z);
@@ -223,7 +234,7 @@ double Played::too_high(const Placement &hips, const Placement ankles[2]) const 
     return down;
 }
 
-// Let a leg reach from hip to ankle, with its knee in front.
+// Let a leg reach from hip to ankle, with its knee in front, or behind as a bird has it.
 void Played::bend(Joints &joints, const Leg &leg, const Placement &hips, const Placement &ankle,
                   double frame) const {
     const Vec way = ankle.at - hips * leg.hip;
@@ -233,7 +244,7 @@ void Played::bend(Joints &joints, const Leg &leg, const Placement &hips, const P
                body.model.name.c_str(), leg.side.c_str(), frame);
     const double far = std::clamp(length(way), least, most);
     const Vec up = unit(way) * -1, left = unit(cross(up, hips.axes.z + ankle.axes.z)),
-              front = cross(left, up);
+              front = cross(left, up) * body.walker.manner.knees;
     const double cosine = std::clamp(
         (leg.thigh * leg.thigh + far * far - leg.shin * leg.shin) / (2 * leg.thigh * far), -1., 1.);
     const Vec knee = (up * -cosine + front * std::sqrt(1 - cosine * cosine)) * leg.thigh;

@@ -1,4 +1,4 @@
-// How a machine on two legs is built, and where its joints are while it does a motion.
+// How a machine is built, and where its joints are while it does a motion.
 #pragma once
 #include "disc/motion/track.h"
 #include "disc/motion/walker.h"
@@ -50,18 +50,19 @@ public:
     const Walker &walker;
     const Model &model;
     std::vector<std::string> torso; // the joints that share its turns, from the hips up
-    Leg legs[2];                    // right and left
+    std::vector<Leg> legs;          // right and left, or none
     Vec hips;                       // where they are when it stands
-    double leg;                     // how long
+    double leg;                     // how long; without legs, how high the hips are
     Shell trunk;                    // what the machine lies on
     Shell forearm[2][2];            // with what they hold in each weapon set; right and left
 
-    Body(const Walker &walker, const Model &model);
+    explicit Body(const Walker &walker);
     // A bone, seen from one of its ancestors, or from the machine: as it stands, or with these joints.
     Placement place(std::string bone, const std::string &from = "", const Joints &joints = {}) const;
     double lowest(const Shell &shell, const Placement &hips, const Joints &joints) const;
 
 private:
+    const std::string &parent(const std::string &bone) const;
     bool hangs_on(std::string bone, const std::string &other) const;
     Leg measure(const std::string &side) const;
 };

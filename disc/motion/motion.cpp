@@ -46,7 +46,7 @@ Motion &Motion::at(double frame, const Pose &pose, bool hard) {
 }
 
 Motion &Motion::stand(double frame) {
-    const Vec far = way();
+    const Vec far = rides ? Vec{} : way();
     Pose pose;
     for (const auto &[name, track] : keys)
         if (!name.ends_with("base"))
@@ -75,7 +75,7 @@ Motion &Motion::mirror() {
 }
 
 Motion Motion::mirrored(const std::string &other_name) const {
-    Motion other = {other_name, frames, cycle, lies, aims, {}, marks};
+    Motion other = {other_name, frames, cycle, lies, aims, rides, {}, marks};
     for (const auto &[name, track] : keys)
         for (const Key &key : track)
             other.at(key.frame, {{(key.fixed ? "=" : "") + twin(name), ::mirrored(name, key.value)}},

@@ -21,6 +21,10 @@
 //     "@base"     how far the whole machine has come, and
 //     "base"      turned; the game moves it by these
 //
+// Names of joints that a machine hasn't got are passed over. Among them are the dials of its rigs: "claw.l"
+// and "claw.r" close, "gaze" moves a lamp along its track, "stretch.r" and "barrels" push something out, all
+// by their turn about y.
+//
 // Legs follow from hips and feet. Where they would be too short, the hips come down.
 using Pose = std::map<std::string, Vec>;
 Pose operator+(Pose a, const Pose &b);  // values for the same name are added up
@@ -45,6 +49,7 @@ struct Motion {
     bool cycle = false; // the end is the beginning, but for the way that machine and feet have come
     bool lies = false;  // the body touches the ground, and isn't below it
     bool aims = true;   // the upper body turns to the enemy
+    bool rides = false; // the feet's places are seen from where the machine is, and not from where it began
     std::map<std::string, std::vector<Key>> keys = {};
     std::vector<Mark> marks = {};
 

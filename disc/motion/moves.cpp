@@ -1,5 +1,5 @@
-// What machines on two legs can do.
-#include "disc/motion/walker.h"
+// What machines can do, apart from close combat.
+#include "disc/motion/blows.h"
 #include "prg/ima/wzptn.h"
 #include <cmath>
 
@@ -12,8 +12,11 @@ static double even(double frames) { // halves of a motion are whole frames
 static Motion stand(const Manner &m) {
     Motion s = {.name = "stand", .frames = even(72 * m.slowness), .cycle = true};
     s.at(0, {{"@hips", {0, -.010, 0}}, {"torso", {}}, {"arm.l", {}}, {"arm.r", {}}});
-    s.at(s.frames / 2,
-         {{"@hips", {0, -.018, 0}}, {"torso", {1.5, 0, 0}}, {"arm.l", {1.5, 0, 1}}, {"arm.r", {1, 0, -1}}});
+    s.at(0, {{"gaze", {0, -50, 0}}}).at(s.frames / 2, {{"gaze", {0, 50, 0}}});
+    s.at(s.frames / 2, {{"@hips", {0, m.gait == WZG_HOVER ? -.07 : -.018, 0}},
+                        {"torso", {1.5, 0, 0}},
+                        {"arm.l", {1.5, 0, 1}},
+                        {"arm.r", {1, 0, -1}}});
     return s;
 }
 
@@ -29,13 +32,22 @@ static Motion show(const Manner &m) {
     s.at(T * .56, left + Pose{{"torso", {0, 4, 4}}, {"arm.l", {}}, {"elbow.l", {}}});
     s.at(T * .72, left + Pose{{"torso", {1, -20, 4}}, {"arm.r", {-8, 0, 0}}, {"elbow.r", {6, 0, 0}}});
     s.at(T * .86, left + Pose{{"torso", {1, -20, 4}}, {"arm.r", {-8, 0, 0}}, {"elbow.r", {6, 0, 0}}});
+    // It tries its rigs out.
+    const Pose shut = {{"claw.l", {0, 15, 0}}, {"claw.r", {0, 15, 0}}, {"barrels", {}}, {"stretch.r", {}}};
+    const Pose open = {{"claw.l", {0, -30, 0}},
+                       {"claw.r", {0, -30, 0}},
+                       {"barrels", {0, 90, 0}},
+                       {"stretch.r", {0, -20, 0}}};
+    s.at(T * .5, shut).at(T * .66, open).at(T * .82, open).at(T * .96, shut);
+    s.at(T * .2, {{"gaze", {0, 85, 0}}}).at(T * .4, {{"gaze", {0, 85, 0}}});
+    s.at(T * .64, {{"gaze", {0, -85, 0}}}).at(T * .84, {{"gaze", {0, -85, 0}}});
     return s.late(4, {"torso"}).late(8, {"arm.l", "arm.r", "elbow.l", "elbow.r"});
 }
 
 // ---- walking ----
 
-static Motion walk(const Manner &m) {
-    const double T = m.cycle, s = m.step, reach = .56 * s;
+static Motion walk(const Manner &m, double T, double s) { // Two steps of length `s` take T frames.
+    const double reach = .5 * s;
     Motion w = {.name = "walk", .frames = T, .cycle = true};
     // The left foot swings, and the hips go over the right one. They turn with the foot that goes ahead.
     w.at(0, {{"@base", {}},
@@ -65,86 +77,115 @@ static Motion walk(const Manner &m) {
     return w.late(T * .04, {"torso", "arm.l", "arm.r"}).late(T * .09, {"elbow.l", "elbow.r"});
 }
 
-static Motion run(const Manner &m) {
-    const double T = m.cycle, s = m.run, down = .36,
-                 reach = down * s; // a foot is down for that part of a turn
-    Motion r = {.name = "run", .frames = T, .cycle = true};
+// Forward, or backwards with `s` below 0. Each foot is down for the part `down` of a turn; between the two
+// the machine flies.
+static Motion run(const char *name, const Manner &m, double T, double s, double down) {
+    const double ahead = s > 0 ? 1 : -1, travel = 2 * s * down, reach = .44 * travel, back = reach - travel;
+    const double high = m.lift * (s > 0 ? 1 : .5), lean = s > 0 ? 1 : -.1, air = 1 - down;
+    Motion r = {.name = name, .frames = T, .cycle = true};
+    // The right foot through a whole turn, by where it is under the machine.
+    const auto foot = [&](double when, double y, double z, double tilt, bool hard = false) {
+        const double frame = std::round(when * T);
+        r.at(frame, {{"=@foot.r", {-m.spread, y, z + 2 * s * frame / T}}, {"foot.r", {tilt, 0, 0}}}, hard);
+    };
+    r.at(0, {{"=@foot.r", {-m.spread, 0, reach}}}, true).at(0, {{"foot.r", {-m.toes / 4 * ahead, 0, 0}}});
+    r.at(T * .05, {{"foot.r", {}}}).at(T * down * .55, {{"foot.r", {}}});
+    r.at(std::floor(T * down),
+         {{"=@foot.r", {-m.spread, 0, reach}}, {"foot.r", {m.toes * (s > 0 ? 1.3 : -.3), 0, 0}}});
+    foot(down + air * .16, high * 1.6, back - .12 * ahead, m.toes * (s > 0 ? 2 : 0));
+    foot(down + air * .40, high * 2.6, back * .55, m.toes * (s > 0 ? 2 : .5));
+    foot(down + air * .66, high * 2.2, reach * .6, m.toes * .6);
+    foot(down + air * .86, high * .9, reach + .08 * ahead, -m.toes * .3 * ahead);
     r.at(0, {{"@base", {}},
-             {"=@foot.r", {-m.spread / 2, 0, reach}},
-             {"foot.r", {-m.toes / 4, 0, 0}},
-             {"=@foot.l", {m.spread, m.lift * 1.3, .35 * s - s}},
-             {"foot.l", {m.toes * 1.6, 0, 0}},
-             {"@hips", {0, -.03, 0}},
-             {"hips", {8, m.twist * 1.2, 0}},
-             {"torso", {6, -2.2 * m.twist, 0}}});
-    r.at(T * .05, {{"foot.r", {}}});
-    r.at(T * .14, {{"@hips", {-m.sway * .7, -.12, 0}}, {"hips", {12, 0, m.roll}}});
-    r.at(T * .18,
-         {{"=@foot.l", {m.spread, m.lift * 1.6, .36 * s}}, {"foot.l", {m.toes, 0, 0}}, {"foot.r", {}}});
-    r.at(T * .36, {{"=@foot.r", {-m.spread / 2, 0, reach}},
-                   {"foot.r", {m.toes * 1.3, 0, 0}},
-                   {"=@foot.l", {m.spread, m.lift * .9, .72 * s + .42 * s}},
-                   {"foot.l", {-m.toes * .3, 0, 0}},
-                   {"@hips", {-m.sway * .3, -.02, 0}}});
-    r.at(T * .43, {{"@hips", {0, .01, 0}}});
-    r.at(T * .5, {{"@base", {0, 0, s}}});
-    r.hit(0, {{"=@foot.r", {-m.spread / 2, 0, reach}}});
+             {"@hips", {0, -.06, 0}},
+             {"hips", {10 * lean, m.twist * 1.2 * ahead, 0}},
+             {"torso", {6 * lean, -2.2 * m.twist * ahead, 0}}});
+    r.at(T * down / 2, {{"@hips", {-m.sway * .6, -.12, 0}}, {"hips", {14 * lean, 0, m.roll}}});
+    r.at(T * (down + .5) / 2, {{"@hips", {0, s > 0 ? .01 : -.03, 0}}});
+    r.at(T / 2, {{"@base", {0, 0, s}}});
     r.mirror();
-    r.at(
-        0,
-        {{"arm.l", {-34, 0, 4}}, {"elbow.l", {-50, 0, 0}}, {"arm.r", {10, 0, -4}}, {"elbow.r", {-10, 0, 0}}});
-    r.at(T / 2,
-         {{"arm.l", {26, 0, 8}}, {"elbow.l", {-34, 0, 0}}, {"arm.r", {-10, 0, 0}}, {"elbow.r", {-14, 0, 0}}});
+    const double k = s > 0 ? .4 + .6 * m.across : .3; // Heavy arms swing less.
+    r.at(0, {{"arm.l", {-34 * k, 0, 4}},
+             {"elbow.l", {-50 * k, 0, 0}},
+             {"arm.r", {10, 0, -4}},
+             {"elbow.r", {-18, 0, 0}}});
+    r.at(T / 2, {{"arm.l", {26 * k, 0, 8}},
+                 {"elbow.l", {-34 * k, 0, 0}},
+                 {"arm.r", {-10, 0, 0}},
+                 {"elbow.r", {-10, 0, 0}}});
     return r.late(T * .04, {"torso", "arm.l", "arm.r"}).late(T * .09, {"elbow.l", "elbow.r"});
 }
 
-// A leap to the left, low over the ground.
-static Motion step(const Manner &m) {
-    const double k = m.slowness, far = 1.5;
-    Motion s = {.name = "step left", .frames = even(26 * k)};
-    s.at(4 * k, {{"@hips", {-.02, -.16, 0}},
-                 {"hips", {4, 0, 6}},
-                 {"torso", {8, 0, 6}},
-                 {"@base", {}},
-                 {"@foot.l", {}},
-                 {"@foot.r", {}},
-                 {"foot.l", {}},
-                 {"foot.r", {}}});
-    s.at(8 * k, {{"@hips", {.10, -.02, 0}},
-                 {"hips", {4, 0, -10}},
-                 {"@foot.l", {.25, .10, 0}},
-                 {"foot.l", {16, 0, 0}},
-                 {"@foot.r", {}},
-                 {"foot.r", {14, 0, 0}}});
-    s.at(11 * k, {{"@foot.r", {far * .45, .12, -.05}},
-                  {"foot.r", {24, 0, 0}},
-                  {"torso", {4, 0, -12}},
-                  {"arm.l", {0, 0, 22}},
-                  {"arm.r", {0, 0, -8}}});
-    s.hit(15 * k, {{"@base", {far, 0, 0}}, {"@foot.l", {far, 0, 0}}, {"foot.l", {}}});
-    s.hit(17 * k, {{"@foot.r", {far, 0, 0}},
-                   {"foot.r", {}},
-                   {"hips", {6, 0, 6}},
-                   {"@hips", {.04, -.17, 0}},
-                   {"torso", {12, 0, 8}},
-                   {"arm.l", {0, 0, 4}}});
-    s.mark(WZF_THRUST, 6 * k, 14 * k).mark(WZF_FREE, 20 * k, 26 * k);
-    return s.stand(26 * k).late(1 * k, {"torso"}).late(2 * k, {"arm.l", "arm.r"});
+// It marks time.
+static Motion turn(const Manner &m) {
+    const double T = even(20 * m.slowness);
+    Motion t = {.name = "turn", .frames = T, .cycle = true};
+    t.hit(0, {{"@foot.r", {}}}).at(0, {{"@foot.l", {}}, {"@hips", {0, -.03, 0}}, {"hips", {}}});
+    t.at(
+        T / 4,
+        {{"@foot.l", {0, m.lift * .7, 0}}, {"@hips", {-m.sway * .6, -.01, 0}}, {"hips", {0, 0, m.roll / 2}}});
+    t.at(T * .4, {{"@foot.r", {}}});
+    t.mirror();
+    return t.hit(0, {{"@foot.r", {}}}).hit(T / 2, {{"@foot.l", {}}});
+}
+
+// On tracks or on air, at this part of its full speed. It leans into the way.
+static Motion glide(const char *name, const Manner &m, Size size, double part) {
+    constexpr double T = 32, kWheel = 1; // The large wheels' radius.
+    Motion g = {.name = name, .frames = T, .cycle = true};
+    const double speed = m.speed * part, lean = m.gait == WZG_HOVER ? 22 * part : 0;
+    g.at(0, {{"@base", {}}}).at(T, {{"@base", {0, 0, speed * T / size.leg}}});
+    // The dial of the tracks picks a row of the rig's table: one link a frame, or one in two frames.
+    g.at(0, {{"wheels", {speed / kWheel * 180 / M_PI, 0, 0}}, {"@tracks", {0, part == 1 ? 1. : 11., 0}}});
+    g.at(0, {{"@hips", {0, .03, 0}}, {"hips", {lean, 0, 2}}, {"torso", {4 * part, 0, 0}}});
+    g.at(T / 2, {{"@hips", {0, .06, 0}}, {"hips", {lean, 0, -2}}, {"torso", {6 * part, 0, 0}}});
+    return g.at(0, {{"arm.l", {10 * part, 0, 4}}}).at(T / 2, {{"arm.l", {14 * part, 0, 6}}});
+}
+
+// A leap, low over the ground: to the left, or backwards.
+static Motion step(const char *name, const Manner &m, Size size, Vec way) {
+    const double k = (1 + m.slowness) / 2, off = 3, on = std::round(17 * k), x = way.x, z = way.z;
+    const Pose stands = {{"@foot.l", {}}, {"@foot.r", {}}, {"foot.l", {}}, {"foot.r", {}}};
+    const auto leaning = [&](double by) { return Vec{6 + by * z, 0, -by * x}; };
+    Motion s = {.name = name, .frames = even(28 * k), .rides = true};
+    s.at(2, stands + Pose{{"@hips", {0, -.45 * m.sink, 0}}, {"hips", leaning(6)}, {"torso", {6, 0, 0}}});
+    s.at(off, {{"@base", {}}});
+    s.at(off + 4, {{"@hips", way * .12},
+                   {"hips", leaning(16)},
+                   {"torso", leaning(-5)},
+                   {"@foot.l", Vec{0, .12, 0} - way * (x ? -.04 : .14)},
+                   {"foot.l", {16, 0, 0}},
+                   {"@foot.r", Vec{0, .10, 0} - way * .28},
+                   {"foot.r", {26, 0, 0}},
+                   {"arm.l", {20 * z, 0, 24}},
+                   {"arm.r", {10 * z, 0, -16}}});
+    s.at(on - 4, {{"@hips", way * -.04 + Vec{0, -.02, 0}},
+                  {"hips", leaning(-8)},
+                  {"@foot.l", Vec{0, .07, 0} + way * .14},
+                  {"@foot.r", {0, .08, 0}}});
+    s.at(on, {{"@base", way * (kStepLength / kUnitsPerMetre / size.leg)}}).hit(on, stands);
+    s.at(on + 3, {{"hips", leaning(4)},
+                  {"@hips", way * .05 + Vec{0, -.6 * m.sink, 0}},
+                  {"torso", leaning(8)},
+                  {"arm.l", {0, 0, 12}},
+                  {"arm.r", {0, 0, -10}}});
+    s.mark(WZF_THRUST, 1, on - 3).mark(WZF_FREE, on + 3, s.frames);
+    return s.stand(s.frames);
 }
 
 // ---- in the air ----
 
-static const Pose kAir = {{"@hips", {}},
-                          {"hips", {6, 0, 0}},
-                          {"torso", {4, 0, 0}},
-                          {"=@foot.l", {.02, .10, .04}},
-                          {"foot.l", {26, 0, 0}},
-                          {"=@foot.r", {-.02, .17, -.14}},
-                          {"foot.r", {38, 0, 0}},
-                          {"arm.l", {8, 0, 16}},
-                          {"elbow.l", {-14, 0, 0}},
-                          {"arm.r", {0, 0, -8}},
-                          {"elbow.r", {}}};
+const Pose kAir = {{"@hips", {}},
+                   {"hips", {6, 0, 0}},
+                   {"torso", {4, 0, 0}},
+                   {"=@foot.l", {.02, .10, .04}},
+                   {"foot.l", {26, 0, 0}},
+                   {"=@foot.r", {-.02, .17, -.14}},
+                   {"foot.r", {38, 0, 0}},
+                   {"arm.l", {8, 0, 16}},
+                   {"elbow.l", {-14, 0, 0}},
+                   {"arm.r", {0, 0, -8}},
+                   {"elbow.r", {}}};
 
 static Motion jump(const Manner &m) {
     const double k = m.slowness;
@@ -228,124 +269,43 @@ static Pose guarding(const Manner &m) {
             {"arm.r", {18, 0, -6}},
             {"elbow.r", {-24, 0, 0}}};
 }
-static const Pose kAim = {{"@hips", {0, -.03, 0}},   {"hips", {2, 10, 0}},      {"torso", {2, 14, 0}},
-                          {"=arm.r", {-62, -24, 0}}, {"=elbow.r", {-32, 0, 0}}, {"=hand.r", {}},
-                          {"arm.l", {10, 0, 10}},    {"elbow.l", {-26, 0, 0}}};
+// ---- shots and throws ----
+
+static Pose aiming(const Manner &m) {
+    const double side = m.square || m.two_guns ? 0 : 1;
+    const Pose body = {{"@hips", {0, -.03, 0}},      {"hips", {2, 10 * side, 0}},
+                       {"torso", {2, 14 * side, 0}}, {"=arm.r", {-62, -24 * side, 0}},
+                       {"=elbow.r", {-32, 0, 0}},    {"=hand.r", {}},
+                       {"claw.r", {0, -30, 0}},      {"barrels", {0, 90, 0}}};
+    return body + (m.two_guns
+                       ? Pose{{"=arm.l", {-62, 0, 0}}, {"=elbow.l", {-32, 0, 0}}, {"claw.l", {0, -30, 0}}}
+                       : Pose{{"arm.l", {10, 0, 10}}, {"elbow.l", {-26, 0, 0}}});
+}
 
 static Motion fire(const Manner &m) {
     Motion f = {.name = "fire", .frames = even(12 * m.slowness), .cycle = true};
-    f.at(0, kAim);
-    f.at(2, kAim + Pose{{"@hips", {0, -.01, -.012}},
-                        {"torso", {-5, -7, 0}},
-                        {"=arm.r", {16, 0, 0}},
-                        {"=elbow.r", {-22, 0, 0}}});
-    return f.at(f.frames * .7, kAim).mark(WZF_SHOT, 1, 2);
+    Pose kick = {{"@hips", {0, -.01, -.012}},
+                 {"torso", {-5, m.two_guns ? 0. : -7., 0}},
+                 {"=arm.r", {16, 0, 0}},
+                 {"=elbow.r", {-22, 0, 0}}};
+    if (m.two_guns)
+        kick = kick + Pose{{"=arm.l", {16, 0, 0}}, {"=elbow.l", {-22, 0, 0}}};
+    f.at(0, aiming(m)).at(2, aiming(m) + kick);
+    return f.at(f.frames * .7, aiming(m)).mark(WZF_SHOT, 1, 2);
 }
 
-// ---- blows ----
-
-// The blade stands off the forearm at a right angle, as a hatchet does. Each blow is a step ahead, and ends
-// as the next one begins.
-static Pose after_first(const Manner &m) { // low on the left, right foot ahead
-    return {{"@foot.r", {0, 0, .18}},
-            {"@foot.l", {0, 0, -.16}},
-            {"foot.l", {m.toes * .7, 0, 0}},
-            {"@hips", {.02, -.12, .06}},
-            {"hips", {12, 20, 0}},
-            {"torso", {20, 26, 0}},
-            {"=arm.r", {-34, 34 * m.across, 0}},
-            {"=elbow.r", {-14, 0, 0}},
-            {"=hand.r", {56 * m.wrist, 0, 0}},
-            {"arm.l", {24, 0, 24}},
-            {"elbow.l", {-24, 0, 0}}};
-}
-static Pose after_second(const Manner &m) { // low on the right, left foot ahead
-    return {{"@foot.l", {0, 0, .18}},     {"@foot.r", {0, 0, -.16}}, {"foot.r", {m.toes * .7, 0, 0}},
-            {"@hips", {-.02, -.12, .06}}, {"hips", {10, -22, 0}},    {"torso", {14, -34, 0}},
-            {"=arm.r", {-30, -44, 0}},    {"=elbow.r", {-10, 0, 0}}, {"=hand.r", {42 * m.wrist, 0, 0}},
-            {"arm.l", {-26, 0, 12}},      {"elbow.l", {-50, 0, 0}}};
-}
-static Pose ahead(Pose pose, double way) { // the same, after the machine has come so far
-    for (const char *name : {"@foot.l", "@foot.r", "@base"})
-        pose[name].z += way;
-    return pose;
-}
-
-// From above the right shoulder, down to the left.
-static Motion strike1(const Manner &m) {
-    Motion s = {.name = "strike 1", .frames = 40, .aims = false};
-    const double way = .16;
-    s.at(8, {{"@hips", {-.03, -.03, -.05}},
-             {"hips", {-6, -20, 0}},
-             {"torso", {-10, -30, 0}},
-             {"=arm.r", {-150, -16, -20}},
-             {"=elbow.r", {-60, 0, 0}},
-             {"=hand.r", {}},
-             {"arm.l", {-46, 0, 10}},
-             {"elbow.l", {-40, 0, 0}},
-             {"@base", {}},
-             {"@foot.r", {}},
-             {"@foot.l", {}},
-             {"foot.l", {}}});
-    s.at(11, {{"@foot.r", {0, m.lift * .7, .20}}});
-    s.hit(14, {{"@foot.r", ahead(after_first(m), way)["@foot.r"]}});
-    s.at(16, ahead(after_first(m), way));
-    s.at(22, ahead(after_first(m), way) + Pose{{"torso", {2, 2, 0}}, {"@hips", {0, -.01, 0}}});
-    s.at(29, {{"@foot.l", {0, m.lift * .7, .20}}});
-    s.hit(35, {{"@foot.l", {0, 0, .34}}, {"foot.l", {}}, {"@base", {0, 0, .34}}});
-    return s.stand(40).mark(WZF_FREE, 20, 40);
-}
-
-// Back, level.
-static Motion strike2(const Manner &m) {
-    Motion s = {.name = "strike 2", .frames = 48, .aims = false};
-    const double way = .34;
-    s.at(0, after_first(m));
-    s.at(16, {{"hips", {10, 30, 0}},
-              {"torso", {10, 42, 0}},
-              {"=arm.r", {-40, 50 * m.across, 0}},
-              {"=elbow.r", {-30, 0, 0}},
-              {"@hips", {.03, -.08, .02}}});
-    s.at(17, {{"@foot.l", {0, m.lift * .7, .16}}, {"@foot.r", {0, 0, .18}}});
-    s.hit(21, {{"@foot.l", ahead(after_second(m), way)["@foot.l"]}});
-    s.at(25, ahead(after_second(m), way));
-    s.at(31, ahead(after_second(m), way) + Pose{{"torso", {0, -4, 0}}, {"=arm.r", {0, -4, 0}}});
-    s.at(38, {{"@foot.r", {0, m.lift * .7, .40}}});
-    s.hit(43, {{"@foot.r", {0, 0, .52}}, {"foot.r", {}}, {"@base", {0, 0, .52}}});
-    return s.stand(48).mark(WZF_FREE, 28, 48);
-}
-
-// From above, with all its weight.
-static Motion strike3(const Manner &m) {
-    Motion s = {.name = "strike 3", .frames = 48, .aims = false};
-    const double way = .36;
-    s.at(0, ahead(after_second(m), 0));
-    s.at(6, {{"@hips", {0, -.02, -.02}},
-             {"hips", {-10, -6, 0}},
-             {"torso", {-16, -8, 0}},
-             {"=arm.r", {-172, 0, -8}},
-             {"=elbow.r", {-40, 0, 0}},
-             {"=hand.r", {}},
-             {"arm.l", {-70, 0, 10}}});
-    s.at(8, {{"@foot.r", {0, m.lift, .16}}, {"@foot.l", {0, 0, .18}}, {"foot.l", {}}});
-    s.hit(12, {{"@foot.r", {0, 0, .56}}, {"foot.r", {}}, {"foot.l", {m.toes, 0, 0}}});
-    s.at(13, {{"@base", {0, 0, way}},
-              {"@hips", {0, -.8 * m.sink, .10}},
-              {"hips", {20, 6, 0}},
-              {"torso", {32, 6, 0}},
-              {"=arm.r", {-30, 10 * m.across, 0}},
-              {"=elbow.r", {-10, 0, 0}},
-              {"=hand.r", {50 * m.wrist, 0, 0}},
-              {"arm.l", {34, 0, 26}}});
-    s.at(22, {{"@base", {0, 0, way}},
-              {"@hips", {0, -.9 * m.sink, .10}},
-              {"torso", {36, 6, 0}},
-              {"=arm.r", {-30, 10 * m.across, 0}},
-              {"@foot.l", {0, 0, .18}},
-              {"foot.l", {m.toes, 0, 0}}});
-    s.at(32, {{"@foot.l", {0, m.lift * .7, .40}}});
-    s.hit(41, {{"@foot.l", {0, 0, .56}}, {"foot.l", {}}, {"@base", {0, 0, .56}}});
-    return s.stand(48).mark(WZF_FREE, 30, 48);
+// Over the left shoulder: the swing, the arm held out, and the way back.
+static std::vector<Motion> throwing(const Manner &m) {
+    const Pose back = {{"torso", {-8, 26, 0}}, {"=arm.l", {-140, 20, 24}}, {"=elbow.l", {-70, 0, 0}}};
+    const Pose out = {{"torso", {8, -22, 0}}, {"=arm.l", {-92, 22, 0}}, {"=elbow.l", {-8, 0, 0}}};
+    std::vector<Motion> all = {
+        from("throw", kThrowFrame, none(out), out).at(4, back).mark(WZF_SHOT, kThrowFrame - 1, kThrowFrame),
+        hold("thrown", out, {{"torso", {2, 0, 0}}}, 8),
+        from("take the arm back", 12 * m.slowness, out, none(out))};
+    if (m.throws_right)
+        for (Motion &motion : all)
+            motion = motion.mirrored(motion.name);
+    return all;
 }
 
 // ---- hit ----
@@ -519,39 +479,44 @@ static Motion die(const Manner &m) {
     return d.mark(WZF_DOWN, 30 * k, d.frames).late(2, {"arm.l", "arm.r"});
 }
 
-std::vector<Motion> motions(const Manner &m) {
-    const Pose low = crouched(m), guard = guarding(m);
-    const double k = m.slowness;
-    const Motion left = step(m), side = hit_left(m);
-    return {stand(m),
-            show(m),
-            walk(m),
-            run(m),
-            left,
-            left.mirrored("step right"),
-            jump(m),
-            flight(m),
-            land(m),
-            from("crouch", 14 * k, none(low), low),
-            hold("crouched", low, {{"@hips", {0, -.008, 0}}, {"torso", {1, 0, 0}}}, 50 * k),
-            from("up again", 16 * k, low, none(low)),
-            from("raise the guard", 8 * k, none(guard), guard),
-            hold("guard", guard, {{"@hips", {0, -.008, 0}}, {"torso", {1, 0, 0}}}, 40 * k)
-                .mark(WZF_GUARD, 0, 40 * k),
-            from("lower the guard", 12 * k, guard, none(guard)),
-            from("aim", 8 * k, none(kAim), kAim),
-            fire(m),
-            from("lower the weapon", 14 * k, kAim, none(kAim)),
-            strike1(m),
-            strike2(m),
-            strike3(m),
-            hit_front(m),
-            hit_back(m),
-            side,
-            side.mirrored("hit on the right"),
-            fall(m),
-            rise(m),
-            die(m)};
+std::vector<Motion> motions(const Manner &m, Size size) {
+    const Pose low = crouched(m), guard = guarding(m), aim = aiming(m);
+    const double k = m.slowness, T = even(2 * m.run * size.leg / m.speed), s = m.speed * T / 2 / size.leg;
+    const Motion left = step("step left", m, size, {1, 0, 0}), side = hit_left(m);
+    const bool legs = m.gait == WZG_LEGS;
+    std::vector<Motion> all = {
+        stand(m),
+        show(m),
+        legs ? walk(m, T, s * kWzWalkPart) : glide("walk", m, size, kWzWalkPart),
+        legs ? run("run", m, T, s, .25) : glide("run", m, size, 1),
+        legs ? run("back", m, T, -s * kWzBackPart, .36) : glide("back", m, size, -kWzBackPart),
+        turn(m),
+        left,
+        left.mirrored("step right"),
+        step("step back", m, size, {0, 0, -1}),
+        jump(m),
+        flight(m),
+        land(m),
+        from("crouch", 14 * k, none(low), low),
+        hold("crouched", low, {{"@hips", {0, -.008, 0}}, {"torso", {1, 0, 0}}}, 50 * k),
+        from("up again", 16 * k, low, none(low)),
+        from("raise the guard", 4, none(guard), guard),
+        hold("guard", guard, {{"@hips", {0, -.008, 0}}, {"torso", {1, 0, 0}}}, 40 * k)
+            .mark(WZF_GUARD, 0, 40 * k),
+        from("lower the guard", 12 * k, guard, none(guard)),
+        from("aim", kAimFrames, none(aim), aim),
+        fire(m),
+        from("lower the weapon", 14 * k, aim, none(aim)),
+        hit_front(m),
+        hit_back(m),
+        side,
+        side.mirrored("hit on the right"),
+        fall(m),
+        rise(m),
+        die(m)};
+    for (const std::vector<Motion> &more : {throwing(m), blows(m, size)})
+        all.insert(all.end(), more.begin(), more.end());
+    return all;
 }
 
 const std::vector<Pattern> &patterns() {
@@ -578,6 +543,13 @@ const std::vector<Pattern> &patterns() {
         {WZ_HIT_BACK, {{"hit in the back"}}},
         {WZ_HIT_LEFT, {{"hit on the left"}}},
         {WZ_HIT_RIGHT, {{"hit on the right"}}},
+        {WZ_BACK, {{"back", Step::kForever}}},
+        {WZ_TURN, {{"turn", Step::kForever}}},
+        {WZ_STEP_B, {{"step back"}}},
+        {WZ_THROW, {{"throw"}, {"thrown", Step::kUntilExit}, {"take the arm back"}}, 3, true},
+        {WZ_DASH, {{"dash"}}, 2},
+        {WZ_RAM, {{"ram"}}, 2},
+        {WZ_PLUNGE, {{"plunge"}}, 2},
     };
     return all;
 }

@@ -1,53 +1,78 @@
-// Machines that walk on two legs: how each of them moves, and its motion and pattern files.
+// A machine as the recipes of motions see it: how it moves, and its motion and pattern files.
 #pragma once
 #include "disc/motion/crafile.h"
 #include "disc/motion/motion.h"
-#include "disc/units/machines.h"
+#include "disc/shape/model.h"
+#include "prg/gm/machines.h"
 #include <functional>
 
-// What the recipes of motions ask about a machine.
+// When a blow lands. The frame lies within the window in which the game lets the machine's weapon hit.
+struct Blow {
+    double frame;
+    bool rams = false; // The whole machine is the weapon, and the frame is the last one of its charge.
+};
+struct Blows {
+    Blow chain[3], dash, ram;
+};
+
+// What the recipes of motions ask about a machine. Lengths are in legs.
 struct Manner {
-    double cycle;    // frames of two steps
-    double step;     // length of a step, and of one that runs, in legs
-    double run;      //
-    double lift;     // how high the feet go, in legs
-    double sway;     // how far the hips go over the standing leg, in legs
-    double spread;   // how far outside the hip joints the feet stand when it walks, in legs
-    double twist;    // degrees by which the hips turn with a step,
-    double roll;     // and lean over the standing leg; below 0, they drop on the other side
-    double toes;     // degrees by which a foot rolls over its toe; half of it before, over the heel
-    double sink;     // how far the hips can come down between the legs, in legs
-    double kneel;    // and when it kneels
-    double wrist;    // how far the right hand turns with a blade: 1, or 0 when it can't
-    double across;   // how far an arm comes across the body: 1 when that is slim
-    double slowness; // of everything else: 1 is a light machine
+    WZ_GAIT gait = WZG_LEGS;
+    double speed = 0;      // Metres a frame when it runs.
+    double run;            // About how long a running step is. It is fitted to the speed and to whole frames.
+    double lift;           // How high the feet go.
+    double sway;           // How far the hips go over the standing leg.
+    double spread;         // How far outside the hip joints the feet stand when it walks.
+    double twist;          // Degrees by which the hips turn with a step,
+    double roll;           // and lean over the standing leg; below 0, they drop on the other side.
+    double toes;           // Degrees by which a foot rolls over its toe; half of it before, over the heel.
+    double sink;           // How far the hips can come down between the legs,
+    double kneel;          // and when it kneels.
+    double wrist;          // How far the right hand turns with a blade: 1, or 0 when it can't.
+    double across;         // How far an arm comes across the body: 1 when that is slim.
+    double slowness;       // Of everything else: 1 is a light machine.
+    double pitch;          // Degrees by which the upper body can lean back to aim.
+    double knees = 1;      // -1: they bend backwards.
+    bool square = false;   // It faces what it shoots at, because its body carries guns too.
+    bool two_guns = false; // It shoots with both hands.
+    bool throws_right = false; // Otherwise it throws with the left hand.
+    Blows blows = {};
+    Pose stiff = {}; // These channels do only this part of what a recipe asks.
 };
 
-// Controllers that run with every motion.
+// The controllers that run with a motion, after its curves.
 struct Rigs {
-    std::vector<CR_EXPRESSION> lower, upper;
+    std::function<int16_t(const std::string &)> joint, object; // Their numbers, by their names.
+    bool aims;                                                 // In this motion it watches the enemy.
+    std::vector<CR_EXPRESSION> lower = {}, upper = {};
 };
-using JointNumber = std::function<int16_t(const std::string &)>;
 
-// Its model has the bones base, root, hips, aim, and on both sides arm, elbow, hand, hip, knee and ankle:
-// each on the one before, arms and hips with others between. All that turns to the enemy hangs on "aim", and
-// nothing but the ground turns "root".
+// Its model has the bones base, root, hips, aim, and on both sides arm, elbow and hand, and with legs hip,
+// knee and ankle: each on the one before, arms and hips with others between. All that turns to the enemy
+// hangs on "aim", and nothing but the ground turns "root". One on tracks has the dials "wheels" and "tracks".
 struct Walker {
-    Model (*model)();
+    Model model;
     Manner manner;
-    Pose carry[2];                 // how the upper joints hold the weapon of each set
-    std::vector<std::string> guns; // parts of the first weapon, hidden with the second
+    Pose carry[2] = {};                    // How the upper joints hold the weapon of each set.
+    std::vector<std::string> held[2] = {}; // The parts that are seen with only one of the sets.
     // Joints that turn with another one, and how much.
     struct Follower {
         std::string joint, leader;
         Vec part;
     };
-    std::vector<Follower> followers;
-    Rigs (*rigs)(const JointNumber &joint);
+    std::vector<Follower> followers = {};
+    std::vector<std::function<void(Rigs &)>> rigs = {};
+    // Bones that a rig brings to where another one is, which motions move.
+    std::map<std::string, std::string> stand_ins = {};
+    Numbers numbers = {};
 };
-extern const Walker kTav, kYw2;
 
-std::vector<Motion> motions(const Manner &manner); // the recipes
+// What the recipes take from a machine's model, in metres.
+struct Size {
+    double leg;
+    double shoulder; // From the middle of the body to the joint of an arm.
+};
+std::vector<Motion> motions(const Manner &manner, Size size); // the recipes
 
 // A timeline of motions, by their names.
 struct Step {
@@ -62,10 +87,9 @@ struct Pattern {
 };
 const std::vector<Pattern> &patterns();
 
-// The files of a machine: `model` is the walker's or one like it, and `game` has the numbers of its joints
-// and objects. The model viewer turns a machine about its origin, so in WZ_SHOW it stands `sunk` metres
-// lower.
+// The files of a machine, whose joints and objects have their numbers in `game`. The model viewer turns a
+// machine about its origin, so in WZ_SHOW it stands `sunk` metres lower.
 struct Animation {
     Bytes motions, patterns;
 };
-Animation animate(const Walker &walker, const Model &model, const Px3Model &game, double sunk = 0);
+Animation animate(const Walker &walker, const Px3Model &game, double sunk = 0);

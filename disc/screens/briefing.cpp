@@ -127,9 +127,7 @@ struct Pose {
 };
 
 static Pose machine(const char *name) {
-    Model model = tav();
-    model.name = name;
-    return {set_apart(model).posed(), 32, 6};
+    return {machine_standing(name), 32, 6};
 }
 
 static Pose unit(int which) {
@@ -152,7 +150,7 @@ static Pose unit(int which) {
 }
 
 static Pose weapon(BRF_ARM which) {
-    const Solid solid = which == BRF_RIFLE     ? tav()["rifle"].turn('x', -90)
+    const Solid solid = which == BRF_RIFLE     ? machine_weapon("TAV").turn('x', -90)
                         : which == BRF_BAZOOKA ? bazooka()
                         : which == BRF_HAMMER  ? chained_hammer()
                                                : beam_saber();

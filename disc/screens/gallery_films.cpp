@@ -68,8 +68,6 @@ static void still(cairo_t *c, double x, double y, int number) {
     while (std::strcmp(kRoster[unit].name, film.unit) != 0)
         unit++;
     const bool quir = unit < kQuirUnits;
-    Model machine = quir ? tav() : yw2();
-    machine.name = std::string(film.unit) == "ZN" ? "ZN_" : film.unit;
 
     const double at = x + 10 + 44 * (number * 5 % 13) / 12.0, wide = 64, high = down(64);
     const Points line =
@@ -90,7 +88,7 @@ static void still(cairo_t *c, double x, double y, int number) {
     ::line(c, line, kWhite, 2);
     // Every third from nearby.
     const double near = number % 3 == 1 ? 1.5 : 1, tall = (quir ? 62 : 50) * near;
-    portrait(c, set_apart(machine).posed(), x + 32, y + (quir ? -2 : 6) + tall, 3.3 * near, film.yaw, 8);
+    portrait(c, machine_standing(film.unit), x + 32, y + (quir ? -2 : 6) + tall, 3.3 * near, film.yaw, 8);
     const std::string label = film.stage   ? "STAGE " + std::to_string(film.stage)
                               : film.label ? film.label
                                            : film.unit;

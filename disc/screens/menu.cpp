@@ -30,7 +30,7 @@ static void menu(cairo_t *c) {
     cairo_save(c);
     clip_east(c, line);
     constexpr Colour kTint{0xD18B29};
-    portrait(c, yw2().posed(), 462, 400, 20, -20, 4, kShade, &kTint);
+    portrait(c, machine_standing("YW2"), 462, 400, 20, -20, 4, kShade, &kTint);
     cairo_restore(c);
     front(c, line, 40, 44);
     word_mark(c, kLeftEdge, 52, 20, kNight);

@@ -17,7 +17,7 @@ static void machine(cairo_t *c) {
                -1.05,
                .75,
                kColdLines});
-    portrait(c, tav().posed(), 92, 356, 13, -18, 6);
+    portrait(c, machine_standing("TAV"), 92, 356, 13, -18, 6);
 }
 
 // "STAGE" is one picture for all rows, and ends where the row's own begins, at `x`.

@@ -40,8 +40,8 @@ static void notice(cairo_t *c) {
 static void title(cairo_t *c) {
     masses(c);
     front(c, kFront, 48, 42, {1, 2, 3}); // no sign behind the word mark
-    portrait(c, tav().posed(), 112, 428, 20, -28, 6);
-    portrait(c, yw2().posed(), 404, 428, 20.5, 30, 6);
+    portrait(c, machine_standing("TAV"), 112, 428, 20, -28, 6);
+    portrait(c, machine_standing("YW2"), 404, 428, 20.5, 30, 6);
     mark(c, kNight);
     band(c);
     notice(c);

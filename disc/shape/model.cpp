@@ -25,8 +25,12 @@ Model &Model::mirror() {
                 {twin(b.name), twin(b.parent), {-b.at.x, b.at.y, b.at.z}, {b.pose.x, -b.pose.y, -b.pose.z}});
     for (size_t i = 0, n = parts.size(); i < n; i++)
         if (const Part p = parts[i]; on_the_left(p.name))
-            parts.push_back({twin(p.name), twin(p.bone), p.solid.mirror()});
+            parts.push_back({twin(p.name), twin(p.bone), p.solid.mirror(), p.stowed});
     return *this;
+}
+
+bool Model::has(const std::string &wanted) const {
+    return std::ranges::find(bones, wanted, &Bone::name) != bones.end();
 }
 
 const Bone &Model::bone(const std::string &wanted) const {
@@ -66,7 +70,7 @@ static Solid placed(const Model &model, Solid solid, std::string at) {
 Solid Model::posed() const {
     Solid all;
     for (const Part &part : parts)
-        if (!part.broken())
+        if (!part.broken() && !part.stowed)
             all.add(placed(*this, part.solid, part.bone));
     return all;
 }

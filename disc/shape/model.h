@@ -18,7 +18,8 @@ struct Bone {
 // Shown and hidden as one. One whose name begins with "broken " takes the place of another that is damaged.
 struct Part {
     std::string name, bone;
-    Solid solid; // in the bone's space
+    Solid solid;         // in the bone's space
+    bool stowed = false; // It isn't seen while the model just stands, so pictures leave it out.
     bool broken() const { return name.starts_with("broken "); }
 };
 struct Model {
@@ -28,6 +29,7 @@ struct Model {
 
     Model &add(const std::string &part, const std::string &bone, const Solid &solid);
     Model &mirror();
+    bool has(const std::string &bone) const;
     Bone &bone(const std::string &name);
     const Bone &bone(const std::string &name) const;
     Solid &operator[](const std::string &part);

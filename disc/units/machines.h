@@ -1,9 +1,15 @@
-// The machines that the disc has models of.
+// The 21 machines, in their 41 types.
 #pragma once
-#include "disc/shape/model.h"
+#include "disc/shape/solid.h"
+#include <string>
 
-Model tav();
-Model yw2();
+struct Walker;
 
-// By the model's name, which begins with its unit's.
-Model &set_apart(Model &model);
+// A type by the name of its files, such as "TAVC2". The name of a machine alone, such as "TAV" or "ZN", gives
+// the type that pictures show.
+Walker machine_type(const std::string &name);
+// The same as it stands, with its first weapon.
+Solid machine_standing(const std::string &name);
+
+// The gun of its first weapon set, pointing along -y.
+Solid machine_weapon(const std::string &name);

@@ -21,8 +21,8 @@ constexpr RosterUnit kRoster[] = {
     {"JOW",
      "flown by Zud",
      "Artillery on legs. It stands in the second row and shoots over the first. Whoever comes too close "
-     "meets its fists, and then its knee.",
-     {"Long beam gun", "Cannon", "Vulcan gun", "Fists, foot and knee"}},
+     "meets its fist, and then its shoulder.",
+     {"Long beam gun", "Cannon", "Vulcan gun", "Fists"}},
     {"ZN",
      "one of many",
      "Built in great numbers, once there was a plan that worked. It is light and cheap, and it never comes "
@@ -42,7 +42,7 @@ constexpr RosterUnit kRoster[] = {
      "an experiment that got away, and came back",
      "A trial machine, with a system of its own called VYRE. While that is on, each of its blows counts "
      "twice. You have to beat it before you may fly it.",
-     {"Machine gun", "Arm gun", "Missiles, two tubes", "Vulcan gun", "Beam saber"}},
+     {"Machine gun", "Shoulder gun", "Missiles, two tubes", "Vulcan gun", "Beam saber"}},
     {"QU1",
      "with a gun that unfolds on its arm",
      "The other trial machine. On its arm sits a gun with turning barrels, which slide out before they "
@@ -96,7 +96,7 @@ constexpr RosterUnit kRoster[] = {
      "from flooded tunnels",
      "It drops from the roof of flooded tunnels. Its arms slide out to twice their length, and there is a "
      "claw at the end of each.",
-     {"Beam gun in each hand", "Missiles, six tubes", "Vulcan gun", "Claws"}},
+     {"Beam gun", "Missiles, six tubes", "Vulcan gun", "Claws"}},
     {"HEB",
      "what the hall hides",
      "It has slept in the last hall under the mountain. It fires to the front and to the back at the same "

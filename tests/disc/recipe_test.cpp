@@ -1,5 +1,6 @@
 // From a recipe to a model that the game takes; and what the builder refuses, since it would only show as
 // missing pieces.
+#include "disc/motion/walker.h"
 #include "disc/units/machines.h"
 #include "tests/cmn/models.h"
 #include "tests/frame.h"
@@ -23,7 +24,7 @@ Model lamp_post() {
 
 TEST(Recipe, MachinesAreTakenByTheGame) {
     start_frames();
-    for (const Model &machine : {tav(), yw2()}) {
+    for (const Model &machine : {machine_type("TAV").model, machine_type("YW2").model}) {
         const Px3Model game = game_model(machine);
         size_t opaque = 0, translucent = 0;
         for (const Px3Object &object : game.objects) {

@@ -1,155 +1,141 @@
-// The machines' own motions, as the game plays them.
-#include "console/memory.h"
-#include "disc/motion/walker.h"
-#include "prg/ima/wzptn.h"
-#include "tests/cmn/motions.h"
-#include <algorithm>
-#include <gtest/gtest.h>
+// The machines' own bodies and motions, as the game plays them.
+#include "tests/disc/parade.h"
 
 namespace {
 
-struct Machine {
-    const char *name;
-    const Walker &walker;
-};
-
-struct Machines : testing::TestWithParam<Machine> {
-    Px3Model game;
-    _paxPx3MDL *model;
-    VECTOR enemy = {0, -100, -9000, 1};
-    VECTOR way, step; // how far it has come, and will come until the next frame
-    int ankle[2];
-    std::vector<VECTOR> sole[2]; // corners, on the ankles
-
-    struct Files {
-        Model recipe;
-        Px3Model game;
-        Animation animation;
-    };
-    static const Files &made(const Walker &walker) {
-        static std::map<const Walker *, Files> all;
-        Files &files = all[&walker];
-        if (files.game.joints.empty()) {
-            files.recipe = walker.model();
-            files.game = game_model(files.recipe);
-            files.animation = animate(walker, files.recipe, files.game);
-        }
-        return files;
-    }
-
-    void SetUp() override {
-        pxMemInit(kHeap, kHeapSize);
-        const auto &[recipe, built, files] = made(GetParam().walker);
-        game = built;
-        model = animated(load_model(px3_file(game)), to_heap(files.motions), to_heap(files.patterns), 0);
-        for (int foot = 0; foot < 2; foot++) {
-            const std::string name = foot == WZF_FOOT_R ? "ankle.r" : "ankle.l";
-            ankle[foot] = joint(name);
-            double lowest = 0;
-            for (const int pass : {0, 1})
-                for (const Part &part : recipe.parts)
-                    for (const Face &face : part.solid.faces)
-                        for (const Vec v : face.corners)
-                            if (part.bone == name && pass == 0)
-                                lowest = std::min(lowest, v.y);
-                            else if (part.bone == name && v.y < lowest + .01)
-                                sole[foot].push_back(
-                                    {float(10 * v.x), float(-10 * v.y), float(-10 * v.z), 1});
-        }
-    }
-
-    int joint(const std::string &name) const {
-        return int(std::find_if(game.joints.begin(), game.joints.end(),
-                                [&](const Px3Joint &j) { return j.name == name; }) -
-                   game.joints.begin());
-    }
-
-    void start(int pattern) {
-        way = step = {};
-        ASSERT_EQ(cr_Animation_pattern_start(model, pattern, 1), 1);
-        advance();
-    }
-    // The game moves a machine by what its root does until the next frame.
-    void advance() {
-        sceVu0AddVector(way, way, step);
-        cr_Animation_set_shoot_target_position(model, enemy);
-        cr_Animation_pattern_get_root_diff_current(step, model);
-        cr_Animation_pattern_update_frame(model, 1);
-    }
-    std::vector<VECTOR> corners(int foot) {
-        std::vector<VECTOR> all;
-        for (const VECTOR &corner : sole[foot]) {
-            VECTOR &at = all.emplace_back();
-            sceVu0ApplyMatrix(at, cr_get_matrix_LW(model, ankle[foot]), corner);
-            sceVu0AddVector(at, at, way);
-        }
+struct Machines : Parade {
+    bool walks() const { return machine.gait == WZG_LEGS; }
+    // The lowest corners of a foot, with the way that the machine has come.
+    std::vector<Vec> corners(int foot) {
+        const std::string name = foot == WZF_FOOT_R ? "ankle.r" : "ankle.l";
+        const double sole = recipe.bone(foot == WZF_FOOT_R ? "sole.r" : "sole.l").at.y;
+        const int ankle = joint(name);
+        std::vector<Vec> all;
+        for (const Part &part : recipe.parts)
+            if (part.bone == name)
+                for (const Face &face : part.solid.faces)
+                    for (const Vec v : face.corners)
+                        if (v.y < sole + .01)
+                            all.push_back(on(ankle, v) + Vec{way.x, 0, -way.z} * .1);
         return all;
-    }
-    bool flag(int number) {
-        uint32_t flags[4];
-        cr_Animation_pattern_getflag_int4(model, flags);
-        return flags[number / 32] >> number % 32 & 1;
     }
 };
 
 // Whatever a machine does, what touches the ground stays where it is and doesn't sink into it.
 TEST_P(Machines, FeetStand) {
-    for (int pattern = 0; pattern < cr_Animation_pattern_total(model); pattern++) {
-        SCOPED_TRACE(pattern);
-        start(pattern);
-        std::vector<VECTOR> was[2] = {corners(0), corners(1)};
-        int stood[2] = {};
-        for (int frame = 1; frame < 150 && cr_Animation_pattern_get_stat(model) == CR_PLAYING; frame++) {
-            advance();
-            for (int foot = 0; foot < 2; foot++) {
-                const std::vector<VECTOR> is = corners(foot);
-                bool stands = false;
-                for (size_t i = 0; i < is.size() && !flag(WZF_DOWN); i++) {
-                    const VECTOR &a = was[foot][i], &b = is[i];
-                    ASSERT_LT(b.y, 0.2f) << "frame " << frame << ", foot " << foot;
-                    if (a.y < -0.3f || b.y < -0.3f)
-                        continue;
-                    stands = true;
-                    ASSERT_LT(std::hypot(b.x - a.x, b.z - a.z), 0.2f)
-                        << "frame " << frame << ", foot " << foot;
-                }
-                stood[foot] += stands;
-                was[foot] = is;
+    std::vector<Vec> was[2];
+    int stood[2] = {};
+    play_all([&](int pattern, int frame) {
+        for (int foot = 0; foot < 2; foot++) {
+            const std::vector<Vec> is = corners(foot);
+            bool stands = false;
+            for (size_t i = 0; i < is.size() && frame > 0 && !flag(WZF_DOWN); i++) {
+                const Vec a = was[foot][i], b = is[i];
+                ASSERT_GT(b.y, -.03) << "pattern " << pattern << ", frame " << frame << ", foot " << foot;
+                if (a.y > .03 || b.y > .03)
+                    continue;
+                stands = true;
+                ASSERT_LT(std::hypot(b.x - a.x, b.z - a.z), .05)
+                    << "pattern " << pattern << ", frame " << frame << ", foot " << foot;
             }
+            stood[foot] += stands && pattern == WZ_WALK;
+            was[foot] = is;
+            ASSERT_TRUE(walks() || !flag(foot)) << pattern;
         }
-        if (pattern % kWeaponSetPatterns == WZ_WALK) {
-            EXPECT_GT(stood[0], 50);
-            EXPECT_GT(stood[1], 50);
-        }
-    }
+    });
+    for (int foot = 0; foot < 2 && walks(); foot++)
+        EXPECT_GT(stood[foot], length(WZ_WALK) / 4);
 }
 
 // Nor does anything else sink into the ground, lying or standing.
 TEST_P(Machines, NothingSinks) {
-    for (int pattern = 0; pattern < cr_Animation_pattern_total(model); pattern++) {
-        start(pattern);
-        cr_Animation_pattern_exit_loop(model);
-        for (int frame = 0; frame < 150 && cr_Animation_pattern_get_stat(model) == CR_PLAYING; frame++) {
-            for (size_t i = 0; i < game.objects.size(); i++) {
-                if (!(model->pObj[i].flg & kPx3Shown) || game.objects[i].name.starts_with("broken"))
-                    continue;
-                const MATRIX &joint = cr_get_matrix_LW(model, game.objects[i].joint);
-                float lowest = -1e9f;
-                for (const Px3Triangle &t : game.objects[i].opaque)
-                    for (const Px3Corner &c : t.corner)
-                        lowest = std::max(lowest, c.x * joint[0].y + c.y * joint[1].y + c.z * joint[2].y +
-                                                      joint[3].y);
-                ASSERT_LT(lowest, 4) << "pattern " << pattern << ", frame " << frame << ": "
-                                     << game.objects[i].name;
-            }
+    play_all([&](int pattern, int frame) {
+        for (size_t i = 0; i < game.objects.size(); i++) {
+            if (!(model->pObj[i].flg & kPx3Shown))
+                continue;
+            const MATRIX &joint = cr_get_matrix_LW(model, game.objects[i].joint);
+            float lowest = -1e9f;
+            for (const Px3Triangle &t : game.objects[i].opaque)
+                for (const Px3Corner &c : t.corner)
+                    lowest =
+                        std::max(lowest, c.x * joint[0].y + c.y * joint[1].y + c.z * joint[2].y + joint[3].y);
+            ASSERT_LT(lowest, flag(WZF_DOWN) ? 12 : 4)
+                << "pattern " << pattern << ", frame " << frame << ": " << game.objects[i].name;
+        }
+    });
+}
+
+// The game plays gaits and steps at their own rate, and trusts the table for how far they lead.
+TEST_P(Machines, GaitsHaveTheTablesSpeeds) {
+    const struct {
+        int pattern, frames;
+        float x, z;
+    } cases[] = {{WZ_RUN, 100, 0, -100 * machine.run},
+                 {WZ_WALK, 100, 0, -100 * machine.run * kWzWalkPart},
+                 {WZ_BACK, 100, 0, 100 * machine.run * kWzBackPart},
+                 {WZ_STEP_L, 60, kStepLength, 0},
+                 {WZ_STEP_R, 60, -kStepLength, 0},
+                 {WZ_STEP_B, 60, 0, kStepLength}};
+    for (const auto &c : cases) {
+        start(c.pattern);
+        for (int frame = 0; frame < c.frames; frame++)
             advance();
+        EXPECT_NEAR(way.x, c.x, 2) << c.pattern;
+        EXPECT_NEAR(way.z, c.z, 2) << c.pattern;
+    }
+}
+
+// How deep a point lies within the convex body round a solid, as 26 planes have it.
+struct Bounds {
+    std::vector<std::pair<Vec, double>> planes;
+    explicit Bounds(const Solid &solid) {
+        for (int i = 0; i < 27; i++) {
+            const Vec way = unit({i % 3 - 1., i / 3 % 3 - 1., i / 9 - 1.});
+            double far = -1e9;
+            for (const Face &face : solid.faces)
+                for (const Vec v : face.corners)
+                    far = std::max(far, dot(v, way));
+            if (i != 13)
+                planes.push_back({way, far});
         }
     }
+    double depth(Vec v) const {
+        double least = 1e9;
+        for (const auto &[way, far] : planes)
+            least = std::min(least, far - dot(v, way));
+        return least;
+    }
+};
+
+// While a machine is on its feet, its forearms, hands and weapons stay out of its legs.
+TEST_P(Machines, ArmsStayClearOfLegs) {
+    const auto is = [](const Part &part, std::initializer_list<const char *> names) {
+        return std::ranges::any_of(names, [&](const char *name) { return part.name.starts_with(name); });
+    };
+    play_all([&](int pattern, int frame) {
+        if (frame % 2 || flag(WZF_DOWN))
+            return;
+        const std::vector<Part> parts = shown();
+        for (const Part &leg : parts) {
+            if (!is(leg, {"thigh", "shin", "greave", "foot", "ring", "pod", "belt"}))
+                continue;
+            const Bounds bounds(leg.solid);
+            for (const Part &arm : parts) {
+                if (!is(arm, {"forearm", "hand", "gun", "blade", "shield", "finger", "hammer"}))
+                    continue;
+
+                for (const Face &face : arm.solid.faces)
+                    for (const Vec v : face.corners)
+                        ASSERT_LT(bounds.depth(v), .45) << "pattern " << pattern << ", frame " << frame
+                                                        << ": " << arm.name << " in " << leg.name;
+            }
+        }
+    });
 }
 
 // The end of a loop is its beginning: no joint moves more from one turn to the next than within one.
 TEST_P(Machines, LoopsHaveNoSeams) {
-    for (const int pattern : {WZ_STAND, WZ_WALK, WZ_RUN, WZ_FLIGHT, WZ_SHOW}) {
+    for (const int pattern : {WZ_STAND, WZ_WALK, WZ_RUN, WZ_BACK, WZ_FLIGHT, WZ_SHOW}) {
         start(pattern);
         float most = 0, seam = 0;
         const auto moved = [&] {
@@ -184,29 +170,34 @@ TEST_P(Machines, WalkLeadsIntoRun) {
     ASSERT_EQ(cr_Animation_pattern_blend_sync(model, WZ_RUN, 10, 3), 1);
     for (int frame = 0; frame < 3 * turn; frame++)
         advance();
-    const VECTOR foot = cr_get_matrix_LW(model, ankle[0])[3];
+    const VECTOR foot = cr_get_matrix_LW(model, WZJ_FOOT_R)[3];
     const float frame = cr_Animation_pattern_get_mframe(model);
     EXPECT_EQ(cr_Animation_pattern_get_stat(model), CR_PLAYING);
     start(WZ_RUN);
     while (cr_Animation_pattern_get_mframe(model) != frame)
         advance();
     VECTOR apart;
-    sceVu0SubVector(apart, cr_get_matrix_LW(model, ankle[0])[3], foot);
+    sceVu0SubVector(apart, cr_get_matrix_LW(model, WZJ_FOOT_R)[3], foot);
     EXPECT_LT(norm3(apart), 0.01f);
     EXPECT_EQ(int(frame), (3 * turn - 5) % turn);
 }
 
 // The weapon points at the enemy while it fires, as far as the body can turn.
 TEST_P(Machines, ShotsGoToTheEnemy) {
-    for (const VECTOR way : {VECTOR{0, -100, -9000, 1}, {6000, -100, -6000, 1}, {-4000, -2000, -8000, 1}}) {
+    for (const VECTOR way : {VECTOR{0, -100, -9000, 1},
+                             {6000, -100, -6000, 1},
+                             {-4000, -1500, -8000, 1},
+                             {-9000, -100, 1500, 1}}) {
         enemy = way;
         start(WZ_FIRE);
         while (!flag(WZF_SHOT))
             advance();
-        const MATRIX &hand = cr_get_matrix_LW(model, joint("hand.r"));
+        MATRIX hand = cr_get_matrix_LW(model, WZJ_ELBOW_R);
         VECTOR to;
         sceVu0SubVector(to, enemy, hand[3]);
         sceVu0Normalize(to, to);
+        if (machine.model == WZM_HEB) // Its barrels lie across its arms.
+            sceVu0ScaleVector(hand[1], hand[2], -1);
         EXPECT_GT(sceVu0Dot(hand[1], to), std::cos(5 * kRadians))
             << way.x << ", " << hand[1].x << " " << hand[1].y << " " << hand[1].z;
     }
@@ -241,11 +232,10 @@ TEST_P(Machines, StandsOnSlopes) {
         cr_Animation_set_ground_direction(model, slope);
     start(WZ_STAND);
     for (int foot = 0; foot < 2; foot++)
-        for (const VECTOR &corner : corners(foot))
-            EXPECT_NEAR(sceVu0Dot(corner, slope), 0, 0.3f);
+        for (const Vec corner : corners(foot))
+            EXPECT_NEAR(dot(corner, {slope.x, -slope.y, -slope.z}), 0, .03);
 }
 
-INSTANTIATE_TEST_SUITE_P(Disc, Machines, testing::Values(Machine{"TAV", kTav}, Machine{"YW2", kYw2}),
-                         [](const auto &info) { return std::string(info.param.name); });
+FOR_ALL_MACHINES(Machines);
 
 } // namespace

@@ -113,9 +113,9 @@ static void side_machine(cairo_t *c, int kind) {
     cairo_clip(c);
     box(c, 0, 0, 512, 384, kBlack);
     if (kind == KIND_QUIR)
-        portrait(c, machine("TAV"), 100, 480, 15, 28, 4, kStudio, &kQuirJoint);
+        portrait(c, machine_standing("TAV"), 100, 480, 15, 28, 4, kStudio, &kQuirJoint);
     else
-        portrait(c, machine("YW2"), 128, 400, 14, 24, 4, kStudio, &kVorxJoint);
+        portrait(c, machine_standing("YW2"), 128, 400, 14, 24, 4, kStudio, &kVorxJoint);
 }
 
 // ---- the rank: winds, by their strength ----

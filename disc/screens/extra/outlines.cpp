@@ -325,7 +325,7 @@ static void opponent(cairo_t *c, double x, double y, const char *unit) {
     cairo_rectangle(c, x, y, kWide, kHigh);
     cairo_clip(c);
     box(c, x, y, kWide, kHigh, kNight);
-    portrait(c, machine(unit), x + kWide / 2, y + kHigh + 22, 7.4, -28, 4);
+    portrait(c, machine_standing(unit), x + kWide / 2, y + kHigh + 22, 7.4, -28, 4);
     text(c, x + 8, y + 18, unit, {Type::kBold, 14, .5}, kWhite);
     cairo_restore(c);
 }

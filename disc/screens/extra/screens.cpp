@@ -1,5 +1,4 @@
 #include "disc/screens/extra/screens.h"
-#include "disc/units/machines.h"
 #include <cstring>
 
 // Pixels that aren't empty.
@@ -82,10 +81,4 @@ const RosterUnit &roster(const char *name) {
         if (std::strcmp(unit.name, name) == 0)
             return unit;
     refuse("disc/units/roster.h has no unit %s", name);
-}
-
-Solid machine(const char *name) {
-    Model model = &roster(name) - kRoster < kQuirUnits ? tav() : yw2();
-    model.name = std::string(name) + "_"; // as the models of two letters are called
-    return set_apart(model).posed();
 }

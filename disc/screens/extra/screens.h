@@ -1,7 +1,7 @@
 // What the recipes of BN_PLN's screens share. But for the top menu, these screens stand on black.
 #pragma once
 #include "disc/paint/screen.h"
-#include "disc/shape/solid.h"
+#include "disc/units/machines.h"
 #include "disc/units/roster.h"
 #include "prg/xb/xik_tex.h"
 
@@ -48,4 +48,3 @@ struct ExtraUnit {
 };
 extern const ExtraUnit kExtraUnit[kExtraUnits];
 const RosterUnit &roster(const char *name);
-Solid machine(const char *name);

@@ -20,8 +20,8 @@ static void menu(cairo_t *c) {
     menu_ground(c, line, {{110, 300, 130, -.9}, {150, 40, 140, .7}, {330, 60, 80, -.3}, {-40, 150, 90, .4}},
                 {{470, 150, 130, 1}, {400, -40, 90, -.5}, {300, 400, 110, -.6}});
     front(c, line, 62, 44);
-    portrait(c, machine("TAV"), 160, 436, 12.5, 28, 4);
-    portrait(c, machine("YW2"), 446, 268, 11.5, -28, 4);
+    portrait(c, machine_standing("TAV"), 160, 436, 12.5, 28, 4);
+    portrait(c, machine_standing("YW2"), 446, 268, 11.5, -28, 4);
     word_mark(c, kWords + 1, 41, 13, kNight);
     text(c, kWords, 68, "TACTICS BATTLE", kTitle, kNight);
     foot_band(c, {{kCircle, "Select"}, {kCross, "Back"}});

@@ -1,0 +1,9 @@
+// What the two files of moves share: moves.cpp has the gaits and all else, blows.cpp close combat.
+#pragma once
+#include "disc/motion/walker.h"
+
+// How a machine hangs in the air.
+extern const Pose kAir;
+
+// The chain of three, the dash, the ram and the plunge.
+std::vector<Motion> blows(const Manner &manner, Size size);

@@ -1,0 +1,69 @@
+// QU1, the other trial machine: shoulders like a yoke, a needle as broad as a sail, and a gun that unfolds on
+// its right forearm.
+#include "disc/units/quir/frame.h"
+
+namespace quir {
+
+// The rig moves its three slides along its own z and y, and so the gun's bone has its z pointing inwards.
+static void add_gatling(Walker &w) {
+    Model &m = w.model;
+    m.bones.push_back({"gatling", "elbow.r", {.35, -.9, 0}, {0, 90, 0}});
+    mark(m, "barrels", "gatling", {});
+    mark(m, "cover", "gatling", {0, 0, -1.15});
+    mark(m, "breech", "gatling", {0, .58, -.704});
+    mark(m, "arm of the gatling", "breech", {0, -.58, -.45});
+    mark(m, "slide", "arm of the gatling", {0, -1.05, 0});
+    mark(m, "spindle", "slide", {});
+    Solid barrels = drum({{.5, -1.9}, {.5, -1.6}}, 6, kD);
+    for (const double turn : {0, 90, 180, 270})
+        barrels.add(limb({.27, .8, 0}, {.27, -2.3, 0}, .15, .15, kJ).turn('y', turn));
+    m.add("barrels", "spindle", barrels);
+    m.add("breech", "breech", block({-.5, -1.5, -.9}, {.5, .3, .3}, kJ).bevel(.08));
+    m.add("cover", "cover",
+          spindle({.85, .1, .45}, {{-3, .1, -.6}, {0, 1, -.6}, {1.5, .15, -.6}}, kL).bevel(.06));
+    // Its flash points along the -y of its joint.
+    mark(m, "mount", "slide", {0, -2.3, 0}, {0, 5.4, .5}, {180, 0, 0});
+    w.rigs.push_back([](Rigs &r) {
+        r.upper.emplace_back().QU1_gat = {
+            CR_EXP_QU1_GAT,
+            1,
+            {r.joint("spindle"), r.joint("cover"), r.joint("breech"), r.joint("slide")},
+            r.joint("barrels")};
+    });
+}
+
+Walker qu1(Variant) {
+    const Build build = {.leg = 1.05,
+                         .calf = .92,
+                         .chest = {2.1, 2.2, 1.2},
+                         .waist = .26,
+                         .pauldron = {.7, .45, .9},
+                         .shield = .9};
+    Walker w = frame(build);
+    Model &m = w.model;
+    add_thruster(m, "chest", {1.1, .5, -1.6}, {28, 0, 14}, nozzle(), 1, {{0, 7.7, -.1}});
+    stand_up(w, build);
+    const Solid yoke = wedge({-.6, .55, 0}, {4.2, 1.1, -.3}, .5, 1.2, kL, .25);
+    m["pauldron.l"].add(yoke);
+    m["pauldron.r"].add(yoke.mirror());
+    m.bones.push_back({"needle", "chest", {0, 2.2, -3.6}, {-16, 0, 0}});
+    m.add("sensor", "needle", needle(8.2, 3.4, 2.5).turn('y', 90));
+    add_vulcan(m, -.8, 1.3, {4.3, -7, -5.3}, kJ);
+    add_gatling(w);
+    hold_in_fist(w, {2.8, 63.1, -14}, rifle(6.31, 1.1).add(rod({0, 5.9, -1.2}, {0, 5.9, -.5}, .14, .14)));
+    hold_saber(w, "hand.r", kGrip, {3.9, 4.3, 1.4});
+    w.numbers.joints = {{15, "blade"}, {40, "burner.r"}, {41, "burner.l"}};
+    w.manner.blows.chain[0].frame = 16;
+    // Its wide shoulder plates give way sideways only.
+    w.followers.clear();
+    w.rigs.push_back([](Rigs &r) {
+        for (const std::string side : {".r", ".l"})
+            r.upper.emplace_back().WZ_SHOULDER = {CR_EXP_WZ_SHOULDER,       1,
+                                                  r.joint("chest"),         r.joint("pauldron" + side),
+                                                  r.joint("arm" + side),    r.joint("elbow" + side),
+                                                  side == ".l" ? 1.f : -1.f};
+    });
+    return w;
+}
+
+} // namespace quir

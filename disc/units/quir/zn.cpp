@@ -1,0 +1,35 @@
+// ZN, the cheap one of QUIR: small and thin, with a flat top, and the needle as a tail. Make B
+// has two tails.
+#include "disc/units/quir/frame.h"
+
+namespace quir {
+
+Walker zn(Variant type) {
+    const Build build = {.leg = .8,
+                         .calf = .82,
+                         .stance = .9,
+                         .arm = .85,
+                         .brawn = .85,
+                         .chest = {2.3, 1.9, 1.1},
+                         .breast = 2.7,
+                         .top = 3.1,
+                         .waist = .26,
+                         .collar = .85,
+                         .shoulder = 2.5,
+                         .pauldron = {.6, .42, .7},
+                         .shield = 1.2};
+    Walker w = frame(build);
+    Model &m = w.model;
+    add_thruster(m, "chest", {.85, .35, -1.5}, {24, 0, 12}, nozzle(), .8, {{.5, 3.8, 1.4}, 1.8});
+    stand_up(w, build);
+    m.bones.push_back({"needle", "chest", {0, .9, -2.6}, {44, 0, 0}});
+    const Solid tail = needle(1.6, 7, 1.1);
+    m.add("sensor", "needle", type.letter == 'A' ? tail : tail.turn('z', 20).move(.7, 0, 0).both());
+    add_vulcan(m, -.8, 1.25, {4.8, -11.8, -6.3}, kJ);
+    hold_in_fist(w, {1.6, 33.8, -9.8}, rifle(3.38, .9));
+    hold_saber(w, "hand.r", kGrip, {2.6, 3.2, -.3});
+    w.numbers.joints = {{16, "blade"}, {35, "burner.l"}, {36, "burner.r"}};
+    return w;
+}
+
+} // namespace quir

@@ -1,0 +1,44 @@
+// YUB, the commanders' machine: three domes on one another, great shoulders, and a row of pipes behind.
+#include "disc/units/vorx/frame.h"
+#include <cmath>
+
+namespace vorx {
+
+Walker yub(Variant type) {
+    const Build build = {.leg = 1.25,
+                         .girth = .9,
+                         .stance = 2.35,
+                         .shoulder = {5.7, 4.1, -.1},
+                         .drum = 1.22,
+                         .arm = 1.1,
+                         .brawn = .92,
+                         .out = 10};
+    Walker w = frame(build);
+    Model &m = w.model;
+    Solid body = furnace(3.9, {{2.1, -3}, {2.9, -1.4}}, {{4, 1.5}, {3.5, 2.6}, {2.5, 3.3}}, .9);
+    m.add("chest", "chest", body.add(cupola(2.5, 1.7).move(0, 3.5, 0)).move(0, 2.5, 0));
+    m.add("sensor", "chest",
+          cupola(1.35, 1.5).add(limb({0, 1.5, 0}, {0, 3.6, 0}, .26, .06, kB)).move(0, 8.1, 0));
+    Solid pipes = boiler(1, 5.6, 0).turn('z', 90).move(2.8, 2.3, -3.9);
+    for (int i = -2; i <= 2; i++)
+        pipes.add(chimney(.4, 6.6 - 1.1 * std::abs(i)).turn('z', -9 * i).move(.95 * i, 2.8, -3.9));
+    m.add("pipes", "chest", pipes);
+    add_thruster(m, "chest", {1.6, 1.3, -3.9}, {8, 0, 0}, nozzle(), 1.2, {{0, 7.9, -1.8}});
+    stand_up(w, build);
+    add_belt_lamp(w, 2.5, 3.5, {.3, -.5, -8.7});
+    add_hoses(w);
+    add_foot_missiles(w, build);
+    add_thrown(w, 36, "bomb", "hips", {0, .35, -2.9}, bomb());
+    if (type.digit == '1')
+        hold_in_arm(w, 4, {-.1, 73.1, -8.9}, machine_gun(4));
+    else
+        hold_in_arm(w, 5.8, {1.8, 101.5, -10.7}, bazooka(5.8, .85));
+    hold_blade(w, axe());
+    mark_ram(m, {60, -48, 0});
+    w.numbers.joints = {{38, "aim"},  {48, "blade"},    {52, "ram"},     {66, "lamp"},
+                        {68, "lamp"}, {70, "burner.r"}, {71, "burner.l"}};
+    w.manner.slowness = 1.15;
+    return w;
+}
+
+} // namespace vorx

@@ -1,0 +1,122 @@
+// A machine from its recipe, played by the game's own animation: for the tests of machines, and their sheets.
+#pragma once
+#include "console/memory.h"
+#include "disc/motion/walker.h"
+#include "disc/units/machines.h"
+#include "prg/ima/wzptn.h"
+#include "tests/cmn/motions.h"
+#include <algorithm>
+#include <gtest/gtest.h>
+
+// One type of every machine, and those whose weapons make them move in another way.
+constexpr const char *kParade[] = {"TAVC1", "TAVC3", "JOWB1", "BUQB1", "ZN_A1", "JE2A1", "HUWA1", "XO1A1",
+                                   "QU1A1", "YW1A1", "YW2A1", "YW2C3", "YUBA2", "PUXA1", "VEQA1", "KUXA1",
+                                   "FIKA1", "WUFA1", "JIPA1", "QOVA1", "HEBA1", "DWIA1", "YAZA1"};
+
+inline const WZ_MACHINE &row_of(const std::string &type) {
+    return *std::ranges::find_if(kWzMachines, [&](const WZ_MACHINE &m) { return type.starts_with(m.name); });
+}
+
+struct Parade : testing::TestWithParam<const char *> {
+    struct Files {
+        Walker walker;
+        Px3Model game;
+        Animation animation;
+    };
+    const Files &files = made(GetParam());
+    const Model &recipe = files.walker.model;
+    const Px3Model &game = files.game;
+    const WZ_MACHINE &machine = row_of(GetParam());
+    _paxPx3MDL *model;
+    VECTOR enemy = {0, -100, -9000, 1};
+    VECTOR way, step; // how far it has come, and will come until the next frame
+
+    static const Files &made(const std::string &type) {
+        static std::map<std::string, Files> all;
+        if (!all.contains(type)) {
+            const Walker walker = machine_type(type);
+            const Px3Model game = game_model(walker.model, walker.numbers);
+            all.emplace(type, Files{walker, game, animate(walker, game)});
+        }
+        return all.at(type);
+    }
+
+    void SetUp() override {
+        pxMemInit(kHeap, kHeapSize);
+        model = animated(load_model(px3_file(game)), to_heap(files.animation.motions),
+                         to_heap(files.animation.patterns), 0);
+        for (size_t i = 0; i < game.objects.size(); i++)
+            if (game.objects[i].name.starts_with("broken"))
+                cr_hide_shape(model, int(i));
+    }
+
+    int joint(const std::string &name) const {
+        return int(std::ranges::find(game.joints, name, &Px3Joint::name) - game.joints.begin());
+    }
+    bool exists(int pattern) const { return cr_get_pat_ptr(model->cr_pattern, pattern)->type != PTN_END; }
+    // Frames of a pattern whose loops are passed once.
+    int length(int pattern) const {
+        const CR_PTN_EVENT *event = cr_get_pat_ptr(model->cr_pattern, pattern);
+        while (event->type != PTN_END)
+            event++;
+        return event->frame;
+    }
+
+    void start(int pattern) {
+        way = step = {};
+        ASSERT_EQ(cr_Animation_pattern_start(model, pattern, 1), 1);
+        advance();
+    }
+    // The game moves a machine by what its root does until the next frame.
+    void advance() {
+        sceVu0AddVector(way, way, step);
+        cr_Animation_set_shoot_target_position(model, enemy);
+        cr_Animation_set_headOn_target_position(model, enemy);
+        cr_Animation_pattern_get_root_diff_current(step, model);
+        cr_Animation_pattern_update_frame(model, 1);
+    }
+    // Calls `each` with the frame's number in every frame of every pattern.
+    template <class F> void play_all(F each) {
+        for (int pattern = 0; pattern < cr_Animation_pattern_total(model) && !HasFatalFailure(); pattern++) {
+            if (!exists(pattern))
+                continue;
+            start(pattern);
+            cr_Animation_pattern_exit_loop(model);
+            for (int frame = 0; frame < length(pattern) && !HasFatalFailure(); frame++, advance())
+                each(pattern, frame);
+        }
+    }
+    bool flag(int number) {
+        uint32_t flags[4];
+        cr_Animation_pattern_getflag_int4(model, flags);
+        return flags[number / 32] >> number % 32 & 1;
+    }
+
+    // A point on a joint, in the recipes' metres as seen from the machine.
+    Vec on(int number, Vec at) {
+        VECTOR v;
+        sceVu0ApplyMatrix(v, cr_get_matrix_LW(model, number),
+                          {float(10 * at.x), float(-10 * at.y), float(-10 * at.z), 1});
+        return {v.x / 10, -v.y / 10, -v.z / 10};
+    }
+    // The parts that are shown, where they are now.
+    std::vector<Part> shown() {
+        std::vector<Part> parts;
+        for (size_t i = 0; i < game.objects.size(); i++) {
+            const auto part = std::ranges::find(recipe.parts, game.objects[i].name, &Part::name);
+            if (part == recipe.parts.end() || !(model->pObj[i].flg & kPx3Shown))
+                continue;
+            const int at = game.objects[i].joint;
+            const Vec origin = on(at, {}), x = on(at, {1, 0, 0}) - origin, y = on(at, {0, 1, 0}) - origin,
+                      z = on(at, {0, 0, 1}) - origin;
+            for (Face &face : parts.emplace_back(*part).solid.faces)
+                for (Vec &v : face.corners)
+                    v = origin + x * v.x + y * v.y + z * v.z;
+        }
+        return parts;
+    }
+};
+
+#define FOR_ALL_MACHINES(suite)                                                                              \
+    INSTANTIATE_TEST_SUITE_P(Disc, suite, testing::ValuesIn(kParade),                                        \
+                             [](const auto &info) { return std::string(info.param); })
