@@ -21,6 +21,7 @@
 #include "prg/ima/ptn.h"
 
 struct _paxPx3MDL;
+struct CR_EFFECT_BUF;
 
 // ---- motions ----
 
@@ -133,7 +134,8 @@ struct CR_PATTERN {
     int bl_blackout; // updates until the upper body can be taken over again
     uint32_t flag[4];
     int nloop;
-    const int32_t *checked; // ptr_pattern, once it has been found good for this model
+    CR_EFFECT_BUF *buf_effect; // what cr_game_events keeps for this model, in one block of the heap; or null
+    const int32_t *checked;    // ptr_pattern, once it has been found good for this model
 };
 
 // Both instances. The second is for models whose motions are one action.
@@ -187,3 +189,21 @@ void cr_Animation_pattern_get_root_rotate_diff_current(VECTOR &diff, _paxPx3MDL 
 
 // The 128 flags that patterns raise for the game.
 void cr_Animation_pattern_getflag_int4(_paxPx3MDL *model, uint32_t buf[4]);
+
+// ---- events that act on the game (ptn_game.h) ----
+
+// A program that has effects sets all four before it initialises instances. The last three are called only
+// for an instance that has its buffer.
+struct CR_GAME_EVENTS {
+    CR_EFFECT_BUF *(*alloc)();
+    void (*happen)(_paxPx3MDL *model, const CR_PTN_EVENT &event);
+    void (*update)(_paxPx3MDL *model); // at the start of every update
+    void (*clean)(_paxPx3MDL *model);  // before the buffer is freed
+};
+extern CR_GAME_EVENTS cr_game_events;
+
+// The extra record that an event names. One that the file doesn't have ends the program.
+const CR_PTN_EXTRA &cr_pattern_extra(const _paxPx3MDL *model, const CR_PTN_EVENT &event);
+
+// The easings of PTN_BLEND, for t from 0 to 1.
+float interp_curve(int type, float t);

@@ -26,6 +26,12 @@ void cr_Animation_clean_instance(_paxPx3MDL *model) {
     if (model->cr_animation.ptr_attr_a)
         _pxFree(model->cr_animation.ptr_attr_a);
     model->cr_animation.ptr_attr_a = nullptr;
+    if (!model->cr_pattern.buf_effect)
+        return;
+    if (cr_game_events.clean)
+        cr_game_events.clean(model);
+    _pxFree(model->cr_pattern.buf_effect);
+    model->cr_pattern.buf_effect = nullptr;
 }
 
 int cr_Animation_get_num_action(_paxPx3MDL *model) {

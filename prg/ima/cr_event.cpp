@@ -3,21 +3,12 @@
 #include "prg/cmn/cdwhere.h"
 #include "prg/cmn/cik_sdee.h"
 #include "prg/ima/cr_core.h"
+#include "prg/ima/ptn_game.h"
 #include <algorithm>
 
 constexpr int kMostEvents = 1001; // that one read passes over, or lets happen
 
-// Events whose effects, shots, lights, cameras and skies aren't there yet: nothing happens.
-static constexpr struct Codes {
-    int first, last;
-} kLater[] = {
-    {0x101, 0x105}, {0x107, 0x10c}, {0x110, 0x117}, {0x11a, 0x125}, {0x130, 0x135}, {0x138, 0x139},
-    {0x13b, 0x13c}, {0x140, 0x142}, {0x144, 0x147}, {0x150, 0x152}, {0x154, 0x156}, {0x160, 0x163},
-    {0x170, 0x179}, {0x180, 0x18d}, {0x190, 0x19b}, {0x1a0, 0x1a7}, {0x201, 0x203}, {0x206, 0x209},
-    {0x210, 0x21a}, {0x220, 0x223}, {0x230, 0x231}, {0x233, 0x235}, {0x250, 0x253}, {0x260, 0x267},
-    {0x270, 0x279}, {0x300, 0x305}, {0x320, 0x327}, {0x330, 0x339}, {0x340, 0x344}, {0x350, 0x35d},
-    {0x35f, 0x35f}, {0x380, 0x38d}, {0x390, 0x39b}, {0x500, 0x500},
-};
+CR_GAME_EVENTS cr_game_events;
 
 // ---- events ----
 
@@ -84,8 +75,23 @@ static bool happen(_paxPx3MDL *model, const CR_PATTERN_HEAD &head, const CR_PTN_
             run(model, event.id);
             return true;
         }
-    return std::ranges::any_of(
-        kLater, [&](const Codes &codes) { return codes.first <= event.type && event.type <= codes.last; });
+    if (std::ranges::none_of(kGameEvents,
+                             [&](auto run) { return run.first <= event.type && event.type <= run.last; }))
+        return false;
+    if (cr_game_events.happen && model->cr_pattern.buf_effect)
+        cr_game_events.happen(model, event);
+    return true;
+}
+
+const CR_PTN_EXTRA &cr_pattern_extra(const _paxPx3MDL *model, const CR_PTN_EVENT &event) {
+    const int32_t *const file = model->cr_pattern.ptr_pattern;
+    const CDFILE *const from = CmnGetCdFileAt(reinterpret_cast<uintptr_t>(file));
+    const uint64_t offset =
+        uint32_t(file[1 + file[0]]) + (1 + uint64_t(uint32_t(event.id))) * sizeof(CR_PTN_EXTRA);
+    if (offset + sizeof(CR_PTN_EXTRA) > (from ? from->size : UINT32_MAX))
+        cr_refuse(file, "frame %d, event %#x: there is no extra record %d", event.frame, event.type,
+                  event.id);
+    return *reinterpret_cast<const CR_PTN_EXTRA *>(reinterpret_cast<const char *>(file) + offset);
 }
 
 // ---- reading ----

@@ -46,7 +46,7 @@ void cr_push_parameters(_paxPx3MDL *model, int actid) {
 
 // ---- poses ----
 
-static float interp_curve(int type, float t) {
+float interp_curve(int type, float t) {
     switch (type) {
     case 1:
         return t * (2 - t);
@@ -227,6 +227,8 @@ static void advance(_paxPx3MDL *model, float frames, float upper_frames) {
 
 void cr_Animation_pattern_update_halves(_paxPx3MDL *model, float frame_diff, float upper_diff) {
     CR_PATTERN &p = model->cr_pattern;
+    if (cr_game_events.update && p.buf_effect)
+        cr_game_events.update(model);
     if (p.bl_blackout > 0)
         p.bl_blackout--;
     pose(model);
@@ -245,6 +247,7 @@ static void initialize(_paxPx3MDL *model, int modeltype) {
     p.modeltype = modeltype;
     p.ptr_pattern = model->cr_pattern.ptr_pattern;
     p.ptr_mtranslate = model->cr_pattern.ptr_mtranslate;
+    p.buf_effect = cr_game_events.alloc ? cr_game_events.alloc() : nullptr;
     model->cr_pattern = p;
 }
 void cr_Animation_pattern_initialize_instance(_paxPx3MDL *model) {

@@ -56,6 +56,7 @@ struct _MK_EFF_PIECE_SYS {
     int refPtcl = -1;
 };
 
+int mkPartEffect(uint32_t kind); // WZEFF_..., or -1 for no such part
 int GmkMakeVYRE(_CTRL_WZ *wz);
 _MK_EFF_OBJ *mkMakeWZDamage(_CTRL_WZ *wz);
 

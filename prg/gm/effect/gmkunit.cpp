@@ -102,6 +102,10 @@ template <class ROW, size_t N> const ROW *find_part(const ROW (&table)[N], uint3
 
 } // namespace
 
+int mkPartEffect(uint32_t kind) {
+    return find_part(eff_bnr, kind) ? WZEFF_BURNER : find_part(eff_qol, kind) ? WZEFF_VISLENT : -1;
+}
+
 int GmkSetEffectBaseData(void *eff_data, uint32_t kind) {
     if (const auto *row = find_part(eff_bnr, kind)) {
         *static_cast<_MK_EFF_BURNER *>(eff_data) = {
@@ -216,7 +220,7 @@ constexpr struct EffectSet {
 
 void fit(_CTRL_WZ *wz, const Fitting &fitting) {
     COORDINATE *const joint = mkJoint(wz->px3model, fitting.joint);
-    if (find_part(eff_qol, fitting.part)) {
+    if (mkPartEffect(fitting.part) == WZEFF_VISLENT) {
         _MK_EFF_VISLENT eye;
         GmkSetEffectBaseData(&eye, fitting.part);
         eye.wz = wz;

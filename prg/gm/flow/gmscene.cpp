@@ -191,6 +191,7 @@ void GmStopEvent() {
     if (ev.props)
         paxPx3Release(ev.props);
     cr_Animation_clean_instance(ev.dummy);
+    mkEffLetGo(ev.dummy->pJointCrd, ev.dummy->nJoint * sizeof(COORDINATE));
     paxPx3Release(ev.dummy);
     ev.dummy = nullptr;
     ev.props = nullptr;
