@@ -59,9 +59,21 @@ int fault(int port, int slot) {
     return kind == kNoCard ? kMcFailed : kind == kUnformattedCard ? kMcUnformatted : 0;
 }
 
+int give_up(const char *verb, int reason) {
+    Panel &panel = machine::panel();
+    std::fprintf(stderr, "the memory card %s can't be %s: %s\n", card_folder(panel).c_str(), verb, std::strerror(reason));
+    panel.card_failed = panel.card_in_slot.load();
+    return kMcFailed;
+}
+
+// What isn't there is no fault of the card.
+bool is_fault(const std::error_code &error) {
+    return error && error != std::errc::no_such_file_or_directory && error != std::errc::not_a_directory;
+}
+
 // Where a name on the card lies in the folder; never outside.
 fs::path place(const char *name) {
-    return machine::panel().card / (state.directory / name).lexically_normal().relative_path();
+    return card_folder(machine::panel()) / (state.directory / name).lexically_normal().relative_path();
 }
 
 uintmax_t size_of(const fs::path &path) {
@@ -96,19 +108,20 @@ bool replace_file(const fs::path &path, const std::string &bytes) {
     const std::string name = path.filename(), beside = "." + name + ".new";
     const int directory = open_directory(path.parent_path());
     flock(directory, LOCK_EX); // another console may have the same card; on disks without locks it goes on
-    const int to = openat(directory, beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
+    const int to = directory < 0 ? -1 : openat(directory, beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
     const bool written = to >= 0 && write_all(to, bytes);
     const bool done = (to < 0 || close(to) == 0) && written &&
                       renameat(directory, beside.c_str(), directory, name.c_str()) == 0 && flush(directory);
-    if (!done)
+    if (!done) {
+        give_up("written", errno);
         unlinkat(directory, beside.c_str(), 0);
+    }
     close(directory);
     return done;
 }
 
-std::vector<McEntry> files(const fs::path &pattern) {
+std::vector<McEntry> files(const fs::path &pattern, std::error_code &error) {
     std::vector<McEntry> list;
-    std::error_code error;
     for (fs::directory_iterator at(pattern.parent_path(), error), end; !error && at != end;
          at.increment(error)) {
         McEntry entry = {};
@@ -129,7 +142,7 @@ std::vector<McEntry> files(const fs::path &pattern) {
 int open_file(const fs::path &path, int mode) {
     std::error_code error;
     if (!(mode & kMcCreate) && !fs::exists(path, error))
-        return kMcNoEntry;
+        return is_fault(error) ? give_up("read", error.value()) : kMcNoEntry;
     if (file.mode)
         return kMcFailed;
     std::FILE *reading = nullptr;
@@ -183,9 +196,9 @@ int sceMcFormat(int port, int slot) {
             return kMcFailed;
         std::error_code error;
         if (!format_removes.empty())
-            fs::remove_all(machine::panel().card / fs::path(format_removes), error);
+            fs::remove_all(card_folder(machine::panel()) / fs::path(format_removes), error);
         if (error)
-            return kMcFailed;
+            return give_up("formatted", error.value());
         machine::panel().card_formatted = machine::panel().card_in_slot.load();
         return 0;
     });
@@ -197,7 +210,7 @@ int sceMcChdir(int port, int slot, const char *name, char *old) {
             return wrong;
         std::error_code error;
         if (!fs::is_directory(place(name), error))
-            return kMcNoEntry;
+            return is_fault(error) ? give_up("read", error.value()) : kMcNoEntry;
         if (old)
             std::snprintf(old, kMcPath, "%s", state.directory.c_str());
         state.directory = (state.directory / name).lexically_normal();
@@ -215,8 +228,9 @@ int sceMcMkdir(int port, int slot, const char *name) {
         fs::create_directories(place(name), error);
         const int above = open_directory(place(name).parent_path());
         const bool done = !error && flush(above);
+        const int reason = error ? error.value() : errno;
         close(above);
-        return done ? 0 : kMcFailed;
+        return done ? 0 : give_up("written", reason);
     });
 }
 
@@ -263,8 +277,11 @@ int sceMcGetDir(int port, int slot, const char *name, unsigned mode, int max, Mc
     return request(kMcGetDir, [=] {
         if (const int wrong = fault(port, slot))
             return wrong;
+        std::error_code error;
         if (mode == 0)
-            state.list = files(place(name));
+            state.list = files(place(name), error);
+        if (is_fault(error))
+            return give_up("read", error.value());
         const int count = std::min(max, int(state.list.size()));
         std::copy_n(state.list.begin(), count, table);
         state.list.erase(state.list.begin(), state.list.begin() + count);

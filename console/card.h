@@ -1,5 +1,6 @@
 // The memory-card library. The card in port 0, slot 0 is an ordinary folder; the other places are empty.
-// Whether it is there, formatted or full is what the front panel says, whatever the folder holds.
+// Whether it is there, formatted or full is what the front panel says, whatever the folder holds. When
+// the folder can't be read or written, one line names it and the reason, and the card counts as taken out.
 //
 // A request returns 0 when it was taken; sceMcSync() waits for its end. There is one request at a time, and
 // one open file.

@@ -28,14 +28,27 @@ Panel *open_panel(int descriptor) {
     return panel->version == Panel::kVersion ? panel : nullptr;
 }
 
-void put_in_card(Panel &panel, CardKind kind) {
-    panel.card_in_slot = (panel.card_in_slot / 4 + 1) * 4 + kind;
+// Panel::card_in_slot.
+constexpr uint32_t kKindBits = 0x3, kOtherCard = 0x4, kNextCard = 0x8;
+
+void put_in_card(Panel &panel, CardKind kind, bool other) {
+    panel.card_in_slot = (panel.card_in_slot / kNextCard + 1) * kNextCard | (other ? kOtherCard : 0) | kind;
 }
 
 CardKind card_kind(const Panel &panel) {
     const uint32_t card = panel.card_in_slot;
-    const auto kind = CardKind(card % 4);
+    const auto kind = CardKind(card & kKindBits);
+    if (panel.card_failed == card)
+        return kNoCard;
     return kind == kUnformattedCard && panel.card_formatted == card ? kGoodCard : kind;
+}
+
+bool is_other_card(const Panel &panel) {
+    return panel.card_in_slot & kOtherCard;
+}
+
+std::string card_folder(const Panel &panel) {
+    return is_other_card(panel) ? panel.scratch + ("/" + std::to_string(panel.card_in_slot & kKindBits)) : panel.card;
 }
 
 static long futex(const std::atomic<uint32_t> &word, int operation, uint32_t value) {

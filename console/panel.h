@@ -5,6 +5,7 @@
 #include "console/gs/gs.h"
 #include <atomic>
 #include <cstdint>
+#include <string>
 
 // A pad as the machine reads it. Every byte stands for itself, so it doesn't matter when each is written.
 struct PadReport {
@@ -28,6 +29,7 @@ struct Panel {
     char disc[1024];     // the disc's image
     char programs[1024]; // the folder of the programs' binaries
     char card[1024];     // the folder that is the memory card
+    char scratch[1024];  // the folder under which all other cards lie
     char first[32];      // what the boot program starts in place of OPENER; empty for OPENER
     uint32_t real_time;  // 0: a tick comes as soon as nothing else can happen
     uint32_t log;        // a line for each program started
@@ -55,9 +57,9 @@ struct Panel {
     PadReport pad[2];
     std::atomic<uint32_t> motors[2]; // byte 0 the small one, byte 1 the large one
 
-    // The memory card: what kind `play` has put in, as kind + 4 * a number of its own for each card; and the
-    // last one that a program has formatted.
-    std::atomic<uint32_t> card_in_slot, card_formatted;
+    // The memory card that `play` has put in: its kind, whether it is another than the usual one, and a number
+    // of its own. A program notes here the last card that it has formatted, and the last that has failed.
+    std::atomic<uint32_t> card_in_slot, card_formatted, card_failed;
 
     // The display circuits, written by the program between two steps of `display_turn`.
     std::atomic<uint32_t> display_turn;
@@ -76,9 +78,12 @@ Panel *make_panel(int *descriptor);
 // Null when there is no such panel, or `play` was built from other sources.
 Panel *open_panel(int descriptor);
 
-// Put another card in, or take it out. It is the same folder, whatever the kind.
-void put_in_card(Panel &panel, CardKind kind);
-CardKind card_kind(const Panel &panel);
+// Put a card in, or take it out. Each kind of `other` card has a folder of its own, so nothing that is done to
+// it touches the usual card.
+void put_in_card(Panel &panel, CardKind kind, bool other = false);
+CardKind card_kind(const Panel &panel); // A card that has failed counts as taken out.
+bool is_other_card(const Panel &panel);
+std::string card_folder(const Panel &panel);
 
 // Sleep while a word of the panel holds `value`, and wake whoever sleeps on it, in any process. It may return
 // early.

@@ -22,21 +22,34 @@ static const char kHelp[] = R"(play: switches the console on.
   --card DIR           the folder that is the memory card
   --log                one line for each program started, with the vertical blank, and their traces
   --help               this
-
-Without a controller the keyboard is the first pad:
-
-  arrows               direction buttons              Enter      START
-  W A S D              left stick                     Backspace  SELECT
-  T F G H              right stick                    Q, E       L1, L2
-  I J K L              triangle, square, cross,       U, O       R1, R2
-                       circle                         C, M       the sticks' buttons
-  F10                  the pad's analogue switch      F11        whole screen
-
-These keys change the memory card; pressed again, they put the usual one back:
-
-  F6                   no card                        F7         one that isn't formatted
-  F8                   a full one                     F9         swapped for another
 )";
+
+static const char kKeys[] = R"(Without a controller the keyboard is the pad:
+
+  key          pad               in menus     in battle, with the first set of keys
+  arrows       directions        choose       left, right: call a wingman
+  W A S D      left stick                     move
+  Q, E         L1, R1                         turn
+  L or Space   circle            go on        attack; held and let go, the special attack
+  K or Esc     cross             go back      jump and fly; with a direction aside or back, step
+  J            square                         guard
+  I            triangle                       gun or blade
+  U            L2                             lock on; again, the next target; held, none
+  O            R2                             the fixed gun
+  T F G H      right stick                    look round
+  C, M         sticks' buttons                walk or run; turn about
+  Enter        START             skip         pause and map
+  Backspace    SELECT                         the radar's range
+
+  F10          the pad's analogue switch
+  F11          whole screen
+  F6 to F9     no memory card, or one that is unformatted, full or another; again, the usual one
+)";
+
+void print_keys() {
+    std::fputs(kKeys, stdout);
+    std::fflush(stdout);
+}
 
 void fail(const char *format, ...) {
     std::fflush(stdout);
@@ -141,7 +154,8 @@ Options read_options(int count, char **arguments) {
             options.log = true;
             break;
         case kShowHelp:
-            std::fputs(kHelp, stdout);
+            std::puts(kHelp);
+            print_keys();
             std::exit(0);
         default: // getopt has said what is wrong
             std::exit(1);

@@ -23,5 +23,8 @@ struct Options {
 // On a mistake, or after --help, it ends `play`.
 Options read_options(int count, char **arguments);
 
+// The keyboard as a pad.
+void print_keys();
+
 // End `play` with one line.
 [[noreturn]] void fail(const char *format, ...) __attribute__((format(printf, 1, 2)));

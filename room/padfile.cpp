@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 #include <unistd.h>
@@ -10,7 +11,8 @@ static const char *const kButtonNames[kButtons] = {"l2",    "r2",     "l1",     
                                                    "cross", "square", "select", "l3",  "r3",       "start",
                                                    "up",    "right",  "down",   "left"};
 static const char *const kStickNames[kSticks] = {"rx", "ry", "lx", "ly"};
-static const char *const kCardNames[] = {"absent", "swapped", "unformatted", "full"}; // as in CardKind
+static const char *const kCardNames[] = {"absent", "swapped", "unformatted", "full", "usual"};
+constexpr size_t kUsualCard = 4; // The others are as in CardKind.
 
 template <class T> static bool number(const std::string &text, T *value) {
     std::istringstream stream(text);
@@ -48,6 +50,8 @@ std::string read_pad_file(const std::string &file, const std::string &programs, 
     std::ifstream stream(file);
     if (!stream)
         return file + ": " + std::strerror(errno);
+    if (std::filesystem::is_directory(file))
+        return file + ": " + std::strerror(EISDIR);
     std::string text;
     for (int line_number = 1; std::getline(stream, text); ++line_number) {
         const std::string place = file + ":" + std::to_string(line_number) + ": ";
@@ -70,7 +74,8 @@ std::string read_pad_file(const std::string &file, const std::string &programs, 
         bool card = false, held = false;
         while (words >> word)
             if (word == "card" && words >> word && find(kCardNames, word) != std::size(kCardNames)) {
-                to->cards.push_back({Moment(line), CardKind(find(kCardNames, word))});
+                const size_t which = find(kCardNames, word);
+                to->cards.push_back({Moment(line), which == kUsualCard ? kGoodCard : CardKind(which), which != kUsualCard});
                 card = true;
             } else if (read_word(word, &line, &to->second_pad)) {
                 held = true;
@@ -119,5 +124,5 @@ void hands_at(const PadFile &file, const Moment &now, Hand (&hands)[2]) {
 void change_card(const PadFile &file, const Moment &now, Panel &panel) {
     for (const CardLine &line : file.cards)
         if (std::max(line.blank, 1u) == now.blank && is_for(line, now))
-            put_in_card(panel, line.kind);
+            put_in_card(panel, line.kind, line.other);
 }

@@ -8,7 +8,7 @@
 //     2:             before a word: the second pad
 //
 // `card` and a word change the memory card, which then stays as it is: `OPENER 300 card absent`, or
-// unformatted, full, or swapped for another one that is neither. The pads go on as before unless the line
+// unformatted, full, or swapped for another one that is neither; `usual` puts the first one back. The pads go on as before unless the line
 // holds more.
 #pragma once
 #include "room/hand.h"
@@ -28,6 +28,7 @@ struct PadLine : Moment {
 
 struct CardLine : Moment {
     CardKind kind;
+    bool other; // than the usual card
 };
 
 struct PadFile {

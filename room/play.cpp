@@ -163,10 +163,10 @@ static fs::path own_card() {
            "card";
 }
 
-// An empty card for this run only.
-static fs::path new_card() {
+// A folder for cards that last for this run only.
+static fs::path new_scratch() {
     static std::string folder;
-    folder = fs::temp_directory_path() / "campaign-card-XXXXXX";
+    folder = fs::temp_directory_path() / "campaign-cards-XXXXXX";
     if (!mkdtemp(folder.data()))
         fail("the memory card %s: %s", folder.c_str(), std::strerror(errno));
     std::at_quick_exit([] {
@@ -182,16 +182,23 @@ static void set_panel() {
     const fs::path disc = programs.parent_path() / "disc" / "campaign.iso";
     if (const char *fault = disc_fault(disc.c_str()))
         fail("the disc %s: %s", disc.c_str(), fault);
-    if (!options.program.empty() && !fs::is_regular_file(programs / options.program))
-        fail("there is no program %s", options.program.c_str());
+    const auto must_exist = [&](const std::string &program) {
+        if (!fs::is_regular_file(programs / program))
+            fail("there is no program %s", program.c_str());
+    };
+    if (!options.program.empty())
+        must_exist(options.program);
+    for (const auto &[start, what] : options.later)
+        must_exist(start.substr(0, start.find('/')));
     if (!options.pad.empty())
         if (const std::string wrong = read_pad_file(options.pad, programs, &pad_file); !wrong.empty())
             fail("%s", wrong.c_str());
 
     // Without a player there, the card is new unless one was asked for: a run can't depend on older ones, nor
     // change what a player has saved.
+    const fs::path scratch = new_scratch();
     const fs::path card = !options.card.empty() ? fs::path(options.card)
-                          : options.headless    ? new_card()
+                          : options.headless    ? scratch / "usual"
                                                 : own_card();
     std::error_code error;
     if (!fs::is_directory(card) && !fs::create_directories(card, error))
@@ -200,6 +207,7 @@ static void set_panel() {
     copy(panel->disc, sizeof panel->disc, disc);
     copy(panel->programs, sizeof panel->programs, programs);
     copy(panel->card, sizeof panel->card, fs::absolute(card));
+    copy(panel->scratch, sizeof panel->scratch, scratch);
     put_in_card(*panel, kGoodCard);
     copy(panel->first, sizeof panel->first, options.program);
     panel->real_time = !options.headless;
@@ -227,6 +235,8 @@ int main(int count, char **arguments) {
         run_headless();
     } else {
         open_window(panel, !options.pad.empty());
+        if (options.pad.empty())
+            print_keys();
         start_program(panel, descriptor, kBootProgram);
         const std::jthread clock(run_in_real_time);
         live_in_window();

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr char kTitle[] = "Campaign";
+constexpr char kTitle[] = "Campaign    Space: go on, attack    Esc: back, jump    W A S D: move    Q E: turn    U: lock on    Enter: skip, pause";
 
 // What a key does: press a button, or push a stick.
 struct Key {
@@ -36,6 +36,7 @@ constexpr Key kKeys[] = {
     press(SDL_SCANCODE_U, kL2),         press(SDL_SCANCODE_O, kR2),
     press(SDL_SCANCODE_C, kL3),         press(SDL_SCANCODE_M, kR3),
     press(SDL_SCANCODE_RETURN, kStart), press(SDL_SCANCODE_BACKSPACE, kSelect),
+    press(SDL_SCANCODE_ESCAPE, kCross), press(SDL_SCANCODE_SPACE, kCircle),
     push(SDL_SCANCODE_W, kLeftY, -1),   push(SDL_SCANCODE_S, kLeftY, 1),
     push(SDL_SCANCODE_A, kLeftX, -1),   push(SDL_SCANCODE_D, kLeftX, 1),
     push(SDL_SCANCODE_T, kRightY, -1),  push(SDL_SCANCODE_G, kRightY, 1),
@@ -66,7 +67,7 @@ constexpr struct {
     {SDL_SCANCODE_F6, kNoCard, "Campaign (no memory card)"},
     {SDL_SCANCODE_F7, kUnformattedCard, "Campaign (the memory card isn't formatted)"},
     {SDL_SCANCODE_F8, kFullCard, "Campaign (the memory card is full)"},
-    {SDL_SCANCODE_F9, kGoodCard, kTitle},
+    {SDL_SCANCODE_F9, kGoodCard, "Campaign (another memory card)"},
 };
 
 struct Controller {
@@ -197,20 +198,24 @@ void move_pads() {
 
 // The key that pretended a card takes it back.
 void change_card(SDL_Scancode code) {
+    static SDL_Scancode last;
     for (const auto &key : kCardKeys)
-        if (key.code == code)
-            put_in_card(*panel, card_kind(*panel) == key.card ? kGoodCard : key.card);
+        if (key.code == code) {
+            const bool other = !(is_other_card(*panel) && last == code);
+            put_in_card(*panel, other ? key.card : kGoodCard, other);
+            last = code;
+        }
 }
 
 void show_card() {
-    static CardKind shown = kGoodCard;
-    const CardKind now = card_kind(*panel);
-    if (now == shown)
-        return;
+    static const char *shown = kTitle;
+    const CardKind kind = card_kind(*panel);
+    const char *title = kTitle;
     for (const auto &key : kCardKeys)
-        if (key.card == now)
-            SDL_SetWindowTitle(window, key.title);
-    shown = now;
+        if (key.card == kind && (kind != kGoodCard || is_other_card(*panel)))
+            title = key.title;
+    if (title != shown)
+        SDL_SetWindowTitle(window, shown = title);
 }
 
 void run_motors() {

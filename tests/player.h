@@ -110,7 +110,7 @@ protected:
             press("start 16");
     }
 
-    // "absent", "swapped", "unformatted" or "full", from this vertical blank on.
+    // "absent", "swapped", "unformatted", "full" or "usual", from this vertical blank on.
     void card(const std::string &kind, int blank) { line(blank, "card " + kind); }
 
     void picture(const std::string &name) {

@@ -9,6 +9,7 @@
 #include "prg/cmn/pax_main.h"
 #include "prg/cmn/pax_mem.h"
 #include "prg/gm/flow/gmload.h"
+#include "prg/cmn/cfront.h"
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
@@ -20,10 +21,10 @@ struct Area {
     uint32_t limit, top, bottom; // records; the range, from the frame buffers' end if top is 0
     bool high;                   // and the frame buffers' free bytes
 };
-constexpr Area kOpener0 = {300, 0x310000, 0x374000, false}, kOpener1 = {300, 0x374000, 0x3F1000, false};
-constexpr Area kExtra0 = {200, 0x310000, 0x374000, false}, kExtra1 = {200, 0x374000, 0x3F1000, false};
+constexpr Area kOpener0 = {300, kFrontAreas[0], kFrontAreas[1], false}, kOpener1 = {300, kFrontAreas[1], kFrontAreas[2], false};
+constexpr Area kExtra0 = {200, kFrontAreas[0], kFrontAreas[1], false}, kExtra1 = {200, kFrontAreas[1], kFrontAreas[2], false};
 constexpr Area kBriefing = {1000, 0, 0x400000, false};
-constexpr Area kStage0 = {2000, 0x310000, 0x3C0000, true};
+constexpr Area kStage0 = {2000, kStageTextures, kSceneTextures, true};
 
 static const struct {
     Area area;

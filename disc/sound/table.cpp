@@ -3,7 +3,7 @@
 #include "disc/make/recipe.h"
 #include "disc/sound/effects.h"
 #include "disc/sound/lines.h"
-#include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/cik_sdfile.h"
 #include <algorithm>
 #include <cstdio>
 #include <cstring>

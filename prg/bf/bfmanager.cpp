@@ -64,63 +64,66 @@ static bool play_movie(void (*setup)(MOVIE_PARAM *)) {
 }
 
 static void stepStageMovie(BRIEFING_MANAGER *bm) {
+    enum { RESET, PLAY, LEAVE };
     constexpr int kPause = 60; // vertical blanks between the two films
     BfModeFrameCnt++;
     switch (bm->job) {
-    case 0:
+    case RESET:
         BfResetDrawEnv();
-        bm->job = 1;
+        bm->job = PLAY;
         break;
-    case 1:
+    case PLAY:
         if (!play_movie(setupStageMovie))
             for (int i = 0; i < kPause; i++)
                 sceGsSyncV(0);
-        bm->job = 3;
+        bm->job = LEAVE;
         break;
-    case 3:
+    case LEAVE:
         go_to(bm, BF_DEMO);
         break;
     }
 }
 
 static void stepDemo(BRIEFING_MANAGER *bm) {
+    enum { RESET, WAIT_FOR_DISC, PLAY, LEAVE };
     BfModeFrameCnt++;
     switch (bm->job) {
-    case 0:
+    case RESET:
         BfResetDrawEnv();
-        bm->job = 1;
+        bm->job = WAIT_FOR_DISC;
         break;
-    case 1:
+    case WAIT_FOR_DISC:
         if (disc_idle()) // of the menu's music
-            bm->job = 2;
+            bm->job = PLAY;
         break;
-    case 2:
+    case PLAY:
         play_movie(setupBriefingMovie);
-        bm->job = 4;
+        bm->job = LEAVE;
         break;
-    case 4:
+    case LEAVE:
         go_to(bm, BF_MENU);
         break;
     }
 }
 
 static void stepMenu(BRIEFING_MANAGER *bm) {
+    enum { OPEN, RUN, WAIT_FOR_DISC };
     BfModeFrameCnt++;
     switch (bm->job) {
-    case 0:
+    case OPEN:
         BfResetDrawEnv();
         TkBriefingMenuOn();
-        bm->job = 1;
+        bm->job = RUN;
         break;
-    case 1:
+    case RUN:
         if (const int report = TkBriefingMenuState(); report == BRF_REPLAY) {
             go_to(bm, BF_DEMO);
         } else if (report == BRF_CONFIRMED) {
             BfRtc = 1;
-            bm->job = 2;
+            bm->job = WAIT_FOR_DISC;
         }
         break;
-    case 2:
+    case WAIT_FOR_DISC:
         if (disc_idle())
             go_to(bm, BF_CLOSE);
         break;
@@ -135,7 +138,7 @@ static void (*const stepFuncTbl[])(BRIEFING_MANAGER *) = {stepBeginning, stepSta
                                                           stepClose};
 
 void BfInitBriefingManager() {
-    CmnAddProc(0, 0x11000000, "BfBriefingManager", BfBriefingManager, sizeof(BRIEFING_MANAGER));
+    CmnAddProc(0, kFrontManagerId, "BfBriefingManager", BfBriefingManager, sizeof(BRIEFING_MANAGER));
     BfStep = BF_BEGINNING;
 }
 
@@ -151,7 +154,7 @@ void BfInitDraw() {
     paxWinBackColor(win, 0, 0, 0);
     paxWinPrio(win, 3);
     paxWinOtBit(win, 10);
-    paxWinAlpha(win, 1, 0x44);
+    paxWinAlpha(win, 1, kUsualBlend);
     paxWinA(win, 0x80, 0x80, 0x80, 0x80);
     paxWinTexSampling(win, 1);
 }

@@ -86,6 +86,7 @@ void front_close(void (*close_user)()) {
 }
 
 void front_manager(const FRONT_MENUS &menus, uint16_t *step, uint16_t *frame_cnt) {
+    enum { RESET, START, RUN, LEAVE }; // the jobs of FRONT_MENU
     uint8_t &job = static_cast<FRONT_MANAGER *>(CmnCurProc->wk_adr)->job;
     switch (*step) {
     case FRONT_BEGINNING:
@@ -98,19 +99,19 @@ void front_manager(const FRONT_MENUS &menus, uint16_t *step, uint16_t *frame_cnt
     case FRONT_MENU:
         ++*frame_cnt;
         switch (job) {
-        case 0:
+        case RESET:
             menus.reset_draw();
-            job = 1;
+            job = START;
             break;
-        case 1:
+        case START:
             menus.start();
-            job = 2;
+            job = RUN;
             break;
-        case 2:
+        case RUN:
             if (!menus.check())
-                job = 3;
+                job = LEAVE;
             break;
-        case 3:
+        case LEAVE:
             *step = FRONT_CLOSE;
             job = 0;
             break;
@@ -125,9 +126,9 @@ void front_manager(const FRONT_MENUS &menus, uint16_t *step, uint16_t *frame_cnt
 void front_texture_areas(uint32_t pictures) {
     const _paxCrtFINFO &frame = *paxCrtGetFrameInfo();
     CmnInitFbMan(3);
-    CmnEntryFbArea(0, pictures, 0x310000, 0x374000, 0, 0);
-    CmnEntryFbArea(1, pictures, 0x374000, 0x3F1000, 0, 0);
-    CmnEntryFbArea(2, 200, 0x3F1000, 0x400000, frame.user_s256, frame.user_e256);
+    CmnEntryFbArea(0, pictures, kFrontAreas[0], kFrontAreas[1], 0, 0);
+    CmnEntryFbArea(1, pictures, kFrontAreas[1], kFrontAreas[2], 0, 0);
+    CmnEntryFbArea(2, 200, kFrontAreas[2], kFrontAreas[3], frame.user_s256, frame.user_e256);
     CmnSetCurrentFbArea(0);
 }
 
@@ -146,7 +147,7 @@ void front_display() {
     paxWinBackColor(win, 0, 0, 0);
     paxWinPrio(win, 1);
     paxWinOtBit(win, 10);
-    paxWinAlpha(win, 1, 0x44);
+    paxWinAlpha(win, 1, kUsualBlend);
     paxWinA(win, 0x80, 0x80, 0x80, 0x80);
     paxWinClearDLight(win);
     for (int i = 0; i <= 2; i++)

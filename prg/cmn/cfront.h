@@ -1,6 +1,7 @@
 // What the programs between battles share, the title program and the briefings: how they start, the processes
 // that every frame needs, and their display.
 #pragma once
+#include "prg/cmn/cprocman.h"
 #include "prg/cmn/csave.h"
 #include "prg/ima/moo_tgs/moo.h"
 #include <cstdint>
@@ -21,6 +22,8 @@ void cutSysProc(SYS_PROCESSES kind = kFrontProcesses);
 void front_begin();
 void front_close(void (*close_user)());
 
+constexpr uint32_t kFrontManagerId = kProcAlsoPaused | 0x01000000;
+
 // The manager process of a program whose only work is its menus: in every frame, one step of their life.
 struct FRONT_MENUS {
     void (*reset_draw)();
@@ -36,6 +39,8 @@ enum { FRONT_BEGINNING, FRONT_MENU, FRONT_CLOSE };
 void front_manager(const FRONT_MENUS &menus, uint16_t *step, uint16_t *frame_cnt);
 
 // The texture areas of such a program: two for its screens, each for so many pictures, and one that is spare.
+// These are the addresses between them.
+constexpr uint32_t kFrontAreas[] = {0x310000, 0x374000, 0x3F1000, 0x400000};
 void front_texture_areas(uint32_t pictures);
 
 // Display mode, lights and window 0; again after a film or a model.

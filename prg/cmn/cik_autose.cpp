@@ -1,5 +1,5 @@
 // Effects that belong to an object for as long as it exists, and sound only while the listener is near it.
-#include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/cik_sdcore.h"
 #include <cmath>
 
 IK_SEAUTOMATIC_tag ikgSEAutomatic[128];

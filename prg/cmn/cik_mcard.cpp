@@ -1,4 +1,4 @@
-#include "prg/cmn/cik_mcard.h"
+#include "prg/cmn/cik_mccore.h"
 #include "console/machine.h"
 #include "disc/files.h"
 #include "prg/cmn/ccdload.h"
@@ -10,6 +10,7 @@
 #include "prg/cmn/pax_pad.h"
 #include <cstdio>
 #include <cstring>
+#include <string>
 #include <initializer_list>
 
 IK_MCEnv_tag ikstMCEnv;
@@ -181,6 +182,12 @@ void _ik_mcSprite3DDraw() {
 
 // ---- messages ----
 
+void _ik_mcShow(const char *name, MC_MESSAGE message) {
+    const char *const kEndings[] = {"", "B", "C"};
+    for (int piece = 0; piece < mc_pieces(message); piece++)
+        _ik_mcSetTextureSprite3D((std::string(name) + kEndings[piece]).c_str(), message + piece);
+}
+
 int _ik_mcReleaseWindow() {
     for (const char *name : {"mswin1", "mswin1B", "mswin1C", "mswin2", "mswin2B", "mswin2C"})
         _ik_mcReleaseSprite3D(name);
@@ -188,25 +195,19 @@ int _ik_mcReleaseWindow() {
 }
 
 int _ik_mcNoTouchMessage() {
-    _ik_mcSetTextureSprite3D("mswin2", 46);
-    _ik_mcSetTextureSprite3D("mswin2B", 47);
-    _ik_mcSetTextureSprite3D("mswin2C", 48);
+    _ik_mcShow("mswin2", MSG_LEAVE_IT_IN);
     return 1;
 }
 
 int _ik_mcCardCheckMessage() {
     _ik_mcReleaseWindow();
-    _ik_mcSetTextureSprite3D("mswin1", 41);
-    _ik_mcSetTextureSprite3D("mswin1B", 42);
-    _ik_mcSetTextureSprite3D("mswin1C", 43);
+    _ik_mcShow("mswin1", MSG_CHECKING);
     return _ik_mcNoTouchMessage();
 }
 
 int _ik_mcNoCardMessage() {
     _ik_mcReleaseWindow();
-    _ik_mcSetTextureSprite3D("mswin1", 31);
-    _ik_mcSetTextureSprite3D("mswin1B", 32);
-    _ik_mcSetTextureSprite3D("mswin1C", 33);
+    _ik_mcShow("mswin1", MSG_NO_CARD);
     return 1;
 }
 

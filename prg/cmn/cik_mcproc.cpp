@@ -1,6 +1,6 @@
 // The four dialogs, one step a frame. Saving and loading each have two forms: asked for by the player, and
 // automatic, which asks only when something is wrong.
-#include "prg/cmn/cik_mcard.h"
+#include "prg/cmn/cik_mccore.h"
 #include "prg/cmn/cik_number.h"
 #include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/csave.h"
@@ -51,37 +51,32 @@ static bool opened_as(const IK_MCEnv_tag *env, const char *id) {
     return std::strcmp(env->id, id) == 0;
 }
 
-// ---- what is shown, by numbers of the message table ----
+// ---- what is shown ----
 
 static void open_sheet() {
     _ik_mcAllReleaseSprite3D();
-    _ik_mcSetTextureSprite3D("bkwin1", 0);
-    _ik_mcSetTextureSprite3D("bkwin1B", 1);
-    _ik_mcSetTextureSprite3D("bkwin1C", 2);
+    _ik_mcShow("bkwin1", MSG_SHEET);
 }
 
-static void say(int a, int b, int c = 0) {
+static void say(MC_MESSAGE message) {
     _ik_mcReleaseWindow();
-    _ik_mcSetTextureSprite3D("mswin1", a);
-    _ik_mcSetTextureSprite3D("mswin1B", b);
-    if (c)
-        _ik_mcSetTextureSprite3D("mswin1C", c);
+    _ik_mcShow("mswin1", message);
 }
 
-static void say_below(int a, int b) {
-    _ik_mcSetTextureSprite3D("mswin2", a);
-    _ik_mcSetTextureSprite3D("mswin2B", b);
+static void say_below(MC_MESSAGE message) {
+    _ik_mcShow("mswin2", message);
 }
 
 enum { YES, NO };
 static void offer(IK_MCEnv_tag *env, int chosen) {
     env->keySelect = chosen;
     env->timeCount = 0;
-    say_below(chosen == YES ? 36 : 34, chosen == YES ? 35 : 37);
+    _ik_mcSetTextureSprite3D("mswin2", chosen == YES ? MSG_CHOSEN_YES : MSG_PLAIN_YES);
+    _ik_mcSetTextureSprite3D("mswin2B", chosen == YES ? MSG_PLAIN_NO : MSG_CHOSEN_NO);
 }
 
 static int answered(IK_MCEnv_tag *env) {
-    return _ik_mcKeyYesNo(env, 36, 37, 34, 35);
+    return _ik_mcKeyYesNo(env, MSG_CHOSEN_YES, MSG_CHOSEN_NO, MSG_PLAIN_YES, MSG_PLAIN_NO);
 }
 
 // ---- the card ----
@@ -189,7 +184,7 @@ static int save(IK_MCEnv_tag *env) {
         return ASK;
     case ASK:
         open_sheet();
-        say(18, 19);
+        say(MSG_SAVE_IT);
         offer(env, YES);
         return ASKED;
     case ASKED:
@@ -198,7 +193,7 @@ static int save(IK_MCEnv_tag *env) {
         return checking(env, ASK_FORMAT);
 
     case ASK_FORMAT:
-        say(20, 21, 22);
+        say(MSG_FORMAT_IT);
         offer(env, NO);
         return ASKED_FORMAT;
     case ASKED_FORMAT:
@@ -208,7 +203,7 @@ static int save(IK_MCEnv_tag *env) {
             return ASKED_FORMAT;
         if (env->keySelect == NO)
             return ask_again(env);
-        say(3, 4, 5);
+        say(MSG_FORMATTING);
         _ik_mcNoTouchMessage();
         return FORMAT_SHOWN;
     case FORMAT_SHOWN:
@@ -216,7 +211,7 @@ static int save(IK_MCEnv_tag *env) {
     case FORMAT:
         if (mmrCardFormat(0, 0) == 1)
             return CHECK;
-        say(52, 53);
+        say(MSG_NOT_FORMATTED);
         return FAILED;
 
     case FIND:
@@ -231,13 +226,13 @@ static int save(IK_MCEnv_tag *env) {
     case NEED_ROOM:
         if (mmrFreeArea(0, 0, &ikstIconSys, sizeof *CmnSaveData))
             return WORK;
-        say(38, 39, 40);
-        say_below(56, 57);
+        say(MSG_NO_ROOM);
+        say_below(MSG_NEXT);
         return TOLD;
     case TOLD:
         return !card_there() ? NO_CARD : _ik_mcKeyWait() ? ask_again(env) : TOLD;
     case ASK_REPLACE:
-        say(25, 26);
+        say(MSG_REPLACE_IT);
         offer(env, NO);
         return ASKED_REPLACE;
     case ASKED_REPLACE:
@@ -246,21 +241,21 @@ static int save(IK_MCEnv_tag *env) {
         return !answered(env) ? ASKED_REPLACE : env->keySelect == YES ? WORK : ASK;
 
     case WORK:
-        say(27, 28);
+        say(MSG_SAVING);
         _ik_mcNoTouchMessage();
         return WORK_SHOWN;
     case WORK_NOW:
         if (mmrSaveData(0, 0, &ikstIconSys, CmnSaveData, sizeof *CmnSaveData) != 1) {
-            say(23, 24);
+            say(MSG_NOT_SAVED);
             return FAILED;
         }
         env->endStatus = 1;
         if (automatic && !opened_as(env, "option")) {
-            say(67, 68);
+            say(MSG_AUTO_SAVED);
             return DONE_SOON;
         }
         sound(SE_DECIDE);
-        say(29, 30);
+        say(MSG_SAVED);
         return DONE;
     case DONE_BY_ITSELF:
         return done_by_itself(env, 45);
@@ -277,14 +272,14 @@ static int save(IK_MCEnv_tag *env) {
 
     case NO_CARD:
         _ik_mcNoCardMessage();
-        say_below(56, 57);
+        say_below(MSG_NEXT);
         return NO_CARD_TOLD;
     case GO_WITHOUT:
-        say(58, 59, 60);
+        say(MSG_GO_WITHOUT);
         if (opened_as(env, "option") || (automatic && opened_as(env, "op_auto")))
-            say_below(63, 64);
+            say_below(MSG_TO_OPTIONS);
         else
-            say_below(61, 62);
+            say_below(MSG_WITHOUT_SAVING);
         return GO_WITHOUT_ASKED;
     case GO_WITHOUT_ASKED:
         return left_without_card(!automatic);
@@ -307,7 +302,7 @@ static int load(IK_MCEnv_tag *env) {
         return ASK;
     case ASK:
         open_sheet();
-        say(6, 7);
+        say(MSG_LOAD_IT);
         offer(env, YES);
         return ASKED;
     case ASKED:
@@ -322,20 +317,20 @@ static int load(IK_MCEnv_tag *env) {
         case MMR_NO_ENTRY:
             return automatic ? NEED_ROOM : NO_SAVE;
         case MMR_DAMAGED:
-            say(8, 9);
+            say(MSG_IS_DAMAGED);
             if (automatic)
-                say_below(65, 66);
+                say_below(MSG_WITHOUT_LOADING);
             return TOLD;
         }
         return NO_CARD;
     case NO_SAVE:
-        say(10, 11);
+        say(MSG_NO_SAVE);
         return TOLD;
     case NEED_ROOM: // for the save to come
         if (mmrFreeArea(0, 0, &ikstIconSys, sizeof *CmnSaveData))
             return END;
-        say(69, 70, 71);
-        say_below(65, 66);
+        say(MSG_NO_ROOM_LATER);
+        say_below(MSG_WITHOUT_LOADING);
         return TOLD;
     case TOLD:
         if (!card_there())
@@ -345,7 +340,7 @@ static int load(IK_MCEnv_tag *env) {
         return _ik_mcKeyWait() ? ASK : TOLD;
 
     case WORK:
-        say(14, 15);
+        say(MSG_LOADING);
         _ik_mcNoTouchMessage();
         return WORK_SHOWN;
     case WORK_NOW:
@@ -353,23 +348,23 @@ static int load(IK_MCEnv_tag *env) {
         case 1:
             env->endStatus = 1;
             if (automatic) {
-                say(44, 45);
+                say(MSG_AUTO_LOADED);
                 return DONE_SOON;
             }
             sound(SE_DECIDE);
-            say(16, 17);
+            say(MSG_LOADED);
             return DONE;
         case MMR_DAMAGED:
-            say(8, 9);
+            say(MSG_IS_DAMAGED);
             return DAMAGED;
         }
         return NO_CARD;
     case DAMAGED:
         return !card_there() ? NO_CARD : _ik_mcKeyWait() ? NOT_LOADED : DAMAGED;
     case NOT_LOADED:
-        say(12, 13);
+        say(MSG_NOT_LOADED);
         if (automatic)
-            say_below(65, 66);
+            say_below(MSG_WITHOUT_LOADING);
         return TOLD;
     case DONE_BY_ITSELF:
         return done_by_itself(env, 30);
@@ -377,11 +372,11 @@ static int load(IK_MCEnv_tag *env) {
     case NO_CARD:
         _ik_mcNoCardMessage();
         if (automatic)
-            say_below(56, 57);
+            say_below(MSG_NEXT);
         return NO_CARD_TOLD;
     case GO_WITHOUT:
-        say(58, 59, 60);
-        automatic ? say_below(65, 66) : say_below(63, 64);
+        say(MSG_GO_WITHOUT);
+        automatic ? say_below(MSG_WITHOUT_LOADING) : say_below(MSG_TO_OPTIONS);
         return GO_WITHOUT_ASKED;
     case GO_WITHOUT_ASKED:
         return left_without_card(!automatic);

@@ -1,4 +1,5 @@
 #include "prg/cmn/cik_mctex.h"
+#include <string_view>
 
 const IK_MCTextureINFO_tag ikstMCTexInfo[kMCTextures] = {
     {"sa_mc_01", 96, 96, -400, 256, 128},   {"sa_mc_01b", 352, 96, -400, 128, 64},
@@ -38,3 +39,10 @@ const IK_MCTextureINFO_tag ikstMCTexInfo[kMCTextures] = {
     {"sa_mc_35b", 224, 96, -500, 64, 64},   {"sa_mc_36", 96, 112, -500, 128, 64},
     {"sa_mc_36b", 224, 112, -500, 128, 64}, {"sa_mc_36c", 352, 112, -500, 64, 64},
 };
+
+int mc_pieces(MC_MESSAGE message) {
+    int end = message + 1;
+    while (end < kMCTextures && std::string_view(ikstMCTexInfo[end].bmpName).starts_with(ikstMCTexInfo[message].bmpName))
+        end++;
+    return end - message;
+}

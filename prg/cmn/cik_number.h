@@ -70,3 +70,6 @@ enum SE_NUMBER {
     SE_ENGINE = 62,
     SE_ALARM = 64,
 };
+
+// The streams that the menus play.
+enum { MUSIC_TITLE = 81, MUSIC_MENU = 84 };

@@ -1,5 +1,5 @@
 // The link to the sound driver, the banks of a stage, and what sound does in every frame.
-#include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/cik_sdcore.h"
 #include "console/disc.h"
 #include "console/sound.h"
 #include "disc/files.h"

@@ -1,6 +1,6 @@
 // Sound effects: requests wait in a queue; each frame starts up to two of them on the works, which are the
 // driver's voices, and keeps the sounding ones where their objects are.
-#include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/cik_sdcore.h"
 #include <algorithm>
 #include <cmath>
 

@@ -1,6 +1,6 @@
 // Voices and music from the disc: a queue of requests by priority for two players, one of mono streams and
 // one of stereo streams. The driver reads and plays.
-#include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/cik_sdcore.h"
 #include <algorithm>
 
 IK_STREAM_EEFILE_tag ikgEeStreamFile;

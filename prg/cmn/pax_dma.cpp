@@ -63,9 +63,13 @@ void paxDmaGetWorkAddress(void **address, uint32_t *size) {
         *size = info.wsize * 32;
 }
 
-void paxVif1Room(size_t quadwords) {
+bool paxVif1HasRoom(size_t quadwords) {
     const uint32_t *const end = info.pWork[info.dbf] + 4 * info.wsize;
-    if (info.pCurrent > end || size_t(end - info.pCurrent) < 4 * quadwords)
+    return info.pCurrent <= end && size_t(end - info.pCurrent) >= 4 * quadwords;
+}
+
+void paxVif1Room(size_t quadwords) {
+    if (!paxVif1HasRoom(quadwords))
         machine::stop("a frame's packets need more than %u quadwords", info.wsize);
 }
 
@@ -135,6 +139,7 @@ void paxVif1ResetList(_paxVif1List *list, int window) {
     paxVif1DmaBeginJmp(list);
     list->pDma = list->pVif = nullptr;
     list->pGif = nullptr;
+    list->pVu1_PRG = nullptr; // The list of a hidden window is never sent, and its program never arrives.
     list->pWin = &paxCrtWin[window];
 }
 

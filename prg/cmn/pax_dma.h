@@ -77,6 +77,10 @@ void _paxVif1ChgBuf();
 // room for kPacketRoom; whoever writes a longer packet asks for it.
 constexpr size_t kPacketRoom = 256;
 void paxVif1Room(size_t quadwords);
+// What doesn't fit into a frame isn't drawn. Models are left out first, so that primitives and with them the
+// HUD still have room; primitives leave enough to compose the windows and run their effects.
+constexpr size_t kRoomAfterModels = 48 * 1024, kRoomAfterPrimitives = 24 * 1024;
+bool paxVif1HasRoom(size_t quadwords);
 
 // Quadwords of the chain for the caller to use.
 void *paxVif1ReserveBuffer(size_t quadwords);

@@ -34,9 +34,6 @@ void paxMainInit() {
     paxCamPos(kSystemCamera, 0, 0, -paxCam[kSystemCamera].prj);
     paxCamSet(0, nullptr);
     paxCamPos(0, 0, 0, -paxCam[0].prj);
-    paxVif1Super.pVu1_PRG = nullptr;
-    for (_paxVif1List &list : paxVif1Plane)
-        list.pVu1_PRG = nullptr;
     paxCrtSys.odev = sceGsSyncV(0);
 }
 

@@ -39,6 +39,9 @@ enum {
     kPriTypes
 };
 
+// The usual value of `abr`: (source - destination) * source alpha + destination.
+constexpr uint64_t kUsualBlend = 0x44;
+
 // Flags of the drawable packets.
 enum : uint32_t {
     kPri3D = 0x1,      // vertices in the current coordinate system, through the camera; else screen pixels

@@ -132,7 +132,7 @@ uint64_t *put_back(uint64_t *at, const Look &look) {
         *at++ = 0;
     }
     if (look.gs[0])
-        at = put_register(at, gs::ALPHA_1, 0x44);
+        at = put_register(at, gs::ALPHA_1, kUsualBlend);
     if (look.flg & kPriNearest)
         at = put_register(at, gs::TEX1_1, 0x60);
     if (look.flg & kPriDepthOnly)
@@ -179,7 +179,7 @@ void draw_packets(void *pPrim, int num) {
     const auto [size, cmd] = siTbl[type];
     for (auto *at = static_cast<uint8_t *>(pPrim); num > 0; num--, at += size) {
         const uint32_t flg = reinterpret_cast<_paxPriHEAD *>(at)->flg;
-        if (!(flg & kPriDrawn))
+        if (!(flg & kPriDrawn) || !paxVif1HasRoom(kRoomAfterPrimitives))
             continue;
         const uint8_t *uploads = at + size - cmd;
         const int depth = run(uploads);
@@ -212,7 +212,8 @@ void draw_strip(void *pPrim, int num) {
     const int steps = points ? (num + 3) / 4 : num - vertices + 1;
     const int arrays = textured ? 3 : 2, by = points ? 4 : 1;
     auto *tag = reinterpret_cast<uint32_t(*)[4]>(static_cast<uint8_t *>(pPrim) + (textured ? 80 : 64));
-    if (steps <= 0)
+    constexpr size_t kLongestStep = 16; // quadwords, as a sorted packet of its own
+    if (steps <= 0 || !paxVif1HasRoom(kRoomAfterPrimitives + kLongestStep * size_t(steps)))
         return;
 
     // Unsorted vertices share one packet.

@@ -23,7 +23,6 @@ _paxPx3VUMEM VuMem; // what a window sends
 float x_rm, y_rm;   // reach of a ball of radius 1 in the window's clip space
 
 constexpr int kBuckets = 64, kSingle = int(0x80000000);
-constexpr uint64_t kUsualBlend = 0x44;
 // TEST_1. Both pass pixels whose alpha isn't 0: at any depth, or where nothing nearer is.
 constexpr uint64_t kAnyDepth = 0x3000f, kUsualTest = 0x5000f;
 
@@ -238,7 +237,7 @@ void draw_object(_paxPx3OBJ &obj, const _paxPx3OT &entry, Pass pass, const MATRI
     if (!entry.imm)
         paxCrdGetLw(obj.pCrd, &own);
     const MATRIX &lw = entry.imm ? *entry.imm : own;
-    if (!in_view(obj, lw[3]))
+    if (!in_view(obj, lw[3]) || !paxVif1HasRoom(kRoomAfterModels + size_t(obj.nRef + obj.nRefA)))
         return;
     _paxPx3OBJ &param = entry.pOver && obj.flg & kPx3Override ? *entry.pOver : obj;
     if (pass == kOpaque) {

@@ -15,7 +15,6 @@ _paxCrtWIN paxWinCtrl[kWindows], paxCrtWin[kWindows];
 namespace {
 
 constexpr uint32_t kNotForUsers = kWinHidden | kWinAccumulate;
-constexpr uint64_t kBlend = 0x44;      // (source - destination) * source alpha + destination
 constexpr uint64_t kTexAlpha = 0x8080; // 24-bit texels are opaque, but black ones transparent
 
 void set(_paxCrtWIN *win, uint32_t flg, bool on) {
@@ -255,7 +254,7 @@ void _paxCrtDefaultSetting() {
     const _paxCVECTOR &fog = paxVif1Info.pWin->fog_col;
     uint64_t *at = paxVif1OpenUserGifAD();
     put(at, gs::FBA_1, 0);
-    put(at, gs::ALPHA_1, kBlend);
+    put(at, gs::ALPHA_1, kUsualBlend);
     put(at, gs::CLAMP_1, 0);
     put(at, gs::FOGCOL, fog.r | fog.g << 8 | fog.b << 16);
     paxVif1CloseUserGifAD(at);
@@ -348,7 +347,7 @@ void _draw_win_get_gt4(_paxCrtWIN *win, _paxPriGT4 *quad, int in_3d, int texture
         uint64_t *at = paxVif1OpenUserGifAD();
         put(at, gs::TEXFLUSH, 0);
         put(at, gs::TEXA, kTexAlpha);
-        put(at, gs::ALPHA_1, kBlend);
+        put(at, gs::ALPHA_1, kUsualBlend);
         put(at, gs::XYOFFSET_1, offset_x() | offset_y() << 32);
         paxVif1CloseUserGifAD(at);
     }

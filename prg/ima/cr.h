@@ -183,7 +183,7 @@ int cr_Animation_pattern_total(_paxPx3MDL *model);
 float cr_Animation_pattern_get_mframe(_paxPx3MDL *model);
 void cr_Animation_pattern_get_headOn_limit(_paxPx3MDL *model, CR_LIMIT &limit);
 void cr_Animation_pattern_get_shoot_limit(_paxPx3MDL *model, CR_LIMIT &limit);
-// Of the root, in the coming frame.
+// How far the root joint will move and turn in the next frame.
 void cr_Animation_pattern_get_root_diff_current(VECTOR &diff, _paxPx3MDL *model);
 void cr_Animation_pattern_get_root_rotate_diff_current(VECTOR &diff, _paxPx3MDL *model);
 

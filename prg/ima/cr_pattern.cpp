@@ -63,6 +63,11 @@ static float step(float updates) {
     return updates > 1 ? 1 / updates : 1;
 }
 
+// A blend of the timeline has been led into another pattern, whose motion is already playing.
+static bool redirected(const CR_PATTERN &p) {
+    return p.status == CR_BLENDING && p.regular.stat == CR_PLAYING;
+}
+
 static void pose(_paxPx3MDL *model) {
     const CR_PATTERN &p = model->cr_pattern;
     if (p.status == CR_IDLE || !cr_Animation_get_num_action(model))
@@ -75,9 +80,10 @@ static void pose(_paxPx3MDL *model) {
     // On the way from the captured pose to the first frame of a motion?
     const bool blending =
         p.status == CR_INTERPOLATE || p.status == CR_BLENDING || p.regular.stat == CR_BLENDING;
+    const float blended_frame = redirected(p) ? frame : 0;
 
     if (blending)
-        cr_Animation_action_set_frame_interp_pushed_A(model, kBANK_A, lower, 0, weight);
+        cr_Animation_action_set_frame_interp_pushed_A(model, kBANK_A, lower, blended_frame, weight);
     else if (p.status == CR_FADE)
         cr_Animation_action_set_frame_interp_A(model, lower, frame, lower2, frame2, weight);
     else
@@ -102,7 +108,7 @@ static void pose(_paxPx3MDL *model) {
     if (p.modeltype == 1) // all of it is posed already
         return;
     if (blending)
-        cr_Animation_action_set_frame_interp_pushed_B(model, kBANK_A, upper, 0, weight);
+        cr_Animation_action_set_frame_interp_pushed_B(model, kBANK_A, upper, blended_frame, weight);
     else if (p.status == CR_FADE)
         cr_Animation_action_set_frame_interp_B(model, upper, frame, upper2, frame2, weight);
     else
@@ -158,8 +164,12 @@ static void advance(_paxPx3MDL *model, float frames, float upper_frames) {
     }
 
     incr_frame(p.regular, frames);
-    if (p.regular.stat == CR_BLENDING)
+    if (p.regular.stat == CR_BLENDING || redirected(p))
         grow(p.bl_weight, p.bl_dt);
+    if (redirected(p) && p.bl_weight == 1) {
+        p.status = CR_PLAYING;
+        p.bl_weight = 0;
+    }
     switch (status) {
     case CR_PLAYING:
     case CR_BLENDING:
@@ -381,7 +391,7 @@ static void change(CR_PATTERN_HEAD &head, const CR_PTN_EVENT *pattern, int patid
 }
 
 // A blend of the timeline is under way. The new pattern is as far as the old one: what is left of the blend
-// leads into its motion.
+// leads into its motion. If it is past its own blend, or has none, that motion plays meanwhile.
 static void redirect(_paxPx3MDL *model, const CR_PTN_EVENT *pattern, int patid) {
     CR_PATTERN &p = model->cr_pattern;
     const CR_PATTERN before = p;
@@ -393,8 +403,6 @@ static void redirect(_paxPx3MDL *model, const CR_PTN_EVENT *pattern, int patid) 
     p.bl_dt = p.bl_weight = before.bl_weight < 1 ? std::min(before.bl_dt / (1 - before.bl_weight), 1.f) : 1;
     cr_push_parameters(model, p.regular.actid);
     p.regular.mframe = before.regular.mframe;
-    if (p.regular.stat == CR_PLAYING) // it is past its own blend, or has none
-        p.status = CR_INTERPOLATE;
 }
 
 int cr_Animation_pattern_blend_sync(_paxPx3MDL *model, int patid, float t_total, int interp_type) {

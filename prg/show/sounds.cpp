@@ -1,7 +1,7 @@
 // The disc's sounds, with their numbers on the screen.
 #include "disc/files.h"
 #include "prg/cmn/cik_number.h"
-#include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/cik_sdcore.h"
 #include "prg/cmn/csystem.h"
 #include "prg/cmn/ctk_prim.h"
 #include "prg/cmn/pax_pad.h"

@@ -10,7 +10,7 @@ static void show_window(int frame) {
         paxWinBackColor(behind, 0x3A, 0x47, 0x5C);
         win->flg = kWinOn | kWinNoClear;
         paxWinPrio(win, 3);
-        paxWinAlpha(win, 1, 0x44);
+        paxWinAlpha(win, 1, kUsualBlend);
         paxWinTexSampling(win, 1);
     }
     paxPriPlane(1 << 1);

@@ -6,6 +6,7 @@
 #include "prg/tl/tik_model.h"
 #include "prg/tl/tik_tex.h"
 #include "prg/tl/tik_tree.h"
+#include "prg/cmn/cik_number.h"
 
 IK_TitleSEQUENCE_tag *ikpSEQNow;
 int ikgGalleryTEX_LoadOK;
@@ -86,5 +87,5 @@ int tik_moviePlay(uint32_t movie_file_id) {
 
 void tik_menuMusic() {
     if (!CikSDStream_check(-1))
-        CikSDStream_start(84, 0);
+        CikSDStream_start(MUSIC_MENU, 0);
 }

@@ -286,7 +286,7 @@ int tik_T_option(IK_TitleSEQUENCE_tag *seq) {
     case BEGIN:
         tik_fadeIn(10);
         options = CmnSaveData->system;
-        paxWinAlpha(paxWinGetPointer(0), 0, 0x44);
+        paxWinAlpha(paxWinGetPointer(0), 0, kUsualBlend);
         [[fallthrough]];
     case GROUND:
         tik_FbLoadXts(0, FILE_SA_OP01_XTS);

@@ -9,6 +9,7 @@
 #include "prg/cmn/pax_pad.h"
 #include "prg/tl/tik_main.h"
 #include "prg/tl/tik_tree.h"
+#include "prg/cmn/cik_number.h"
 #include <initializer_list>
 
 enum {
@@ -218,13 +219,13 @@ int tik_titleScreen(IK_TitleSEQUENCE_tag *seq) {
     case LOAD:
         tik_FbLoadXts(1, FILE_SALOGO15_XTS);
         CikSDStream_allend(0);
-        paxWinAlpha(paxWinGetPointer(0), 0, 0x44);
+        paxWinAlpha(paxWinGetPointer(0), 0, kUsualBlend);
         step = MARK_COMES;
         break;
     case MARK_COMES:
         if (CikSDStream_check(-1))
             break;
-        CikSDStream_start(81, 0);
+        CikSDStream_start(MUSIC_TITLE, 0);
         show_mark_coming();
         seq->localTime = now;
         step = MARK;
@@ -297,7 +298,7 @@ int tik_titleScreen(IK_TitleSEQUENCE_tag *seq) {
     if (step >= MARK && step != WAIT && step != TO_MENU && step != TO_FILM && paxPad[0].trig & PAD_START) {
         step = ALL_AT_ONCE;
         if (!CikSDStream_check(-1))
-            CikSDStream_start(81, 0);
+            CikSDStream_start(MUSIC_TITLE, 0);
     }
     return SEQ_STAY;
 }

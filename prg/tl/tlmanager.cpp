@@ -15,7 +15,7 @@ static const FRONT_MENUS kMenus = {
 };
 
 void TlInitTitleManager() {
-    CmnAddProc(0, 0x11000000, "TlTitleManager", TlTitleManager, sizeof(FRONT_MANAGER));
+    CmnAddProc(0, kFrontManagerId, "TlTitleManager", TlTitleManager, sizeof(FRONT_MANAGER));
     TlStep = FRONT_BEGINNING;
 }
 

@@ -15,7 +15,7 @@ static const FRONT_MENUS kMenus = {
 };
 
 void XbInitExtraBriefingManager() {
-    CmnAddProc(0, 0x11000000, "XbExtraBriefingManager", XbExtraBriefingManager, sizeof(XBRIEFING_MANAGER));
+    CmnAddProc(0, kFrontManagerId, "XbExtraBriefingManager", XbExtraBriefingManager, sizeof(XBRIEFING_MANAGER));
     XbStep = FRONT_BEGINNING;
 }
 

@@ -152,6 +152,29 @@ TEST_F(Card, OldFileStaysWhenAWriteFails) {
     EXPECT_EQ(read(save), old);
 }
 
+TEST_F(Card, OtherCardsLeaveTheUsualOneAlone) {
+    write(old);
+    for (const CardKind kind : {kUnformattedCard, kGoodCard}) {
+        put_in_card(machine::panel(), kind, true);
+        mmrGetCardType(0, 0);
+        EXPECT_EQ(mmrCardFormat(0, 0), 1);
+        EXPECT_EQ(mmrSaveData(0, 0, &info, fresh.data(), kSize), 1);
+        EXPECT_EQ(read(save), old);
+    }
+}
+
+// A link to itself can be neither read nor written, whoever runs the test.
+TEST_F(Card, OneThatFailsIsNamedAndCountsAsTakenOut) {
+    fs::create_directory_symlink(kProduct, folder / kProduct);
+    for (const bool saving : {false, true}) {
+        have_card(kGoodCard);
+        testing::internal::CaptureStderr();
+        EXPECT_NE(saving ? mmrSaveData(0, 0, &info, fresh.data(), kSize) : mmrFileExist(0, 0, kSize), 1);
+        EXPECT_NE(testing::internal::GetCapturedStderr().find(folder.string() + " can't be"), std::string::npos);
+        EXPECT_EQ(card_kind(machine::panel()), kNoCard);
+    }
+}
+
 // A process that saves `fresh`, killed when it has made this many system calls; returns how many it made.
 template <class F> static int save_and_kill(int calls, F save) {
     const pid_t child = fork();

@@ -4,7 +4,7 @@
 #include "disc/files.h"
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cfbman.h"
-#include "prg/cmn/cik_mcard.h"
+#include "prg/cmn/cik_mccore.h"
 #include "prg/cmn/cik_mctex.h"
 #include "prg/cmn/cloadlst.h"
 #include "prg/cmn/csave.h"

@@ -3,7 +3,7 @@
 #include "console/disc.h"
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cdwhere.h"
-#include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/cik_sdcore.h"
 #include "prg/cmn/cloadlst.h"
 #include "prg/cmn/csystem.h"
 #include "prg/cmn/pax_mem.h"

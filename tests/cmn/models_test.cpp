@@ -4,6 +4,7 @@
 #include "disc/paint/texture.h"
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cfbman.h"
+#include "prg/cmn/pax_dma.h"
 #include "prg/cmn/pax_lgt.h"
 #include "prg/cmn/pax_px3_vu1.h"
 #include "prg/cmn/px3.h"
@@ -469,7 +470,7 @@ TEST_F(Models, ReleasedLaterThanTheFrame) {
             paxPx3Plane(1);
             paxPx3Add(records[0], 1);
         });
-        EXPECT_EQ(static_cast<_paxPx3MDL *>(records[0])->nObj, 1); // primitives may still hang on its joints
+        EXPECT_NE(first_free(), before); // Primitives may still hang on its joints.
     }
     draw_frame([] {});
     _pxFreeDelayMain(0);
@@ -656,7 +657,47 @@ TEST_F(Models, EmptyFile) {
     paxPx3MappingModel(address32(at), nullptr);
     _paxPx3OBJ *objects = paxPx3CreateObjs(address32(at), 44, 1);
     paxPx3InitObj(&objects[43], 43, kPx3Shown | kPx3Clip);
-    show({paxPx3CreateModel(address32(at), kPx3Shown), &objects[43]});
+    _paxPx3MDL *const model = paxPx3CreateModel(address32(at), kPx3Shown);
+    ASSERT_NE(model, nullptr);
+    EXPECT_EQ(model->nObj, 0);
+    const gs::Picture &picture = show({model, &objects[43]});
+    EXPECT_TRUE(std::all_of(picture.pixel, picture.pixel + 512 * 448, [](uint32_t p) { return !(p & 0xffffff); }));
+}
+
+TEST_F(Models, AWindowThatWasHiddenAtFirst) {
+    _paxPx3OBJ *const seen = object(single(wall()), 0);
+    static const VuEntry kNone[4] = {{nullptr, 0}, {nullptr, 0}, {nullptr, 0}, {nullptr, 0}};
+    draw_frame([] { paxVif1LoadMpg(kNone, std::end(kNone), 0); }); // Earlier tests have left the program there.
+    win->flg |= kWinHidden;
+    show({seen});
+    win->flg &= ~kWinHidden;
+    EXPECT_GT(pixel(show({seen})).x, 0);
+}
+
+// Within the queues' limits, but far more than a frame's packets hold.
+TEST_F(Models, WhatDoesNotFitIsLeftOut) {
+    _paxPx3OBJ *const objects = paxPx3CreateObjs(load_model(px3_file(single(wall(4)))), 8, 1);
+    _paxPx3DLGT *const light = paxPx3CreateDLgt(kPx3LightOwn);
+    for (int i = 0; i < 8; i++) {
+        paxPx3InitObj(&objects[i], 0, kPx3Shown | kPx3DLight);
+        paxPx3AsignLight(&objects[i], light);
+    }
+    _paxPriGT4 *const quads = _paxPriCreateGT4(3999, kPriDrawn | kPriBlend);
+    const uint64_t texture = plain_texture();
+    for (_paxPriGT4 &quad : std::span(quads, 3999)) {
+        quad.v0 = quad.v1 = quad.v2 = quad.v3 = {50, 50, 0, 1};
+        quad.v1.x = quad.v3.x = quad.v2.y = quad.v3.y = 54;
+        quad.tex = texture;
+    }
+    paxWinSetFlg(paxWinGetPointer(1), kWinOn | kWinDirect);
+    const gs::Picture &picture = show_frame([&] {
+        paxPx3Plane(1);
+        for (int i = 0; i < 2999; i++)
+            paxPx3Add(objects, 8);
+        paxPriPlane(3);
+        paxPriAdd(quads, 3999);
+    });
+    EXPECT_GT(pixel(picture, 52, 52).x, 0);
 }
 
 TEST_F(Models, Xmf) {

@@ -1,7 +1,7 @@
 // Patterns: their events, and the ways from one into another.
 #include "console/memory.h"
 #include "prg/cmn/cdwhere.h"
-#include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/cik_sdcore.h"
 #include "tests/cmn/motions.h"
 #include <gtest/gtest.h>
 #include <set>
@@ -82,6 +82,26 @@ TEST_F(Patterns, LoopsEndWhenAskedTo) {
     uint32_t flag[4];
     cr_Animation_pattern_getflag_int4(model, flag);
     EXPECT_EQ(flag[1], 2u);
+}
+
+TEST_F(Patterns, TheClockGoesOnWhenABlendIsLedElsewhere) {
+    for (const bool switched : {true, false}) {
+        play({{}, {60, 60, 60, 60}}, {{{0, PTN_PLAY, 0, 0}, {4, PTN_BLEND, 0, 0}, {20, PTN_PLAY, 0, 0}, {90, PTN_END, 0, 0}},
+                                      {{0, PTN_PLAY, 1, 0}, {30, PTN_JUMP, 0, 0}, {31, PTN_END, 0, 0}}});
+        cr_Animation_pattern_start(model, 0, 0);
+        const auto update = [&](int frames) {
+            while (frames--)
+                cr_Animation_pattern_update_frame(model, 1);
+        };
+        update(6);
+        ASSERT_EQ(switched ? cr_Animation_pattern_switch_sync(model, 1) : cr_Animation_pattern_blend_sync(model, 1, 5, 0), 1);
+        update(10);
+        EXPECT_EQ(status(), CR_BLENDING);
+        EXPECT_EQ(model->cr_pattern.regular.iframe, 16);
+        update(10);
+        EXPECT_EQ(status(), CR_PLAYING);
+        EXPECT_NEAR(angle(0), 60, 0.001f);
+    }
 }
 
 // Every way from one pattern into another: without a jump of the pose, and to the right one.

@@ -119,7 +119,11 @@ TEST_F(Primitives, ScreenPackets) {
 
 TEST_F(Primitives, PacketsInSpace) {
     // A quarter turn, x to y.
-    m.rotate_mat[2] = {{{0, 1, 0, 0}, {-1, 0, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}};
+    static MATRIX turns[3] = {{}, {}, {{{0, 1, 0, 0}, {-1, 0, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}}};
+    _paxPriIROT *const rotation = _paxPriCreateIROT(1, 0);
+    rotation->num = 3;
+    rotation->pMat = turns;
+    _paxPriDraw(rotation, 1);
     struct {
         const char *what;
         uint32_t flg;
@@ -171,8 +175,11 @@ TEST_F(Primitives, FacesTheViewer) {
 
 TEST_F(Primitives, Fog) {
     // 255 at 100, 0 at 1100
-    m.fog_fa = -1 / ((1100.0f - 100.0f) / 255);
-    m.fog_fb = 255 + 255 * 100.0f / (1100 - 100);
+    _paxPriFOG fog_packet;
+    _paxPriInitFOG(&fog_packet, 1, 0x80000000);
+    fog_packet.near = 100;
+    fog_packet.far = 1100;
+    _paxPriDraw(&fog_packet, 1);
     const int cases[][2] = {{80, 255}, {600, 127}, {2000, 0}};
     for (const auto &[w, fog] : cases) {
         ASSERT_GE(run(quad(kPri3D | kPriBothFaces | kPriFog, -1, -1, 1, 1, w)->dma_cmd), 0);

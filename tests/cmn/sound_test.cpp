@@ -7,7 +7,7 @@
 #include "disc/files.h"
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cik_number.h"
-#include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/cik_sdcore.h"
 #include "prg/cmn/cloadlst.h"
 #include "prg/cmn/csystem.h"
 #include "room/record.h"

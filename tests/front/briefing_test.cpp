@@ -7,7 +7,7 @@
 #include "prg/cmn/cfbman.h"
 #include "prg/cmn/cfront.h"
 #include "prg/cmn/cik_number.h"
-#include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/cik_sdcore.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/csystem.h"
 #include "prg/cmn/pax_crt.h"

@@ -137,7 +137,7 @@ TEST_F(Opener, cards_are_loaded_and_saved_from_the_options) {
     picture("options_question_again");
     press("right circle 60");
 
-    card("swapped", now);
+    card("usual", now);
     press("circle 60 up up right circle 30 circle 120");
     picture("options_loaded");
     press("circle 60 cross 60 up up up up up circle circle"); // no question

@@ -49,11 +49,10 @@ const SCENE *GmFindScene(int row) {
 }
 
 void GmEntryTextureAreas() {
-    constexpr uint32_t kStageTop = 0x310000, kSceneTop = 0x3C0000, kEnd = 0x400000;
     const _paxCrtFINFO &frame = *paxCrtGetFrameInfo();
     CmnInitFbMan(2);
-    CmnEntryFbArea(kStageArea, 2000, kStageTop, kSceneTop, frame.user_s256, frame.user_e256);
-    CmnEntryFbArea(kSceneArea, 100, kSceneTop, kEnd, 0, 0);
+    CmnEntryFbArea(kStageArea, 2000, kStageTextures, kSceneTextures, frame.user_s256, frame.user_e256);
+    CmnEntryFbArea(kSceneArea, 100, kSceneTextures, kTexturesEnd, 0, 0);
     CmnSetCurrentFbArea(kStageArea);
 }
 

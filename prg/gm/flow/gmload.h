@@ -16,6 +16,7 @@ const SCENE *GmFindScene(int row);
 // Texture area 0 holds the stage's own sets; area 1 those of the loading screen, and then of one scene after
 // another. The load area's two ends are used in the same way.
 enum { kStageArea, kSceneArea };
+constexpr uint32_t kStageTextures = 0x310000, kSceneTextures = 0x3C0000, kTexturesEnd = 0x400000;
 void GmEntryTextureAreas();
 
 // The lists of GmMission. `wzid` is the player's unit.
