@@ -36,3 +36,10 @@ build() {
         ninja -C "$folder" "$@" >&2 || exit 1
     fi
 }
+
+# The compiler notes each warning beside its object file, so one that stands is found again without a rebuild.
+fail_on_warnings() {
+    find "$top/build/play" -name '*.o.warnings' -size +0 -exec cat {} + | grep . >&2 || return 0
+    echo "the build has warnings" >&2
+    exit 1
+}

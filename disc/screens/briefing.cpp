@@ -397,7 +397,7 @@ static void own_frame(Pictures &pictures, const brf_frame::OWN &own, const char 
         cairo_translate(c, brf_frame::kExitSign.place.x, down(brf_frame::kExitSign.place.y));
         exit_sign(c, kLockedOnLight, kNight);
     });
-    foot(pictures, own.foot, "", {{kSides, "Look"}, {kCircle, "Select"}, {kCross, "Back"}});
+    foot(pictures, own.foot, "", {{kSides, "Look"}, {kCircle, "Select"}, {kCross, "To BACK"}});
 }
 
 // Full; the program darkens what is empty.

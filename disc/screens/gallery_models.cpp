@@ -10,7 +10,7 @@ static_assert(std::size(kRoster) == kUnits);
 // ---- the grid ----
 
 // The program dims buttons to five eighths, and lights the chosen locked one up to twice its colour.
-constexpr Colour kButton{0x4C5498}, kButtonWord{0xFFFFFF}, kLockedButton{0x383A5C}, kLock{0x8488B0};
+constexpr Colour kButton{0xF0F4FF}, kButtonWord = kNight, kLockedButton{0x383A5C}, kLock{0x8488B0};
 constexpr double kButtonHigh = down(31);
 
 static void button(cairo_t *c, double x, double y, const char *word, Colour plate, Colour ink) {

@@ -176,6 +176,7 @@ struct CR_LIMIT { // radians from straight ahead, as a machine that looks along 
 
 // crd_no... are joints and obj_no... objects; one that isn't needed is 0.
 union CR_EXPRESSION {
+    uint8_t bytes[72]; // first, so that {} clears all of it
     struct {
         uint8_t type;
         uint8_t valid; // 0: switched off

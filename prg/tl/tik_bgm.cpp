@@ -5,7 +5,7 @@
 #include "prg/tl/tik_main.h"
 #include "prg/tl/tik_tree.h"
 
-enum { BEGIN = 0, TRACKS = 11, CHOOSE = 19, FADE = 28, LEAVE = 29 };
+enum { BEGIN = 0, TRACKS = 11, CHOOSE = 19 };
 
 static bool is_open(int track) {
     const int opens = ikgBGMPlay[track].opens;
@@ -54,7 +54,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq) {
             CikSDStream_allend(0);
         } else {
             tik_sound(SE_BACK);
-            seq->localStep = FADE;
+            seq->localStep = kFadeStep;
         }
     }
 }
@@ -74,22 +74,17 @@ int tik_T_bgmPlayer(IK_TitleSEQUENCE_tag *seq) {
         for (int i = 794; i <= 803; i++)
             tik_setTextureSprite3D("cmns", i);
         for (int i = 0; i < kTracks; i++)
-            tik_setTextureSprite3D("cmns", kTrackButtons + i);
+            if (auto *const cover = tik_setTextureSprite3D("cmns", kTrackButtons + i); !is_open(i))
+                tik_fadeSprite3D(cover, kSolid / 5, kSolid / 5, 0);
         tik_T_bgmPlayer_selectedButton(seq->selectChildNumber);
         seq->localStep = CHOOSE;
         [[fallthrough]];
     case CHOOSE:
         choose(seq);
         break;
-    case FADE:
-        tik_fadeOut(5);
-        seq->localStep = LEAVE;
-        break;
-    case LEAVE:
-        if (tik_isFadingOut())
-            break;
-        tik_allReleaseSprite3D();
-        return SEQ_BACK;
+    case kFadeStep:
+    case kLeaveStep:
+        return tik_fadeAndLeave(seq);
     }
     return SEQ_STAY;
 }

@@ -85,6 +85,19 @@ int tik_moviePlay(uint32_t movie_file_id) {
     return 1;
 }
 
+int tik_fadeAndLeave(IK_TitleSEQUENCE_tag *seq) {
+    if (seq->localStep == kFadeStep) {
+        tik_fadeOut(5);
+        seq->localStep = kLeaveStep;
+        return SEQ_STAY;
+    }
+    if (tik_isFadingOut())
+        return SEQ_STAY;
+    tik_allReleaseSprite3D();
+    tik_allReleaseWZModel();
+    return SEQ_BACK;
+}
+
 void tik_menuMusic() {
     if (!CikSDStream_check(-1))
         CikSDStream_start(MUSIC_MENU, 0);

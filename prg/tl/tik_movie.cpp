@@ -5,7 +5,7 @@
 #include "prg/tl/tik_tree.h"
 #include <algorithm>
 
-enum { BEGIN = 0, BOXES = 11, CHOOSE = 19, DARK = 20, PLAY = 21, FADE = 28, LEAVE = 29 };
+enum { BEGIN = 0, BOXES = 11, CHOOSE = 19, DARK = 20, PLAY = 21 };
 
 constexpr int kBox = 377, kFrame = 378;
 
@@ -76,7 +76,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq) {
 
     if (pad.trig & PAD_CROSS) {
         tik_sound(SE_BACK);
-        seq->localStep = FADE;
+        seq->localStep = kFadeStep;
     } else if (pad.trig & PAD_CIRCLE) {
         if (is_open(movie_at(tab, place))) {
             tik_sound(SE_DECIDE);
@@ -126,15 +126,9 @@ int tik_T_movieViewer(IK_TitleSEQUENCE_tag *seq) {
         tik_moviePlay(movie_at(seq->selectChildNumber, seq->selectLocalNumber).file);
         open_viewer(seq);
         break;
-    case FADE:
-        tik_fadeOut(5);
-        seq->localStep = LEAVE;
-        break;
-    case LEAVE:
-        if (tik_isFadingOut())
-            break;
-        tik_allReleaseSprite3D();
-        return SEQ_BACK;
+    case kFadeStep:
+    case kLeaveStep:
+        return tik_fadeAndLeave(seq);
     }
     return SEQ_STAY;
 }

@@ -20,9 +20,7 @@ enum {
     CHOOSE = 19,
     QUESTION_WAITS = 23, // for the disc
     QUESTION = 24,
-    ASKED = 25,
-    FADE = 28,
-    LEAVE = 29,
+    ASKED = 25
     SAVE_WAITS = 31,
     SAVE = 32,
     SAVING = 33,
@@ -245,7 +243,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq, int *result) {
     } else if (pad.trig & PAD_CROSS) {
         tik_sound(SE_BACK);
         if (std::memcmp(&options, &CmnSaveData->system, sizeof options) == 0) {
-            seq->localStep = FADE;
+            seq->localStep = kFadeStep;
             return;
         }
         CikSDStream_allend(0);
@@ -351,17 +349,11 @@ int tik_T_option(IK_TitleSEQUENCE_tag *seq) {
         break;
     case SAVED: // or not: what was chosen holds
         CikMCARD_close();
-        seq->localStep = FADE;
+        seq->localStep = kFadeStep;
         break;
-    case FADE:
-        tik_fadeOut(5);
-        seq->localStep = LEAVE;
-        break;
-    case LEAVE:
-        if (tik_isFadingOut())
-            break;
-        tik_allReleaseSprite3D();
-        return SEQ_BACK;
+    case kFadeStep:
+    case kLeaveStep:
+        return tik_fadeAndLeave(seq);
     }
     return result;
 }

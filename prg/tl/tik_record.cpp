@@ -17,9 +17,7 @@ enum {
     VALUES = 15,
     AT_STAGE = 16,
     TOTAL = 19,
-    AT_TOTAL = 20,
-    FADE = 28,
-    LEAVE = 29
+    AT_TOTAL = 20
 };
 
 constexpr int kStages = 9, kTotal = kStages; // the row below the stages
@@ -111,7 +109,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq) {
         seq->localStep = row == kTotal ? TOTAL : STAGE;
     } else if (pad.trig & PAD_CROSS) {
         tik_sound(SE_BACK);
-        seq->localStep = FADE;
+        seq->localStep = kFadeStep;
     }
 }
 
@@ -254,15 +252,9 @@ int tik_T_record(IK_TitleSEQUENCE_tag *seq) {
     case AT_TOTAL:
         leave_total(seq);
         break;
-    case FADE:
-        tik_fadeOut(5);
-        seq->localStep = LEAVE;
-        break;
-    case LEAVE:
-        if (tik_isFadingOut())
-            break;
-        tik_allReleaseSprite3D();
-        return SEQ_BACK;
+    case kFadeStep:
+    case kLeaveStep:
+        return tik_fadeAndLeave(seq);
     }
     return SEQ_STAY;
 }

@@ -5,7 +5,7 @@
 #include "prg/tl/tik_main.h"
 #include "prg/tl/tik_tree.h"
 
-enum { BEGIN = 0, TILES = 11, CHOOSE = 19, FADE = 28, LEAVE = 29 };
+enum { BEGIN = 0, TILES = 11, CHOOSE = 19 };
 
 // Pictures of each stage: its tile's first, the chosen tile, and the pieces of what the band says.
 static const int ikgSSNotSelect[9] = {749, 753, 757, 761, 765, 769, 773, 777, 781};
@@ -51,7 +51,7 @@ static int choose(IK_TitleSEQUENCE_tag *seq) {
     if (pad.trig & PAD_CROSS) {
         tik_sound(SE_BACK);
         seq->parentMenu->selectChildNumber = -1;
-        seq->localStep = FADE;
+        seq->localStep = kFadeStep;
     }
     return SEQ_STAY;
 }
@@ -74,15 +74,9 @@ int tik_T_stageSelect(IK_TitleSEQUENCE_tag *seq) {
         break;
     case CHOOSE:
         return choose(seq);
-    case FADE:
-        tik_fadeOut(5);
-        seq->localStep = LEAVE;
-        break;
-    case LEAVE:
-        if (tik_isFadingOut())
-            break;
-        tik_allReleaseSprite3D();
-        return SEQ_BACK;
+    case kFadeStep:
+    case kLeaveStep:
+        return tik_fadeAndLeave(seq);
     }
     return SEQ_STAY;
 }

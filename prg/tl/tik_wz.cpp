@@ -19,9 +19,7 @@ enum {
     LOAD = 16,
     LOADING = 17,
     VIEW = 19,
-    RESET = 20,
-    FADE = 28,
-    LEAVE = 29
+    RESET = 20
 };
 
 constexpr int kEmptyButton = 560, kMark = 562, kPageButtons = 568;
@@ -158,7 +156,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq) {
     }
     if (pad.trig & PAD_CROSS) {
         tik_sound(SE_BACK);
-        seq->localStep = FADE;
+        seq->localStep = kFadeStep;
         return;
     }
 
@@ -353,16 +351,9 @@ int tik_T_wzViewer(IK_TitleSEQUENCE_tag *seq) {
             seq->localStep = VIEW;
         break;
     }
-    case FADE:
-        tik_fadeOut(5);
-        seq->localStep = LEAVE;
-        break;
-    case LEAVE:
-        if (tik_isFadingOut())
-            break;
-        tik_allReleaseSprite3D();
-        tik_allReleaseWZModel();
-        return SEQ_BACK;
+    case kFadeStep:
+    case kLeaveStep:
+        return tik_fadeAndLeave(seq);
     }
     return SEQ_STAY;
 }

@@ -469,8 +469,8 @@ TEST_F(Models, ReleasedLaterThanTheFrame) {
                 paxPx3Release(record);
             paxPx3Plane(1);
             paxPx3Add(records[0], 1);
+            EXPECT_NE(first_free(), before) << "they stay until the frame is drawn";
         });
-        EXPECT_NE(first_free(), before); // Primitives may still hang on its joints.
     }
     draw_frame([] {});
     _pxFreeDelayMain(0);

@@ -102,7 +102,7 @@ static void add_buttons(ExtraPictures &pictures, int missions) {
 
 // What is held while a mission is confirmed.
 static void weather(cairo_t *c) {
-    const double wide = text(c, kLeftEdge, kFootBase, "Hold", kSmall, kWhite);
+    const double wide = text(c, kLeftEdge, kFootBase, "Weather: hold", kSmall, kWhite);
     hints(c, kLeftEdge + wide + 8, kFootBase,
           {{{}, "Clear", "L1"}, {{}, "Hazy", "R1"}, {{}, "Evening", "L1 R1"}}, kWhite);
 }

@@ -28,7 +28,7 @@ static void clear_mark(cairo_t *c) {
 
 static void add_common(ExtraPictures &pictures, int kind) {
     pictures.frame(kind, kUnitHead, kUnitEmblem[kind], kUnitLineAndFoot, "YOUR MACHINE", [](cairo_t *c) {
-        text(c, kLeftEdge, kFootBase, "A tick: it has cleared this mission.", kSmall, kWhite);
+        text(c, kLeftEdge, kFootBase, "In missions 1 to 3, a tick means cleared.", kSmall, kWhite);
     });
     pictures.ground({kUnitTile, kUnitTile}, 4, "words",
                     [](cairo_t *c) { box(c, 0, kRowTop, 32, kRowHigh, kNight); });
