@@ -7,6 +7,8 @@
 
 enum { BEGIN = 0, TRACKS = 11, CHOOSE = 19 };
 
+constexpr int kLockedAlpha = 0x80 / 5; // of a cover
+
 static bool is_open(int track) {
     const int opens = ikgBGMPlay[track].opens;
     return opens == ALWAYS ||
@@ -75,7 +77,7 @@ int tik_T_bgmPlayer(IK_TitleSEQUENCE_tag *seq) {
             tik_setTextureSprite3D("cmns", i);
         for (int i = 0; i < kTracks; i++)
             if (auto *const cover = tik_setTextureSprite3D("cmns", kTrackButtons + i); !is_open(i))
-                tik_fadeSprite3D(cover, kSolid / 5, kSolid / 5, 0);
+                tik_fadeSprite3D(cover, kLockedAlpha, kLockedAlpha, 0);
         tik_T_bgmPlayer_selectedButton(seq->selectChildNumber);
         seq->localStep = CHOOSE;
         [[fallthrough]];

@@ -20,7 +20,7 @@ enum {
     CHOOSE = 19,
     QUESTION_WAITS = 23, // for the disc
     QUESTION = 24,
-    ASKED = 25
+    ASKED = 25,
     SAVE_WAITS = 31,
     SAVE = 32,
     SAVING = 33,
