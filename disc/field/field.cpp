@@ -29,10 +29,10 @@ Field::Field(const STAGE &of, const Surface &ground)
       dice(uint32_t(of.number)), surfaces{ground}, plate_flags(size_t(of.field.plates_x * of.field.plates_z)),
       cells_x(of.field.plates_x * kPlateCells), cells_z(of.field.plates_z * kPlateCells),
       heights(size_t((cells_x + 1) * (cells_z + 1))), coats_near(plate_flags.size()),
-      taken(size_t(cells_x * cells_z * (kCellSize / kSpot) * (kCellSize / kSpot)) + 1) {
-    taken.back() = true; // stands for all that is off the map
+      spots(size_t(cells_x * cells_z * (kCellSize / kSpot) * (kCellSize / kSpot)) + 1) {
+    spots.back() = kTaken; // stands for all that is off the map
     for (const Places &route : routes) {
-        keep_clear(route, kRouteWide);
+        claim(route, kRouteWide, kRoute);
         keep_clear({route.front()}, 2 * kRouteWide); // the camera needs room behind a start
     }
 }
@@ -177,7 +177,7 @@ void Field::flood(double level, Colour water, const Surface &bed, const Region &
     for (double z = kSpot / 2; z < cells_z * kCellSize; z += kSpot)
         for (double x = kSpot / 2; x < cells_x * kCellSize; x += kSpot)
             if (height({x, z}) < level + kShore && surface({x, z}) == coats.back().surface)
-                taken[spot({x, z})] = true;
+                spots[spot({x, z})] = kTaken;
 
     Solid sheet;
     for (int i = 0; i < kPieces * kPieces; i++) {
@@ -223,20 +223,21 @@ Field::Kinds Field::kinds(int count, const std::function<Kind()> &make) {
 size_t Field::spot(Place p) const {
     const double wide = cells_x * kCellSize;
     if (p.x < 0 || p.z < 0 || p.x >= wide || p.z >= cells_z * kCellSize)
-        return taken.size() - 1;
+        return spots.size() - 1;
     return size_t(p.z / kSpot) * size_t(wide / kSpot) + size_t(p.x / kSpot);
 }
 
-void Field::keep_clear(const Places &line, double wide) {
+void Field::claim(const Places &line, double wide, Spot as) {
+    const auto mark = [&](Place p) { spots[spot(p)] = std::max(spots[spot(p)], as); };
     for (Place from = line.front(); const Place to : line) {
         const double way = heading(from, to), length = distance(from, to);
         for (double far = 0; far < length; far += kSpot * .7)
             for (double aside = -wide / 2; aside <= wide / 2; aside += kSpot * .7)
-                taken[spot(towards(towards(from, way, far), way + 90, aside))] = true;
+                mark(towards(towards(from, way, far), way + 90, aside));
         for (double z = -wide / 2; z <= wide / 2; z += kSpot * .7)
             for (double x = -wide / 2; x <= wide / 2; x += kSpot * .7)
                 if (distance({x, z}, {}) <= wide / 2)
-                    taken[spot({to.x + x, to.z + z})] = true;
+                    mark({to.x + x, to.z + z});
         from = to;
     }
 }
@@ -261,7 +262,8 @@ void Field::put(int kind, Place at, double heading, std::optional<double> fixed)
     double lowest = 1e9;
     each_spot(kind, at, heading, 0, [&](Place p) {
         lowest = std::min(lowest, height(p));
-        return taken[spot(p)] = true;
+        spots[spot(p)] = kTaken;
+        return true;
     });
     objects.push_back({kind, at, fixed.value_or(lowest), heading});
 }
@@ -278,10 +280,11 @@ bool Field::fit(int kind, Place at, double heading, double gap) {
     const double deepest =
         std::max(20., 10 * boxes[size_t(kind)].high.y * (all_kinds[size_t(kind)].nature == kLasts ? .5 : .2));
     double lowest = 1e9, highest = -1e9;
+    const Spot allowed = grows_on_routes && all_kinds[size_t(kind)].nature == kFalls ? kRoute : kFree;
     bool free = true;
     each_spot(kind, at, heading, gap, [&](Place p) {
         lowest = std::min(lowest, height(p)), highest = std::max(highest, height(p));
-        return free = !taken[spot(p)] && !(plate_flags[plate(p)] & kPlateNoGround) &&
+        return free = spots[spot(p)] <= allowed && !(plate_flags[plate(p)] & kPlateNoGround) &&
                       highest - lowest <= deepest;
     });
     free =
@@ -303,8 +306,12 @@ void Field::row(const Kinds &kinds, const Places &line, double aside, double gap
             const Place at = towards(towards(line[i - 1], way, far + wide / 2), out,
                                      aside ? std::abs(aside) + 10 * high.z : 0);
             // What is to join its neighbour needs less room than it takes.
+            const bool crowds =
+                gap > 400 && std::ranges::any_of(objects, [&](const Object &other) { // where lines cross
+                    return distance(other.at, at) < .6 * gap && std::ranges::count(kinds, other.kind);
+                });
             const bool stands =
-                (!where || where(at) < 0) && fit(kind, at, out + 180, gap > 0 ? 0 : -1.2 * kSpot);
+                (!where || where(at) < 0) && !crowds && fit(kind, at, out + 180, gap > 0 ? 0 : -1.2 * kSpot);
             far += stands || gap == 0 ? wide + gap * dice(.7, 1.3) : 2 * kSpot;
         }
         far -= length;

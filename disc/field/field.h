@@ -42,6 +42,7 @@ double swell(Place place, double size);
 struct Surface {
     Colour dark, light;
     enum Kind { kFirm = 0, kSoil = 1, kSand = 2, kSoftSand = 3, kBed = 5, kPaved = 8 } kind;
+    double glare = 1; // snow and lamplight are brighter than the day makes anything else
 };
 
 struct Sky {
@@ -49,6 +50,7 @@ struct Sky {
     int clouds;
     enum Ridges { kHills, kTables, kPeaks } ridges;
     double ridge_height; // degrees
+    Colour ridge; // of the nearer ones; what is tall and lost in the fog stands before them in its colour
     bool stars = false;
 };
 
@@ -98,7 +100,8 @@ public:
     using Kinds = std::vector<int>;
     int kind(const Kind &kind);
     Kinds kinds(int count, const std::function<Kind()> &make);
-    void keep_clear(const Places &line, double wide);
+    void keep_clear(const Places &line, double wide) { claim(line, wide, kTaken); }
+    bool grows_on_routes = false; // what falls may stand there: for a field that is all routes
     void put(int kind, Place at, double heading = 0, std::optional<double> height = {}); // whatever is there
     bool fit(int kind, Place at, double heading, double gap = 30);                       // if there is room
     // Side by side along a line, `aside` to its right with their fronts, which face it.
@@ -135,8 +138,11 @@ public:
     int surface(Place place) const;
 
 private:
+    enum Spot : uint8_t { kFree, kRoute, kTaken };
+
     size_t plate(Place place) const;
     int surface_number(const Surface &surface);
+    void claim(const Places &line, double wide, Spot as);
     void each_spot(int kind, Place at, double heading, double gap, auto visit) const;
     size_t spot(Place place) const;
     bool in_the_air(Place at, double reach, double top) const;
@@ -150,7 +156,8 @@ private:
     std::vector<Coat> coats;
     std::vector<std::vector<int>> coats_near; // of each plate
     std::vector<Body::Box> boxes;             // of the kinds, whole
-    std::vector<bool> taken;                  // squares of kSpot
+
+    std::vector<Spot> spots; // squares of kSpot
     struct Flight {
         Region swept;
         double keel;

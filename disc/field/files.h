@@ -24,6 +24,9 @@ Bytes picture_from_above(const Field &field); // a PNG file
 
 // What the writers share.
 
+// A white texture. What has it can be twice as bright as a plain face.
+constexpr char kWhiteTexture[] = "FWHITE";
+
 // How bright level ground is in an environment: red, green, blue.
 Vec daylight(const ISH_ENV &env);
 // Corners without a texture have their full colour at 255, those with one at 128.

@@ -8,6 +8,7 @@ namespace kit {
 namespace {
 
 constexpr int kSide = kPlateCells + 1;
+constexpr double kOverlap = 2;
 constexpr int kCuts = 32; // places on a triangle's side where it can be cut
 
 // All that a tile's looks depend on. Plates that agree in it share the tile.
@@ -80,8 +81,12 @@ Px3Object tile_model(const Field &field, const Tile &tile, uint32_t seed) {
     Px3Object object = {"", 0, {}, {}};
     const int *cut = tile.cuts.data();
     const auto point = [&](int i) {
-        return Vec{i % kSide * kCellSize - kPlateSize / 2., 1. * -tile.height[size_t(i)],
-                   i / kSide * kCellSize - kPlateSize / 2.};
+        // Each plate is placed with a rounding of its own, so neighbours that only met would show the sky
+        // between.
+        const auto out = [](int line) { return line == 0 ? -kOverlap : line == kPlateCells ? kOverlap : 0; };
+        const int m = i % kSide, n = i / kSide;
+        return Vec{m * kCellSize - kPlateSize / 2. + out(m), 1. * -tile.height[size_t(i)],
+                   n * kCellSize - kPlateSize / 2. + out(n)};
     };
     each_triangle([&](int m, int n, std::array<int, 3> corners) {
         const Vec normal = Face{{point(corners[0]), point(corners[1]), point(corners[2])}, {}}.normal();
@@ -90,10 +95,13 @@ Px3Object tile_model(const Field &field, const Tile &tile, uint32_t seed) {
         const auto add = [&](const Ring &piece, int surface) {
             const Surface &s = field.surfaces[size_t(steep ? field.cliff : surface)];
             const Vec lit = steep ? normal * .6 + Vec{0, -.4, 0} : normal;
-            const auto at = [&](Vec v) { return corner(v, lit, mix(s.dark, s.light, tint), 255); };
+            const bool glares = s.glare > 1;
+            const auto at = [&](Vec v) {
+                return corner(v, lit, mix(s.dark, s.light, tint), glares ? 128 * s.glare : 255);
+            };
             for (size_t i = 2; i < piece.size(); i++)
                 if (const Vec area = cross(piece[i - 1] - piece[0], piece[i] - piece[0]); dot(area, area) > 0)
-                    object.opaque.push_back({{at(piece[0]), at(piece[i - 1]), at(piece[i])}, 0});
+                    object.opaque.push_back({{at(piece[0]), at(piece[i - 1]), at(piece[i])}, glares});
         };
 
         // Going round, each piece runs from one cut to the next. Three pieces meet in the middle.
@@ -143,7 +151,7 @@ FIELD_TILE tile_record(const Field &field, const Tile &tile) {
 
 Px3Model write_ground(const Field &field, FieldWriter &tables) {
     constexpr int kLevelVariants = 6;
-    Px3Model model = flat_model("GMAP", {});
+    Px3Model model = flat_model("GMAP", {kWhiteTexture});
     std::map<Tile, int> numbers;
     Dice dice(1);
     for (int z = 0; z < field.stage.field.plates_z; z++)

@@ -75,7 +75,7 @@ struct Kind {
     int number = -1;
     Target target = kNoTarget;
 
-    Kind known_as(const char *tag, int number, Target target = kNoTarget) const;
+    Kind known_as(const char *tag, int number = -1, Target target = kNoTarget) const;
     Kind lasting(std::vector<int> hit_points) const;
     Kind unbreakable() const { return lasting({}); }
     Kind seen(int to) const;

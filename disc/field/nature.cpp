@@ -126,12 +126,15 @@ Kind mesa(const Style &style, Dice &dice, double radius, double high) {
 }
 
 Kind rock_arch(const Style &style, Dice &dice) {
+    const double half = dice(45, 80), high = dice(50, 80), lean = dice(-.3, .3);
     constexpr int kStones = 7, kSides = 5;
     std::vector<Ring> rings;
     Colours colours;
     for (int i = 0; i <= kStones; i++) {
-        const double a = M_PI * i / kStones, thick = 15 - 8 * std::sin(a);
-        const Vec out = {std::cos(a), std::sin(a), 0}, middle = {48 * out.x, 62 * std::sqrt(out.y + 1e-9), 0};
+        const double a = M_PI * i / kStones,
+                     thick = half * (.38 - .22 * std::sin(a)) * (1 + lean * std::cos(a));
+        const Vec out = {std::cos(a), std::sin(a), 0},
+                  middle = {half * out.x, high * std::sqrt(out.y + 1e-9) * (1 + lean * out.x), 0};
         Ring &ring = rings.emplace_back();
         for (int k = 0; k < kSides; k++) {
             const double b = 2 * M_PI * k / kSides;
@@ -143,7 +146,7 @@ Kind rock_arch(const Style &style, Dice &dice) {
 }
 
 Kind standing_stone(const Style &style, Dice &dice) {
-    const double high = dice(18, 36), r = dice(6, 9);
+    const double high = dice(26, 56), r = high * dice(.2, .28);
     Body body;
     body.add(lump({{.85 * r, -1, .1}, {r, .4 * high, .5}, {.7 * r, .9 * high, .9}, {0, high, 1}}, 5, .2,
                   style.rock, dice)

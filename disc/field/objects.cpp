@@ -7,9 +7,9 @@
 namespace kit {
 namespace {
 
-// In the order of the patterns; kPlain's is for lamps, which a texture can make twice as bright.
-const std::vector<std::string> kPatternKeys = {"FLAMP",  "FWINDOW", "FRIBBON", "FARCADE",
-                                               "FSHEET", "FSTONE",  "FRIPPLE"};
+// In the order of the patterns; kPlain's is for lamps.
+const std::vector<std::string> kPatternKeys = {kWhiteTexture, "FWINDOW", "FRIBBON", "FARCADE",
+                                               "FSHEET",      "FSTONE",  "FRIPPLE"};
 
 // From the kit's space to the game's, in which it looks along z as well.
 Vec game(Vec v) {
@@ -39,7 +39,7 @@ Point in_pattern(const Face &face, Pattern pattern, Vec v) {
 Px3Object display_object(const Body &body, Nature nature, double lamp) {
     // Walls are lit by the sky too, which the game's two lights leave out: normals lean towards it. And what
     // stands on the ground is darker at its foot.
-    constexpr double kOwn = .48, kSky = .54, kFoot = .86, kFootHigh = 8;
+    constexpr double kOwn = .36, kSky = .7, kFoot = .88, kFootHigh = 8;
     const bool stands = nature != kFlies && nature != kDrives && nature != kWater;
     Px3Object object = {"", 0, {}, {}};
     for (const Body::Piece &piece : body.pieces)
@@ -54,7 +54,7 @@ Px3Object display_object(const Body &body, Nature nature, double lamp) {
             const auto at = [&](Vec v) {
                 const double shade = stands ? std::lerp(kFoot, 1, std::clamp(v.y / kFootHigh, 0., 1.)) : 1;
                 Px3Corner c =
-                    corner(game(v), lit, face.colour, face.lamp ? lamp : shade * (patterned ? 128 : 255));
+                    corner(game(v), lit, face.colour, face.lamp ? lamp : shade * (patterned ? 145 : 255));
                 const Point st = patterned ? in_pattern(face, piece.pattern, v) : Point{.5, .5};
                 c.s = float(st.x), c.t = float(st.y);
                 return c;
@@ -253,7 +253,7 @@ Buildings write_objects(const Field &field, FieldWriter &tables) {
 }
 
 Bytes pattern_textures() {
-    constexpr Colour kPane{0x74808A}, kSill{0xE4E6E4}, kJoint{0xD2D4D2};
+    constexpr Colour kPane{0x808C96}, kSill{0xE4E6E4}, kJoint{0xD2D4D2};
     const Draw patterns[kPatterns] = {
         [](cairo_t *) {},
         [&](cairo_t *c) { box(c, 19, 16, 26, 30, kPane), box(c, 16, 46, 32, 4, kSill); },

@@ -1,6 +1,6 @@
 // Skies. The game hangs four flat panels before the camera and slides their picture as it turns; these are
 // bent so that they come to be a ball around it, which has no edge wherever one looks. From the horizon down
-// it has the colour of the farthest ground, so that the end of the view isn't seen.
+// it has the colour of the fog, so that the end of the view isn't seen.
 #include "disc/field/files.h"
 #include "disc/paint/texture.h"
 
@@ -16,16 +16,8 @@ static double row(double elevation) {
     return kHigh - 2 - (kHigh - 4) * std::log1p(elevation / kBend) / std::log1p(kPainted / kBend);
 }
 
-static Colour farthest_ground(const Field &field, const ISH_ENV &env) {
-    const Colour ground = mix(field.surfaces[0].dark, field.surfaces[0].light, .5);
-    const Vec light = daylight(env);
-    const double lit[] = {light.x, light.y, light.z}, end = env.depth * std::cos(env.pers * M_PI / 360);
-    const double fog = std::clamp((end - env.fog_nf[0]) / (env.fog_nf[1] - env.fog_nf[0]), 0., 1.);
-    uint32_t rgb = 0;
-    for (int i = 0; i < 3; i++)
-        rgb = rgb << 8 | uint32_t(std::lerp(std::min(255., (ground.rgb >> (16 - 8 * i) & 255) * lit[i]),
-                                            env.fog_col[i], fog));
-    return {rgb};
+static Colour fog(const ISH_ENV &env) {
+    return {uint32_t(env.fog_col[0] << 16 | env.fog_col[1] << 8 | env.fog_col[2])};
 }
 
 static Colour air(const Sky &sky, double elevation) {
@@ -49,21 +41,22 @@ static void paint_clouds(cairo_t *c, const Sky &sky, Dice &dice) {
 }
 
 static void paint_ridge(cairo_t *c, const Sky &sky, double high, Colour top, Colour foot, Dice &dice) {
-    const int corners = sky.ridges == Sky::kPeaks ? 22 : 14;
-    std::vector<double> heights;
-    for (int i = 0; i < corners; i++)
-        heights.push_back(sky.ridges == Sky::kTables ? (dice() < .45 ? dice(.7, 1) : dice(.15, .3))
-                          : sky.ridges == Sky::kPeaks
-                              ? (i % 2 ? dice(.65, 1) : dice(.35, .6))
-                              : .65 + .2 * std::sin(i * 2 * M_PI / corners + high) + dice(-.15, .15));
-    Points outline = {{0, kHigh}};
-    for (int i = 0; i <= corners; i++) {
-        const double x = double(i) * kWide / corners, y = row(high * heights[size_t(i % corners)]);
-        outline.push_back({x, y});
+    const double phase = dice(0, 7);
+    const auto height = [&](double x) { // its long waves come round with the picture
+        const double a = 2 * M_PI * x / kWide,
+                     range = .62 + .16 * std::sin(a + phase) + .1 * std::sin(3 * a - 2 * phase);
         if (sky.ridges == Sky::kTables)
-            outline.push_back({x + .75 * kWide / corners, y});
+            return dice() < .45 ? dice(.6, 1) : dice(.12, .25);
+        return range + (sky.ridges == Sky::kPeaks ? .2 : .1) * dice(-1, 1);
+    };
+    Points outline = {{0, kHigh}, {0, row(high * height(0))}};
+    const double first = outline.back().y;
+    for (double x = 0; (x += dice(14, sky.ridges == Sky::kPeaks ? 26 : 50)) < kWide - 12;) {
+        if (sky.ridges == Sky::kTables)
+            outline.push_back({x - dice(4, 10), outline.back().y});
+        outline.push_back({x, row(high * height(x))});
     }
-    outline.push_back({outline.back().x, kHigh});
+    outline.insert(outline.end(), {{kWide, first}, {kWide, kHigh}});
     for (int y = 0; y < kHigh; y++) {
         cairo_save(c);
         cairo_rectangle(c, 0, y, kWide, 1);
@@ -75,7 +68,7 @@ static void paint_ridge(cairo_t *c, const Sky &sky, double high, Colour top, Col
 
 Bytes sky_textures(const Field &field, int weather) {
     const Sky &sky = field.skies.at(size_t(weather));
-    const Colour far = farthest_ground(field, field.stage.field.ish_stage_env[size_t(weather)]);
+    const Colour far = fog(field.stage.field.ish_stage_env[size_t(weather)]);
     Dice dice(uint32_t(field.stage.number));
     const Painting picture = paint(kWide, kHigh, [&](cairo_t *c) {
         cairo_identity_matrix(c);
@@ -83,15 +76,14 @@ Bytes sky_textures(const Field &field, int weather) {
         for (double up = kPainted; up > 0; up -= .1)
             box(c, 0, std::floor(row(up)), kWide, kHigh, air(sky, up));
         const double high = sky.ridge_height;
-        const Colour distant = mix(mix(far, sky.horizon, .3), sky.zenith, .2),
-                     near = mix(far, {0x202C2C}, .17);
-        paint_ridge(c, sky, high, distant, far, dice);
-        paint_ridge(c, sky, high * .55, near, far, dice);
         paint_clouds(c, sky, dice);
-        for (int i = 0; sky.stars && i < 70; i++) {
-            const Point at = {std::floor(dice(0, kWide)), std::floor(row(dice(high + 1, 24)))};
-            box(c, at.x, at.y, 1, 1, faint(kWhite, dice(.15, .7)));
+        for (int i = 0; sky.stars && i < 50;
+             i++) { // higher up, the rows are so high that they would be streaks
+            const Point at = {std::floor(dice(0, kWide)), std::floor(row(dice(2, 15)))};
+            box(c, at.x, at.y, 1, 1, faint(kWhite, dice(.15, .6)));
         }
+        paint_ridge(c, sky, high, mix(sky.ridge, sky.horizon, .4), far, dice);
+        paint_ridge(c, sky, high * .55, sky.ridge, far, dice);
     });
     return texture_set({{kKey, 8, picture}});
 }
@@ -104,7 +96,7 @@ Px3Model sky_model(const Field &field, int weather) {
     const ISH_AREA &area = field.stage.field.ish_area_work_tbl[0][0];
     const double eye = field.height({(area.x_min + area.x_max) / 2, (area.z_min + area.z_max) / 2}) + 300;
     const double dx = M_PI * env.sky.depth / (kSkyPanelWidth * env.sky.loop), tilt = env.sky.deg * M_PI / 180;
-    const Colour far = farthest_ground(field, env);
+    const Colour far = fog(env);
 
     Px3Model model = flat_model("SKY", {kKey});
     model.objects.resize(kSkyObjects);

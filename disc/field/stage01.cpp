@@ -5,8 +5,8 @@
 using namespace kit;
 
 constexpr Style kStyle = {
-    {{0x8E9694}, {0xB9BDB4}}, {{0x5F6B72}, {0x7F7873}}, {{0x4C6150}, {0x7C9068}}, {{0x7E8682}, {0xA2A8A0}}};
-constexpr Surface kGrass = {{0x6B7E62}, {0x8B9B7C}, Surface::kSoil},
+    {{0x98A09A}, {0xC6C8BA}}, {{0x66737A}, {0x8A8078}}, {{0x4C6150}, {0x7C9068}}, {{0x7E8682}, {0xA2A8A0}}};
+constexpr Surface kGrass = {{0x6A7C64}, {0x909D82}, Surface::kSoil},
                   kCorn = {{0x949A74}, {0xAAAB85}, Surface::kSoil},
                   kStreet = {{0x919794}, {0xA2A7A2}, Surface::kPaved};
 constexpr Area kMarket = {14800, 18950, 16500, 20400};
@@ -30,10 +30,10 @@ static void field_units(Field &f) {
 Bytes make(const std::string &name) {
     Field f(kStage01, kGrass);
     Dice &d = f.dice;
-    f.skies = {{{0x6F8799}, {0xCBD3D2}, kWhite, 12, Sky::kHills, 6}};
+    f.skies = {{{0x6F8799}, {0xCBD3D2}, kWhite, 12, Sky::kHills, 6.5, {0x8FA3A4}}};
     const Region town = any(f.land.houses);
     f.shape([&](Place p) {
-        return ease(700, 6000, town(p)) * (f.rises(p) * .45 + 200 + 90 * swell(p, 2600)) + 250 * f.rim(p);
+        return ease(700, 6000, town(p)) * (f.rises(p) * .3 + 140 + 90 * swell(p, 2600)) + 120 * f.rim(p);
     });
 
     for (const Area corn : {Area{7000, 7000, 10200, 9600},

@@ -5,10 +5,10 @@
 using namespace kit;
 
 constexpr Style kStyle = {
-    {{0xA39D92}, {0xBDB7AA}}, {{0x77726C}, {0x8A847C}}, {{0x6F7560}, {0x8A8E74}}, {{0x77706E}, {0xABA196}}};
-constexpr Surface kDunes = {{0xA39E93}, {0xB7B2A4}, Surface::kSoftSand},
-                  kPan = {{0xB4B3AE}, {0xC6C4BC}, Surface::kSand},
-                  kSlabs = {{0x777877}, {0x8A8A87}, Surface::kPaved};
+    {{0xA39D92}, {0xBDB7AA}}, {{0x77726C}, {0x8A847C}}, {{0x6F7560}, {0x8A8E74}}, {{0x747276}, {0xB2ACA6}}};
+constexpr Surface kDunes = {{0xA2A29E}, {0xC2C0B8}, Surface::kSoftSand},
+                  kPan = {{0xC0C4C6}, {0xD6D8D6}, Surface::kSand},
+                  kSlabs = {{0x6C7074}, {0x8A8E90}, Surface::kPaved};
 constexpr Place kBasin = {15000, 46500};
 
 static void field_units(Field &f) {
@@ -36,11 +36,11 @@ static void field_units(Field &f) {
 Bytes make(const std::string &name) {
     Field f(kStage02, kDunes);
     Dice &d = f.dice;
-    f.skies = {{{0x7C92B4}, {0xE0D6D8}, kWhite, 3, Sky::kTables, 5.5}};
+    f.skies = {{{0x7C92B4}, {0xE6E0E0}, kWhite, 3, Sky::kTables, 5, {0xD4C4CE}}};
     const Places &road = f.land.roads[0];
     const Region basin = around(kBasin, 5200), by_road = along(road, 0);
     f.shape([&](Place p) {
-        const double dunes = 120 + 130 * swell({p.x + .4 * p.z, p.z * 1.5}, 1900);
+        const double dunes = 170 + 190 * swell({p.x + .4 * p.z, p.z * 1.5}, 1900);
         return (dunes + std::max(0., f.rises(p)) * .3 + 450 * f.rim(p)) * ease(500, 2200, by_road(p)) *
                ease(0, 2500, basin(p));
     });

@@ -9,7 +9,7 @@ constexpr Style kStyle = {
 constexpr Surface kHeath = {{0x6A7058}, {0x82866A}, Surface::kSoil},
                   kApron = {{0x9A978C}, {0xB0AC9E}, Surface::kFirm},
                   kTarmac = {{0x6A6862}, {0x78756C}, Surface::kPaved},
-                  kPool = {{0xF4DC9C}, {0xFFE8A8}, Surface::kFirm};
+                  kPool = {{0xE8B060}, {0xF4BC68}, Surface::kFirm, 1.5};
 constexpr Area kBase = {8400, 9700, 31000, 39600};
 constexpr Place kHangar = {19521, 19191};
 
@@ -25,14 +25,14 @@ static void field_units(Field &f) {
                             {kHangar.x + side * 7000, 29000},
                             {kHangar.x + side * 7000, 11000}};
         f.unit({i, "YCA", way, 7, true, {high}, {}, -1, i == 2 ? kThinkChases : 0u});
-        f.group({10 + 10 * i, "XAA", way, 14, true, {high - 500}}, i < 4 ? 9 : 8, 300);
+        f.group({10 + 10 * i, "XAA", way, 14, true, {high - 500}, {}, i}, i < 4 ? 9 : 8, 300);
     }
 }
 
 Bytes make(const std::string &name) {
     Field f(kStage03, kHeath);
     Dice &d = f.dice;
-    f.skies = {{{0x05060F}, {0x1E2338}, {0x343B58}, 8, Sky::kHills, 4, true}};
+    f.skies = {{{0x0A0D1E}, {0x2C3452}, {0x465078}, 8, Sky::kHills, 4, {0x0A0810}, true}};
     const Region base = within(kBase);
     f.shape(
         [&](Place p) { return ease(1200, 7000, base(p)) * (200 + .4 * f.rises(p) + 120 * swell(p, 2400)); });
@@ -45,13 +45,17 @@ Bytes make(const std::string &name) {
 
     f.put(f.kind(hangar(kStyle).known_as("ABH", 168, kOfQuir)), kHangar);
     f.put(f.kind(quir_carrier().known_as("YAA", 84).unbreakable()), {19522, 19694}, 0, 392);
-    f.keep_clear({kHangar, {kHangar.x, 21000}}, 3000);
+    f.keep_clear({kHangar, {kHangar.x, 21000}}, 2200);
+    const Field::Kinds runway_lights = {f.kind(lamp_post(2).seen(0))};
+    for (const double side : {-1, 1})
+        f.row(runway_lights, f.land.roads[0], side * 520, 380);
 
     // Each mast stands in the middle of a plate, so that all pools of light are one tile.
     const int mast = f.kind(lamp_post(34));
-    for (double z = 320; z < kBase.north; z += 1920)
-        for (double x = 320; x < kBase.east; x += 1920)
-            if (base({x, z}) < -400 && f.off_route({x, z}) > 520 && f.fit(mast, {x, z}, 0, 250)) {
+    for (double z = 320; z < kBase.north; z += 1280)
+        for (double x = 320; x < kBase.east; x += 1280)
+            if (int(x + z) / 1280 % 2 && base({x, z}) < -400 && f.off_route({x, z}) > 520 &&
+                f.fit(mast, {x, z}, 0, 250)) {
                 f.paint(kPool, around({x, z}, 240));
                 f.keep_clear({{x, z}}, 480);
             }
@@ -71,12 +75,14 @@ Bytes make(const std::string &name) {
         f.kinds(4, [&] { return tower_block(kStyle, d, d(40, 52), 18, 2 + d.below(3)); })};
     for (size_t i = 0; i < std::size(quarters); i++) {
         const Area a = f.land.houses[i];
-        for (double z = a.south; z < a.north; z += 1500)
-            f.row(quarters[i], {{a.west, z}, {a.east, z}}, -100, 260,
+        for (double z = a.south; z < a.north; z += 1050)
+            f.row(quarters[i], {{a.west, z}, {a.east, z}}, -100, 200,
                   [](Place p) { return swell(p, 1700) - .35; });
     }
+    f.scatter(quarters[1] + quarters[2] + quarters[3], 1150, around({kHangar.x, 22500}, 7500),
+              Field::kSquare);
     f.scatter(
-        f.kinds(4, [&] { return crates(kStyle, d); }), 1250, [&](Place p) { return base(p) + 500; },
+        f.kinds(4, [&] { return crates(kStyle, d); }), 950, [&](Place p) { return base(p) + 500; },
         Field::kSquare);
     f.scatter(f.kinds(4, [&] { return broadleaf(kStyle, d); }), 700, [&](Place p) { return 600 - base(p); });
     return f.file(name);

@@ -5,11 +5,11 @@
 using namespace kit;
 
 constexpr Style kStyle = {
-    {{0x9C9E98}, {0xB6B6AE}}, {{0x666E70}, {0x7C8280}}, {{0x56644E}, {0x7C8664}}, {{0x666A6A}, {0x9C9E98}}};
-constexpr Surface kHeath = {{0x7E8768}, {0x9C9F7C}, Surface::kSoil},
-                  kBeach = {{0xBDB8A2}, {0xD0CBB4}, Surface::kSoftSand},
+    {{0xA8A694}, {0xC2C0AA}}, {{0x666E70}, {0x7C8280}}, {{0x56644E}, {0x7C8664}}, {{0x6E7066}, {0xACAA98}}};
+constexpr Surface kHeath = {{0x828C64}, {0xB0B07C}, Surface::kSoil},
+                  kBeach = {{0xDCD2A4}, {0xF0E4B4}, Surface::kSoftSand},
                   kShallows = {{0xD0D6D2}, {0xE0E4E0}, Surface::kBed},
-                  kTrack = {{0xA39E8E}, {0xB4AE9C}, Surface::kFirm};
+                  kTrack = {{0xB4AC8A}, {0xC8BE98}, Surface::kFirm};
 constexpr double kSea = 16;
 
 static void field_units(Field &f) {
@@ -22,11 +22,11 @@ static void field_units(Field &f) {
         f.unit({serial++, "XCN", {at}, 0, false, {}, heading(at, {22500, 16000})});
         f.keep_clear({at}, 900);
     }
-    f.patrol(10, 4, {"XAD"}, circle({22500, 24000}, 7000, 8), 12, {2300});
+    f.patrol(10, 4, {"XAD"}, circle({22500, 24000}, 7000, 8), 12, {2700});
     const Place posts[] = {{17500, 26500}, {27500, 27000}, {22500, 32000}, {23500, 38000}};
     for (int i = 0; i < 4; i++) {
         f.patrol(14 + 4 * i, 4, {"XAC"}, circle(posts[i], 1900, 6), 7,
-                 {f.height(posts[i]) + (i < 3 ? 900 : 1300)});
+                 {f.height(posts[i]) + (i < 3 ? 1050 : 1300)});
         f.group({30 + 5 * i, "XBC", {towards(posts[i], 0, 500), towards(posts[i], 180, 1200)}, 2}, 5, 380,
                 50 + 5 * i);
     }
@@ -35,25 +35,26 @@ static void field_units(Field &f) {
 Bytes make(const std::string &name) {
     Field f(kStage04, kHeath);
     Dice &d = f.dice;
-    f.skies = {{{0x737E8A}, {0xB8C2CA}, {0xCDD2D6}, 30, Sky::kHills, 2}};
+    f.skies = {{{0x737E8A}, {0xB8C2CA}, {0xCDD2D6}, 30, Sky::kHills, 2.5, {0x7F98AC}}};
     const Region sea = f.waters();
     const Place fort_at = f.goals("fort")[0];
     f.shape([&](Place p) {
         const double ashore = sea(p) + 350 * swell(p, 2500);
-        const double land = (std::max(0., f.rises(p)) * .9 + 70 + 70 * swell(p, 2100) + 250 * f.rim(p)) *
+        const double land = (std::max(0., f.rises(p)) * 1.25 + 110 + 110 * swell(p, 2100) + 250 * f.rim(p)) *
                             ease(1500, 7500, ashore);
-        return std::lerp(800, land + std::clamp(ashore * .04, -40., 80.),
+        return std::lerp(1080, land + std::clamp(ashore * .04, -40., 80.),
                          ease(2600, 5000, distance(p, fort_at)));
     });
     f.paint(kBeach, [&](Place p) { return sea(p) - 2300 + 600 * swell(p, 1700); });
     f.road(kTrack, smooth(f.land.roads[0]), 260);
-    f.flood(kSea, {0x7F9CB4}, kShallows, [&](Place p) { return sea(p) - 2000; });
+    f.flood(kSea, {0x94A6A4}, kShallows, [&](Place p) { return sea(p) - 2000; });
     field_units(f);
 
     f.put(f.kind(fort(kStyle).known_as("SBF", 11, kOfVorx)), fort_at, 180);
     const int stores = f.kind(store(kStyle).known_as("SBE", 7, kOfVorx));
     for (const double side : {-1, 1})
         f.put(stores, {fort_at.x + side * 1700, fort_at.z + 500}, 180);
+    f.keep_clear({{fort_at.x - 1700, fort_at.z + 500}, {fort_at.x + 1700, fort_at.z + 500}}, 1100);
     f.keep_clear({fort_at}, 3000);
     f.row({f.kind(wall(kStyle, 36, 2 * kStorey))}, closed(circle(fort_at, 2700, 16)), 0, 0,
           [&](Place p) { return fort_at.z - 1200 - p.z; });
@@ -61,8 +62,8 @@ Bytes make(const std::string &name) {
               Field::kSquare);
 
     const int obstacles = f.kind(obstacle()), bunkers = f.kind(bunker(kStyle));
-    f.scatter({obstacles}, 300,
-              [&](Place p) { return std::max(std::abs(sea(p) - 1300) - 550, f.beyond(p) - 2000); });
+    f.scatter({obstacles}, 230,
+              [&](Place p) { return std::max(std::abs(sea(p) - 1350) - 650, f.beyond(p) - 2000); });
     f.scatter({bunkers}, 1100, [&](Place p) { return std::abs(sea(p) - 3200) - 500; });
     for (const Place gun : f.goals("guns"))
         f.scatter({bunkers}, 900, around(gun, 1200));

@@ -5,11 +5,11 @@
 using namespace kit;
 
 constexpr Style kStyle = {
-    {{0x737A82}, {0x9298A0}}, {{0x596470}, {0xB4C0DC}}, {{0x3C4E52}, {0x9CACC4}}, {{0x525A68}, {0xB0BCD8}}};
-constexpr Surface kSnow = {{0xA8B6DC}, {0xC2CEF0}, Surface::kSoftSand},
-                  kYard = {{0x70788C}, {0x868EA4}, Surface::kFirm},
-                  kSlush = {{0x7E869E}, {0x929AB4}, Surface::kPaved},
-                  kDock = {{0x464C5C}, {0x565C6E}, Surface::kFirm};
+    {{0x8490A8}, {0xAAB4CC}}, {{0x647090}, {0xDCE8FF}}, {{0x3C545C}, {0xB4C8F0}}, {{0x586284}, {0xDCE8FF}}};
+constexpr Surface kSnow = {{0x8CA0D4}, {0xA8BAEC}, Surface::kSoftSand, 1.5},
+                  kYard = {{0x7E8CB8}, {0x9AA8D8}, Surface::kFirm},
+                  kSlush = {{0x8A98C4}, {0xA4B2E0}, Surface::kPaved},
+                  kDock = {{0x4A5478}, {0x5C688E}, Surface::kFirm};
 constexpr Place kDockAt = {18700, 13900};
 constexpr double kFloor = -256;
 
@@ -20,9 +20,9 @@ static void field_units(Field &f) {
     f.kind(tank_top().known_as("XAE", 69));
     f.kind(tank_base().known_as("XBC", 72));
     f.kind(beam_gun().known_as("XCQ", 74, kOfVorx));
-    f.kind(lorry(kSteel).known_as("XCE", -1));
-    f.kind(digger().known_as("XCF", -1));
-    f.kind(tanker().known_as("XCG", -1));
+    f.kind(lorry(kSteel).known_as("XCE"));
+    f.kind(digger().known_as("XCF"));
+    f.kind(tanker().known_as("XCG"));
 
     Unit great = {0, "YEA", circle(kDockAt, 2200, 8), 5, true, {kFloor + 290, 1150}, 0};
     great.way.insert(great.way.begin(), kDockAt);
@@ -47,13 +47,13 @@ static Kind assembly_hall() {
     Body body = works_hall(kStyle, 64, 46, 6 * kStorey).states[0];
     body.trim(block({-32.8, 17.5, -23.8}, {32.8, 20.5, 23.8}, kVorxDark));
     body.trim(block({-33, 20.5, -24}, {33, 22, 24}, kVorxLight));
-    return building(body, 300).known_as("SAP", 14, kOfVorx);
+    return building(body, 500).known_as("SAP", 14, kOfVorx);
 }
 
 Bytes make(const std::string &name) {
     Field f(kStage05, kSnow);
     Dice &d = f.dice;
-    f.skies = {{{0x5B6FA0}, {0xE0C2A2}, {0xF2D8BE}, 10, Sky::kPeaks, 7}};
+    f.skies = {{{0x5B6FA0}, {0xE0C2A2}, {0xF2D8BE}, 10, Sky::kPeaks, 8, {0xB4A098}}};
     const Area a = f.land.houses[0];
     const Region yard = within(a);
     f.shape([&](Place p) {
@@ -65,6 +65,7 @@ Bytes make(const std::string &name) {
         f.road(kSlush, smooth(road), 260);
     f.paint(kDock, around(kDockAt, 850));
     f.keep_clear({kDockAt}, 1700);
+    f.keep_clear({kDockAt, {18890, 16330}}, 900); // where the player stands when it rises
     field_units(f);
 
     const int halls = f.kind(assembly_hall()), stacks = f.kind(stack(kStyle).known_as("SAF", 18, kOfVorx));

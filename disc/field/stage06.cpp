@@ -4,10 +4,10 @@
 
 using namespace kit;
 
-constexpr Style kStyle = {{}, {}, {{0x54583E}, {0x767850}}, {{0x5A5F60}, {0x9A9E98}}};
-constexpr Surface kGravel = {{0x4F5450}, {0x666A62}, Surface::kSand},
-                  kDust = {{0x787A66}, {0x8A8B74}, Surface::kSoftSand},
-                  kRuts = {{0x3E4240}, {0x4A4E4A}, Surface::kSand};
+constexpr Style kStyle = {{}, {}, {{0x54583E}, {0x767850}}, {{0x606E80}, {0xB0C0CC}}};
+constexpr Surface kGravel = {{0x485462}, {0x687482}, Surface::kSand},
+                  kDust = {{0x788676}, {0x8E9A88}, Surface::kSoftSand},
+                  kRuts = {{0x343C48}, {0x404854}, Surface::kSand};
 
 static void field_units(Field &f) {
     f.kind(landship().known_as("YGA", 23, kOfVorx));
@@ -21,7 +21,8 @@ static void field_units(Field &f) {
     for (int i = 0; i < 4; i++) {
         Unit top = {10 + i, "XAE", circle(carrier, 3200, 6, 90 * i),
                     16,     true,  {f.height(halt) + 1000. + 100 * i}};
-        top.way.insert(top.way.begin(), towards(halt, 90 * i, 300));
+        top.way.insert(top.way.begin(), towards(start, 90 * i, 300));
+        top.parent = 0; // it takes off from wherever the ship has got to
         f.unit(top);
     }
     // Its tracks show where it has come from.
@@ -34,7 +35,7 @@ static void field_units(Field &f) {
 Bytes make(const std::string &name) {
     Field f(kStage06, kGravel);
     Dice &d = f.dice;
-    f.skies = {{{0x66705F}, {0xA6A88C}, {0xB9B89A}, 16, Sky::kHills, 2.5}};
+    f.skies = {{{0x66705F}, {0xA6A88C}, {0xB9B89A}, 16, Sky::kHills, 3, {0x7A8072}}};
     const Region hollow = along({f.goals("carrier")[0], f.goals("landship")[0]}, 2400);
     f.shape([&](Place p) {
         const double swells = 190 * swell({p.x * .45 + p.z * .2, p.z - p.x * .3}, 1300);
@@ -46,10 +47,10 @@ Bytes make(const std::string &name) {
     const auto stones = f.kinds(8, [&] { return standing_stone(kStyle, d); });
     for (const Place ring :
          Places{{15500, 33500}, {23500, 24500}, {11500, 12000}, {27500, 33000}, {11500, 26500}})
-        f.row(stones, closed(circle(ring, 1100, 12)), 0, 300);
+        f.row(stones, closed(circle(ring, 1300, 12)), 0, 300);
     for (const double x : {18800, 19700, 20600}) // and their avenue
         f.row(stones, {{x, 38000}, {x - 1500, 24000}}, 0, 520);
-    f.scatter(stones, 600, [](Place p) { return .55 - swell(p, 2300); });
+    f.scatter(stones, 720, [](Place p) { return .5 - swell(p, 2300); });
     f.scatter(f.kinds(5, [&] { return boulder(kStyle, d, d(14, 26), d(11, 19)); }), 1900, everywhere);
     f.scatter(f.kinds(4, [&] { return boulder(kStyle, d, d(3, 6), d(2, 3.6)); }), 620,
               [&](Place p) { return f.beyond(p) - 1000; });

@@ -12,7 +12,7 @@ constexpr double kHill = 840;
 Bytes make(const std::string &name) {
     Field f(kStage07, kMoss);
     Dice &d = f.dice;
-    f.skies = {{{0x04070F}, {0x182640}, {0x2C3C5C}, 6, Sky::kPeaks, 5, true}};
+    f.skies = {{{0x060B1A}, {0x223558}, {0x3C5078}, 6, Sky::kPeaks, 5, {0x03060A}, true}};
     const Place carrier = f.goals("carrier")[0];
     f.shape([&](Place p) {
         return std::lerp(kHill, .85 * f.rises(p) + 90 * swell(p, 2200),
@@ -21,7 +21,7 @@ Bytes make(const std::string &name) {
     for (const Places &route : f.routes)
         if (route.size() > 1) {
             f.paint(kRide, along(route, 260));
-            f.keep_clear(route, 800);
+            f.keep_clear(route, 700);
         }
     f.keep_clear({carrier}, 4200);
     f.put(f.kind(quir_carrier().known_as("YBE", 59, kOfQuir)), carrier, -30, 1270);
@@ -42,8 +42,8 @@ Bytes make(const std::string &name) {
     const auto grown = [&](Place p, double open) {
         return std::max(f.beyond(p) - 4500, swell(p, 1600) - open);
     };
-    f.scatter(groves + groves + firs, 400, [&](Place p) { return std::max(woods(p) - 1500, grown(p, .45)); });
-    f.scatter(firs + groves, 560, [&](Place p) { return grown(p, .25); });
+    f.scatter(groves + groves + firs, 320, [&](Place p) { return std::max(woods(p) - 1500, grown(p, .55)); });
+    f.scatter(firs + groves, 420, [&](Place p) { return grown(p, .4); });
     f.scatter(f.kinds(3, [&] { return trunk(d); }), 1100, [&](Place p) { return f.beyond(p); });
     return f.file(name);
 }

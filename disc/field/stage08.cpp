@@ -4,10 +4,10 @@
 
 using namespace kit;
 
-constexpr Style kStyle = {{{0x948C86}, {0xD0CCC0}}, {{0x4E565E}, {0x7A6A64}}, {{0x4A6052}, {0x728866}}, {}};
+constexpr Style kStyle = {{{0x7C7C80}, {0xC4C6C4}}, {{0x38424E}, {0x645450}}, {{0x4A6052}, {0x728866}}, {}};
 constexpr Surface kMeadow = {{0x62785F}, {0x7A8C6E}, Surface::kSoil},
-                  kCobbles = {{0x858A8A}, {0x9A9E9A}, Surface::kFirm},
-                  kStreet = {{0x5E666E}, {0x6C747A}, Surface::kPaved},
+                  kCobbles = {{0x6E787E}, {0x8C9498}, Surface::kFirm},
+                  kStreet = {{0x48545F}, {0x5C6872}, Surface::kPaved},
                   kMud = {{0x6A706C}, {0x787C76}, Surface::kBed},
                   kQuay = {{0x8E928E}, {0xB0B2AA}, Surface::kFirm};
 constexpr double kQuays = 320, kRiver = 200, kBed = 80;
@@ -18,9 +18,9 @@ static void field_units(Field &f) {
     f.kind(quir_tank().known_as("XBD", 153).lasting({10}));
     f.kind(jet().known_as("XAG", 159));
     f.kind(missile_boat().known_as("XCV", 161));
-    f.kind(car({0xB4B9B6}).known_as("XCB", -1));
-    f.kind(bike().known_as("XCH", -1));
-    f.kind(balloon().known_as("XAN", -1));
+    f.kind(car({0xB4B9B6}).known_as("XCB"));
+    f.kind(bike().known_as("XCH"));
+    f.kind(balloon().known_as("XAN"));
     f.patrol(0, 1, {"XAG"}, circle({20000, 19000}, 4500, 8), 16, {1600});
     f.patrol(1, 1, {"XAJ"}, circle({20000, 19000}, 4500, 8), 16, {1600});
     f.patrol(2, 1, {"XAN"}, circle({18000, 22500}, 1500, 6), 1.5, {1250});
@@ -44,7 +44,7 @@ static void field_units(Field &f) {
 Bytes make(const std::string &name) {
     Field f(kStage08, kMeadow);
     Dice &d = f.dice;
-    f.skies = {{{0x3A4860}, {0x4D637E}, {0x66788E}, 26, Sky::kHills, 0}};
+    f.skies = {{{0x3A4860}, {0x4D637E}, {0x66788E}, 26, Sky::kHills, 0, {0x495F7A}}};
     const Place lock_at = f.goals("lock")[0];
     const Region town = any(f.land.houses), waters = f.waters();
     const Region causeway = within(Area{30000, lock_at.z - 700, lock_at.x - 680, lock_at.z + 700});
@@ -60,7 +60,7 @@ Bytes make(const std::string &name) {
         return std::lerp(kBed, height, std::clamp(1 + (river(p) - 100) / bank, 0., 1.));
     });
     f.cliffs(kQuay, 25);
-    f.paint(kCobbles, [&](Place p) { return town(p) - 300; });
+    f.paint(kCobbles, [&](Place p) { return std::min(town(p) - 300, causeway(p)); });
     std::vector<Places> streets = f.land.roads;
     for (const Places &route : f.routes)
         if (route.size() > 1)
@@ -85,7 +85,8 @@ Bytes make(const std::string &name) {
             f.row(houses, street, side * 310, 12, [&](Place p) { return town(p) - 200; });
     for (const Places &street : streets)
         f.row(lamps, street, 240, 500, town);
-    f.scatter(houses, 480, town, Field::kSquare);
+    f.scatter(
+        houses, 480, [&](Place p) { return std::max(town(p), 500 - waters(p)); }, Field::kSquare);
     const auto poplars = f.kinds(4, [&] { return poplar(kStyle, d).seen(kFogEnds); });
     f.scatter(poplars, 260, [&](Place p) { return std::abs(waters(p) - 450) - 110; });
     f.scatter(

@@ -6,11 +6,11 @@
 using namespace kit;
 
 constexpr Style kStyle = {
-    {{0x948C80}, {0xBAB2A2}}, {{0x5E5A56}, {0x847C74}}, {{0x56644A}, {0x7C885E}}, {{0x5A4E44}, {0x8E7E6C}}};
-constexpr Surface kFloor = {{0x6A6258}, {0x827868}, Surface::kSand},
-                  kPlates = {{0x666A6E}, {0x80848A}, Surface::kFirm},
-                  kRoad = {{0x4E4C4A}, {0x5C5A56}, Surface::kPaved},
-                  kRock = {{0x54483E}, {0x94826C}, Surface::kFirm},
+    {{0xB0A09A}, {0xDCCCC2}}, {{0x746A70}, {0xA89CA4}}, {{0x56644A}, {0x7C885E}}, {{0x7C665C}, {0xB89E8E}}};
+constexpr Surface kFloor = {{0x8E7A72}, {0xB0988A}, Surface::kSand},
+                  kPlates = {{0x848094}, {0xA8A4B8}, Surface::kFirm},
+                  kRoad = {{0x625A60}, {0x766C72}, Surface::kPaved},
+                  kRock = {{0x765C54}, {0xC0A08C}, Surface::kFirm},
                   kSilt = {{0x565248}, {0x625E52}, Surface::kBed};
 constexpr double kLevel = -1400, kTop = 1600;
 constexpr Area kTunnel = {10460, 1300, 13230, 13030}, kHall = {4000, 13030, 33000, 30000},
@@ -20,9 +20,9 @@ constexpr Place kPond = {22500, 17500};
 static void field_units(Field &f) {
     f.kind(person().known_as("XDA", 0));
     f.kind(quir_tank().known_as("XBD", 126));
-    f.kind(car({0xA8A090}).known_as("XCB", -1));
-    f.kind(car({0x8C9AA6}).known_as("XCZ", -1));
-    f.kind(lorry({0x6A7462}).known_as("XCK", -1));
+    f.kind(car({0xA8A090}).known_as("XCB"));
+    f.kind(car({0x8C9AA6}).known_as("XCZ"));
+    f.kind(lorry({0x6A7462}).known_as("XCK"));
     for (int i = 0; i < 10; i++) // they hold the tunnel's inner end
         f.unit({10 + i,
                 "XBD",
@@ -57,7 +57,7 @@ Bytes make(const std::string &name) {
     f.paint(kPlates, [](Place p) { return 33300 - p.x; });
     for (const Places &road : f.land.roads)
         f.road(kRoad, road, 320);
-    f.flood(kLevel - 20, {0x4E6E72}, kSilt, [&](Place p) { return pond(p) - 900; });
+    f.flood(kLevel - 20, {0x6484A0}, kSilt, [&](Place p) { return pond(p) - 900; });
     field_units(f);
 
     const int gate = f.kind(rib(kStyle, 296, 150)), ribs = f.kind(rib(kStyle, 112, 70));
@@ -84,10 +84,11 @@ Bytes make(const std::string &name) {
         return std::max(machine_hall(p) + 300, p.z - kCorridor.south + 600);
     };
     const Field::Kinds lines = {f.kind(pipes(40))};
-    for (const double z : {21500, 24500, 31500, 37800})
+    for (const double z : {21500, 24500, 29000, 31500, 35600, 37800})
         f.row(lines, {{33500, z}, {60000, z}}, 0, 0, among_machines);
-    f.scatter({f.kind(turbine(kStyle)), f.kind(turbine(kStyle)), f.kind(fuel_tank(kStyle, 16, 34))}, 1350,
-              among_machines, Field::kSquare);
+    f.scatter(
+        {f.kind(turbine(kStyle)), f.kind(turbine(kStyle).scaled(1.6)), f.kind(fuel_tank(kStyle, 18, 52))},
+        1150, among_machines, Field::kSquare);
     f.scatter(
         f.kinds(3, [&] { return crates(kStyle, d); }), 1500,
         [&](Place p) { return std::min(among_machines(p), open(p) + 300); }, Field::kSquare);

@@ -5,25 +5,23 @@
 using namespace kit;
 
 constexpr Style kStyle = {
-    {{0xA09C90}, {0xC6C2B4}}, {{0x606A6E}, {0x84726A}}, {{0x41603F}, {0x7C9A5C}}, {{0x7E8682}, {0xA2A8A0}}};
-constexpr Surface kMeadow = {{0x5F8054}, {0x829C68}, Surface::kSoil},
+    {{0xA4A490}, {0xD0CEB4}}, {{0x606A6E}, {0x84726A}}, {{0x41603F}, {0x7C9A5C}}, {{0x7E8682}, {0xA2A8A0}}};
+constexpr Surface kMeadow = {{0x6E8C58}, {0x98AC6C}, Surface::kSoil},
                   kCorn = {{0xA0A268}, {0xB6B47C}, Surface::kSoil},
                   kLane = {{0x9A9888}, {0xACA996}, Surface::kPaved},
                   kShingle = {{0x969C8C}, {0xA8AC9A}, Surface::kBed};
 constexpr Area kTerrace = {11500, 34200, 21500, 37000};
 constexpr double kTerraceHigh = 150, kRiver = -70;
 
-static void field_units(Field &f, const Places &masts) {
+static void field_units(Field &f) {
     f.kind(quir_tank().known_as("XBD", 93));
     f.kind(jet().known_as("XAG", 99).lasting({100}));
     f.kind(post_gun().known_as("XCW", 105, kOfQuir));
-    f.kind(lorry({0x6A7462}).known_as("XCI", -1));
-    f.kind(tanker().known_as("XCJ", -1));
-    f.kind(car({0x76846F}).known_as("XCK", -1));
-    for (int i = 0; i < 2; i++) {
-        const Place at = {(masts[size_t(i)].x + masts[size_t(i) + 1].x) / 2, masts[0].z - 700};
-        f.unit({10 + i, "XCW", {at}, 0, false, {}, 180});
-    }
+    f.kind(lorry({0x6A7462}).known_as("XCI"));
+    f.kind(tanker().known_as("XCJ"));
+    f.kind(car({0x76846F}).known_as("XCK"));
+    for (int serial = 10; const Place at : f.goals("guns"))
+        f.unit({serial++, "XCW", {at}, 0, false, {}, 180});
     f.patrol(12, 2, {"XAG"}, circle({16500, 32000}, 5500, 8), 16, {1700});
     for (int serial = 20; const Place post : Places{{12800, 31800}, {17300, 32300}, {22300, 33500}}) {
         f.group({serial, "XBD", {{post.x, post.z + 600}, post}, 1.5}, 5, 300);
@@ -37,9 +35,9 @@ static void field_units(Field &f, const Places &masts) {
 Bytes make(const std::string &name) {
     Field f(kStage10, kMeadow);
     Dice &d = f.dice;
-    f.skies = {{{0x5580B8}, {0xCFE0DF}, kWhite, 12, Sky::kHills, 7},
-               {{0x3F4C5C}, {0x66788C}, {0x8490A0}, 30, Sky::kHills, 6},
-               {{0x353C58}, {0xC08A6C}, {0xE0A47C}, 14, Sky::kHills, 7}};
+    f.skies = {{{0x5580B8}, {0xCFE0DF}, kWhite, 12, Sky::kHills, 7, {0x7F9E92}},
+               {{0x3F4C5C}, {0x66788C}, {0x8490A0}, 30, Sky::kHills, 6, {0x4C6076}},
+               {{0x353C58}, {0xC08A6C}, {0xE0A47C}, 14, Sky::kHills, 7, {0x484A5A}}};
     const Region river = f.waters(), terrace = within(kTerrace);
     f.shape([&](Place p) {
         const double hills = 60 + std::max(0., .45 * f.rises(p)) + 60 * swell(p, 2400) + 150 * f.rim(p);
@@ -51,12 +49,11 @@ Bytes make(const std::string &name) {
         f.paint(kCorn, within(Area{farm.west - 1900, farm.south, farm.west - 100, farm.north}));
     for (const Places &road : f.land.roads)
         f.road(kLane, road);
-    f.flood(kRiver, {0x7A9CB8}, kShingle, [&](Place p) { return river(p) - 900; });
-    const Places masts = f.goals("masts");
-    field_units(f, masts);
-    const int masts_kind = f.kind(mast().known_as("LDE", 27, kOfQuir));
-    for (const Place at : masts) {
-        f.put(masts_kind, at, 180);
+    f.flood(kRiver, {0x86A4A8}, kShingle, [&](Place p) { return river(p) - 900; });
+    field_units(f);
+    const int masts = f.kind(mast().known_as("LDE", 27, kOfQuir));
+    for (const Place at : f.goals("masts")) {
+        f.put(masts, at, 180);
         f.keep_clear({at}, 1500);
     }
 
@@ -66,13 +63,16 @@ Bytes make(const std::string &name) {
     f.scatter(farms, 480, any(f.land.houses), Field::kSquare);
     f.scatter(
         farms, 2100, [&](Place p) { return f.beyond(p); }, Field::kSquare);
+    f.scatter(
+        farms, 800, [&](Place p) { return terrace(p) - 3000; }, Field::kSquare); // cover between the routes
+    f.grows_on_routes = true;
     const auto trees = f.kinds(6, [&] { return broadleaf(kStyle, d); });
     const Region woods = any(f.land.woods);
     f.scatter(f.kinds(4, [&] { return poplar(kStyle, d); }), 330,
               [&](Place p) { return std::abs(river(p) - 600) - 130; });
-    f.scatter(f.kinds(5, [&] { return grove(broadleaf, kStyle, d); }) + trees, 400,
+    f.scatter(f.kinds(5, [&] { return grove(broadleaf, kStyle, d); }) + trees, 340,
               [&](Place p) { return std::max(woods(p) + 900 * swell(p, 1500), 1500 - terrace(p)); });
-    f.scatter(trees + f.kinds(3, [&] { return hedge(kStyle, d, d(25, 45)); }), 850,
-              [&](Place p) { return 400 - terrace(p); });
+    f.scatter(trees + f.kinds(3, [&] { return hedge(kStyle, d, d(25, 45)); }), 680,
+              [&](Place p) { return -terrace(p); });
     return f.file(name);
 }

@@ -15,11 +15,11 @@ static void field_units(Field &f) {
     f.kind(quir_tank().known_as("XBD", 0).lasting({100}));
     f.kind(tank_top().known_as("XAE", 11).seen(5000));
     f.kind(tank_base().known_as("XBC", 14).seen(5000));
-    f.kind(bus().known_as("XCA", -1));
-    f.kind(car({0xB4B9B6}).known_as("XCC", -1));
-    f.kind(car({0x7C8A98}).known_as("XCD", -1));
-    f.kind(bike().known_as("XCH", -1));
-    f.kind(car({0x8A8478}).known_as("XCY", -1));
+    f.kind(bus().known_as("XCA"));
+    f.kind(car({0xB4B9B6}).known_as("XCC"));
+    f.kind(car({0x7C8A98}).known_as("XCD"));
+    f.kind(bike().known_as("XCH"));
+    f.kind(car({0x8A8478}).known_as("XCY"));
     // Each side's tanks roll along the two avenues from its own end of the pass.
     f.group({10, "XBD", {{17000, 12470}, {22500, 12470}}, 2}, 3, 130);
     f.group({13, "XBD", {{17000, 20140}, {22500, 20140}}, 2}, 3, 130);
@@ -35,9 +35,9 @@ static void field_units(Field &f) {
 Bytes make(const std::string &name) {
     Field f(kStage11, kAlp);
     Dice &d = f.dice;
-    f.skies = {{{0x5F82AC}, {0xB4C2CC}, kWhite, 8, Sky::kPeaks, 14},
-               {{0x55575A}, {0x7C7E80}, {0x94969A}, 30, Sky::kPeaks, 12},
-               {{0x454B68}, {0xD0987A}, {0xE8B08A}, 12, Sky::kPeaks, 14}};
+    f.skies = {{{0x5F82AC}, {0xB4C2CC}, kWhite, 8, Sky::kPeaks, 15, {0x6E7E8A}},
+               {{0x55575A}, {0x7C7E80}, {0x94969A}, 30, Sky::kPeaks, 13, {0x565859}},
+               {{0x454B68}, {0xD0987A}, {0xE8B08A}, 12, Sky::kPeaks, 15, {0x54566A}}};
     const Region city = any(f.land.houses);
     f.shape([&](Place p) {
         const double up = std::max(std::abs(p.z - 16000) - 8700, 0.);

@@ -5,7 +5,7 @@
 using namespace kit;
 
 constexpr Style kStyle = {
-    {{0xA8A294}, {0xC4BEAE}}, {{0x74706A}, {0x8C867C}}, {{0x6A7048}, {0x909462}}, {{0x7E6C60}, {0xB8A490}}};
+    {{0xA8A294}, {0xC4BEAE}}, {{0x74706A}, {0x8C867C}}, {{0x6A7048}, {0x909462}}, {{0x72706A}, {0xB4B0A0}}};
 constexpr Surface kSteppe = {{0x939468}, {0xB2AE7C}, Surface::kSoil},
                   kRoad = {{0x7E7A70}, {0x8E897C}, Surface::kPaved};
 constexpr double kLine = 5000;
@@ -41,9 +41,9 @@ static void field_units(Field &f, const Places &road) {
 Bytes make(const std::string &name) {
     Field f(kStage12, kSteppe);
     Dice &d = f.dice;
-    f.skies = {{{0x4C7CC0}, {0xBCD8DE}, kWhite, 9, Sky::kTables, 5},
-               {{0x44484F}, {0x80868A}, {0x9CA0A4}, 30, Sky::kTables, 5},
-               {{0x585470}, {0xD8A468}, {0xF0C088}, 12, Sky::kTables, 5}};
+    f.skies = {{{0x4C7CC0}, {0xBCD8DE}, kWhite, 9, Sky::kTables, 4, {0x7496CC}},
+               {{0x44484F}, {0x80868A}, {0x9CA0A4}, 30, Sky::kTables, 4, {0x3A3C46}},
+               {{0x585470}, {0xD8A468}, {0xF0C088}, 12, Sky::kTables, 4, {0x625C66}}};
     const Places &way = f.land.roads[0];
     const Region by_road = along(way, 0), yard = any(f.land.houses);
     f.shape([&](Place p) {
@@ -61,7 +61,7 @@ Bytes make(const std::string &name) {
     f.scatter(f.kinds(5, [&] { return mesa(kStyle, d, d(110, 190), d(90, 150)); }), 1500,
               [&](Place p) { return 2200 - f.beyond(p); });
     const Region inside = [&](Place p) { return f.beyond(p) - 500; };
-    f.scatter(f.kinds(3, [&] { return rock_arch(kStyle, d); }), 2800, inside);
+    f.scatter(f.kinds(3, [&] { return rock_arch(kStyle, d); }), 3900, inside);
     f.scatter(f.kinds(4, [&] { return mesa(kStyle, d, d(36, 60), d(30, 48)); }), 2100, inside);
     f.scatter(f.kinds(5, [&] { return boulder(kStyle, d, d(11, 20), d(12, 20)); }), 1500, inside);
     f.scatter(f.kinds(3, [&] { return hedge(kStyle, d, d(8, 13)); }), 600, inside);

@@ -134,7 +134,7 @@ constexpr Vec kBomberEngine = {120.5, -9.6, 2.2}, kBomberMuzzle = {0, -30, 30},
 
 Kind bomber() {
     const auto [x, y, z] = kBomberEngine;
-    return ship(bomber_body().add(engine(13, 66, 10).move(x, y, z).both()), 1000, kBomberMuzzle,
+    return ship(bomber_body().add(engine(13, 66, 10).move(x, y, z).both()), 2000, kBomberMuzzle,
                 kBomberNozzle);
 }
 
@@ -186,7 +186,7 @@ Kind great_aircraft() {
         body.add(leg.turn('y', side));
     }
     body.trim(barrel({0, -7, 24}, {0, -9, 50}, 2.4)).trim(barrel({13, -6, 22}, {13, -7, 39}, 1).both());
-    return ship(body, 2000, {0, -9, 50}, {0, -14, 0});
+    return ship(body, 5000, {0, -9, 50}, {0, -14, 0});
 }
 
 Kind great_aircraft_turret() {
@@ -213,7 +213,7 @@ Kind landship() {
     }
     body.add(cauldron(25, 21, 14, 12).move(0, 37, 0)).add(cauldron(7, 5, 3, 8).move(0, 60, 3).passable());
     body.trim(lathe({{kR, {{3.4, 40}}}, {kB, {{3, 66}, {3.6, 66}, {3.6, 69}}}}, 8).move(11, 0, -17).both());
-    return {kDrives, {body, burnt(body).scale(1, .85, 1)}, {3000}, 0, {0, 35, 86}};
+    return {kDrives, {body, burnt(body).scale(1, .85, 1)}, {6000}, 0, {0, 35, 86}};
 }
 
 static Kind battery(double r, double reach, int hit_points) {
@@ -225,11 +225,11 @@ static Kind battery(double r, double reach, int hit_points) {
 }
 
 Kind coast_gun() {
-    return battery(9, 22, 100);
+    return battery(9, 22, 250);
 }
 
 Kind beam_gun() {
-    return battery(8, 29, 100);
+    return battery(8, 29, 150);
 }
 
 // ---- QUIR ----
@@ -303,8 +303,8 @@ Kind quir_tank() {
 }
 
 Kind missile_boat() {
-    Body body = wedge(8, -1.5, 3, 28).add(wedge(4.6, 2.8, 6.4, 7).move(0, 0, 2));
-    body.trim(rack(4, 6).move(0, 4.2, -6)).trim(limb({0, 6, 1}, {0, 12, 0}, .3, .1, kJ));
+    Body body = wedge(8, -1, 4, 28).add(wedge(4.6, 3.6, 7.2, 7).move(0, 0, 2));
+    body.trim(rack(4, 6).move(0, 5, -6)).trim(limb({0, 6, 1}, {0, 12, 0}, .3, .1, kJ));
     return vehicle(body, 10, {0, 7, -3});
 }
 

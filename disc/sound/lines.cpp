@@ -7,7 +7,7 @@ const Line kLines[] = {
     // and what follows has to end before the next mark, or the outline's end.
     {108, TELLER, 10, 30,
      "[0]QUIR command. VORX comes up the valley, from the south."
-     "[2]It wants our three masts. With the last of them we are blind, and you have lost."
+     "[2]It wants our three masts and two guns. With the last of them, you have lost."
      "[4]They come in two waves, by land, and through the river. Destroy the second wave, or hold out for "
      "thirty minutes."},
     {109, TELLER, 10, 30,
@@ -30,7 +30,7 @@ const Line kLines[] = {
     {113, TELLER, 10, 30,
      "[0]VORX command. You start here."
      "[2]Go north, up the valley."
-     "[4]Destroy these three masts."
+     "[4]Destroy three masts, two guns."
      "[6]QUIR guards them with long guns, and more machines will come from both sides. Two of ours go with "
      "you. You have thirty minutes."},
     {114, TELLER, 10, 30,
@@ -193,8 +193,8 @@ const Line kLines[] = {
     {241, YOV, 20, 30, "The first ones are in the valley."},
     {242, YOV, 30, 30, "A quarter of their vehicles is gone."},
     {243, YOV, 25, 30, "A mast is damaged."},
-    {244, YOV, 15, 30, "Two masts are left."},
-    {245, YOV, 10, 30, "Only one mast is left!"},
+    {244, YOV, 15, 30, "Of our masts and guns, two are left."},
+    {245, YOV, 10, 30, "Only one is left standing!"},
     {246, YOV, 5, 30, "The masts are gone. I see nothing any more."},
     {247, YOV, 10, 30, "They send their best into the pass. So do we."},
     {248, YOV, 10, 30, "Find a good place in the pass, and keep it."},

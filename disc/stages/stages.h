@@ -51,5 +51,5 @@ struct Stage {
 
 // The extra stages follow the story's. They have only land and goals here: their orders and forces differ by
 // side, and are in their outlines.
-constexpr int kStoryStages = 9, kExtraStages = 3;
-extern const Stage kStages[kStoryStages + kExtraStages];
+constexpr int kStoryStages = 9, kPlans = 12;
+extern const Stage kStages[kPlans];

@@ -7,8 +7,9 @@ struct Orders {
 };
 static const Orders kQuirOrders[kMostMissions] = {
     {"Three masts", "Defend the valley", "nobody",
-     "VORX comes for our masts, in two waves. Destroy the second wave, or hold out. With the last mast, the "
-     "mission is lost."},
+     "VORX comes for our masts and guns, in two waves. Destroy the second wave, or hold out. Lose all five, "
+     "and "
+     "you have lost."},
     {"The pass", "Hold your ground", "two BUQ",
      "Three machines come from the east, and heavier ones after them. Destroy the second wave, or hold out."},
     {"The carrier", "Stop it before the line", "three BUQ",
@@ -21,8 +22,8 @@ static const Orders kQuirOrders[kMostMissions] = {
 };
 static const Orders kVorxOrders[kExtraStages] = {
     {"Three masts", "Attack up the valley", "two YW2",
-     "QUIR sees too much from its masts. Destroy all three, before the time is over. Its machines come in "
-     "two waves."},
+     "QUIR sees too much from its masts. Destroy all three, and both guns, in time. Its machines come in two "
+     "waves."},
     {"The pass", "Hold your ground", "two YW2",
      "Three machines come from the west, and artillery after them. Destroy the second wave, or hold out."},
     {"The carrier", "Bring it over the line", "three YW2",

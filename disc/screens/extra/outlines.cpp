@@ -2,6 +2,7 @@
 // (prg/xb/xik_missions.h says when). Places are the stages' own, x and z in tenths of a metre; north is up.
 #include "disc/paint/map.h"
 #include "disc/screens/extra/screens.h"
+#include "disc/stages/stages.h"
 #include "prg/xb/xik_missions.h"
 #include <algorithm>
 
@@ -22,17 +23,30 @@ struct View {
 
 // ---- what is drawn ----
 
-static void land(cairo_t *c, const View &view, std::vector<Hill> hills) {
-    for (Hill &hill : hills) {
-        const Point at = view(Point{hill.x, hill.y});
-        hill = {at.x, at.y, hill.radius * view.scale, hill.height, hill.stretch};
-    }
-    map_ground(c, hills);
+static Points points(const Places &places) {
+    Points all;
+    for (const Place p : places)
+        all.push_back({p.x, p.z});
+    return all;
 }
 
 static void road(cairo_t *c, const Points &way) {
-    line(c, way, kQuirDark, 5);
-    line(c, way, kWhite, 3);
+    line(c, way, kQuirDark, 3.4);
+    line(c, way, kWhite, 2);
+}
+
+// Hills, water and roads, as the stage's field has them.
+static void land(cairo_t *c, const View &view, const Land &land) {
+    std::vector<Hill> hills;
+    for (const Land::Rise &rise : land.rises) {
+        const Point at = view(Point{rise.at.x, rise.at.z});
+        hills.push_back({at.x, at.y, rise.radius * view.scale, rise.height});
+    }
+    map_ground(c, hills);
+    for (const Land::Water &water : land.waters)
+        map_water(c, curve(view(points(water.course))), water.wide * view.scale);
+    for (const Places &way : land.roads)
+        road(c, view(points(way)));
 }
 
 // VORX holds what lies between the front and these corners.
@@ -96,30 +110,25 @@ struct Outline : ExtraPictures {
 // ---- the first stage: three masts in a valley ----
 
 constexpr View kValley = {{17600, 9260}, {378, 316}, .00465};
-static const Points kMasts = {{10400, 35500}, {15200, 35500}, {20000, 35500}};
+static const Stage &kMastsPlan = kStages[kStoryStages];
+
+static Point sign(const Force &force) {
+    return kValley(points(force.way))[0];
+}
 
 static void valley(cairo_t *c) {
-    land(c, kValley,
-         {{-5000, 30000, 12000, 1.3},
-          {39000, 30000, 10000, 1.2},
-          {1000, 10000, 9000, .8},
-          {16000, 50000, 9000, .6},
-          {20000, 20000, 10000, -.4}});
-    const Points fork = {{16300, 21800}, {16000, 25600}};
-    map_water(
-        c, curve(kValley({{26300, 3000}, {25800, 13900}, {22300, 19300}, fork[0], fork[1], {20700, 30000}})),
-        5);
-    map_water(c, curve(kValley({fork[1], {13000, 27800}, {11300, 30500}})), 3);
+    land(c, kValley, kMastsPlan.land);
     held(c, kValley({{41000, 19000}, {30000, 15500}, {18000, 14500}, {6000, 12500}, {-10000, 13000}}),
          {{0, 384}, {512, 384}});
-    for (const Point &mast : kValley(kMasts))
-        map_lesser_goal(c, mast.x, mast.y);
+    for (const Force &goal : kMastsPlan.forces)
+        map_lesser_goal(c, sign(goal).x, sign(goal).y);
     scale_bar(c, kValley);
 }
 
 static void masts(cairo_t *c) {
-    for (char letter = 'A'; const Point &mast : kValley(kMasts))
-        map_goal(c, mast.x, mast.y, letter++);
+    for (const Force &goal : kMastsPlan.forces)
+        if (goal.letter)
+            map_goal(c, sign(goal).x, sign(goal).y, goal.letter);
 }
 
 static void quir_valley(Outline &o) {
@@ -168,15 +177,7 @@ constexpr View kQuirPass = {{20168, 12476}, {350, 230}, .0085},
                kVorxPass = {{20154, 20148}, {380, 228}, .0078};
 
 static void pass(cairo_t *c, const View &view, double front) {
-    land(c, view,
-         {{17000, 32000, 7500, 1.4, 1.6},
-          {20000, 500, 7000, 1.4, 1.8},
-          {5000, 16000, 7000, -.4},
-          {33000, 16000, 7000, -.4}});
-    for (const double z : {12470, 20140})
-        road(c, view({{0, z}, {40000, z}}));
-    for (const double x : {13770, 20160, 24000})
-        road(c, view({{x, 12470}, {x, 20140}}));
+    land(c, view, kStages[kStoryStages + 1].land);
     held(c,
          view({{front + 1200, 36000},
                {front + 300, 24000},
@@ -248,16 +249,10 @@ static void vorx_pass(Outline &o) {
 
 constexpr View kPlain = {{25000, 25000}, {442, 141}, .008};
 constexpr double kGoalLine = 5000;
-static const Points kCarrierRoad = {
-    {25000, 25000}, {22000, 19500}, {17000, 14500}, {13500, 9000}, {13000, 0}};
+static const Land &kSteppe = kStages[kStoryStages + 2].land;
 
 static void plain(cairo_t *c) {
-    land(c, kPlain,
-         {{6000, 24000, 7000, 1.1},
-          {27000, 9000, 6000, .9},
-          {3000, 8000, 5000, .6},
-          {16000, 15000, 7000, -.35}});
-    road(c, curve(kPlain(kCarrierRoad)));
+    land(c, kPlain, kSteppe);
     scale_bar(c, kPlain);
 }
 
@@ -277,7 +272,7 @@ static void carrier_way(cairo_t *c) {
     box(c, kOrdersX, y - 3, kOrdersWide, 6, kWhite);
     box(c, kOrdersX, y - 1.5, kOrdersWide, 3, kDamage);
     tag(c, kOrdersX + kOrdersWide - 6, y + 14, "The line", kRight);
-    Points way = curve(kPlain(kCarrierRoad));
+    Points way = curve(kPlain(points(kSteppe.roads[0])));
     std::erase_if(way, [=](Point p) { return p.y < kPlain.sheet.y + 12 || p.y > y - 11; });
     map_way(c, way);
 }
