@@ -129,6 +129,7 @@ void GmInitCamera() {
         GmAddUnitProc(kCameraProc, "GmCtrlCamera", GmCtrlCamera, sizeof(_CTRL_CAMERA)));
     GmCtrlCameraWork->paxcam_no = kPlayerCamera;
     GmCtrlCameraWork->paxcam = &paxCam[kPlayerCamera];
+    paxCamSet(kPlayerCamera, nullptr);
 }
 
 void GmCloseCamera() {
