@@ -41,8 +41,9 @@ struct Sheet {
     }
 };
 
-// Open ground in the desert, seen from the shooter's right.
-constexpr float kX = 9000, kZ = 9000;
+// Where the first stage begins, seen from the shooter's right.
+const auto &kStart = kStage01.missions[0].script.entries()[0]->root[0].points()[0];
+const float kX = kStart.x, kZ = kStart.z;
 VECTOR eye, sight;
 
 void look_on() {
@@ -54,7 +55,7 @@ void look_on() {
 
 struct Duel : Arena {
     explicit Duel(int type)
-        : Arena({type, kNoMachine, kNoMachine, kNoMachine, GmWzInfo[type].belong ? kWzTAVC1 : kWzYW2B1}, kStage02) {
+        : Arena({type, kNoMachine, kNoMachine, kNoMachine, GmWzInfo[type].belong ? kWzTAVC1 : kWzYW2B1}, kStage01) {
         CmnAddProc(kLayer, kId, "look_on", look_on, 0);
     }
     ~Duel() { CmnDelProc(0, kLayer, kId); }

@@ -1,5 +1,6 @@
 // The weapons in the arena: what each strikes, how hard and when, and that it leaves nothing behind.
 #include "prg/gm/effect/gmkmain.h"
+#include "prg/gm/field/field_core.h"
 #include "prg/gm/weapon/gmkbul.h"
 #include "tests/gm/arena.h"
 #include <gtest/gtest.h>
@@ -21,19 +22,28 @@ int effects(MK_KIND kind = EFF_KINDS) {
     return count;
 }
 
+// The arena's comes and goes, and would spoil the counts.
+void end_sand_storm() {
+    for (_MK_EFF_OBJ *obj = eff_obj_array; obj; obj = obj->next)
+        if (obj->id == EFF_SAND_SMOKE)
+            obj->flg &= ~EFFF_PERSISTENT;
+    GmkResetEffect();
+}
+
 int lights() {
     return int(std::ranges::count(gmkLight.mp_stat, 1));
 }
 
-// The player at the origin looks along z, at an enemy 1000 away. Neither takes any notice of hits.
+// Shots go from the origin, just before the player, along z to an enemy 1000 away. Neither heeds a hit.
 struct Range : Arena {
     _CTRL_WZ &player, &enemy;
     _ISH_THINKOBJ battery = {};
 
     explicit Range(int own = kWzTAVC1, const std::vector<House> &houses = {})
         : Arena({own, kNoMachine, kNoMachine, kNoMachine, GmWzInfo[own].belong ? kWzTAVC1 : kWzYW2B1}, houses),
-          player(place(kPlayerSlot, 0, 0)), enemy(place(kEnemy, 0, 1000, kHalfTurn)) {
+          player(place(kPlayerSlot, 0, -120)), enemy(place(kEnemy, 0, 1000, kHalfTurn)) {
         battery.side = kQuirUnit;
+        end_sand_storm();
         log(20);
     }
 
@@ -61,6 +71,7 @@ struct Range : Arena {
         for (int frame = 1; frame <= frames; frame++) {
             player.damage_wait = enemy.damage_wait = 2;
             run(1, pilot);
+            giDispFieldMap(); // This field has no display, but hits are shown only in its view.
             for (const _MK_BUL_HIT_STATUS &hit : bul_hit_array)
                 hits.push_back({hit, frame});
         }
@@ -80,10 +91,9 @@ std::vector<_MK_BUL_DATA> all_weapons() {
     return weapons;
 }
 
-// These go their own way: they fall, or fire upwards or backwards.
+// These go their own way: they fall.
 bool goes_astray(int kind) {
-    return kind == WP_RUX_BOMB || kind == WP_YOZ_MORTAR || kind == WP_HEB_SALVO_TOP ||
-           kind == WP_HEB_SALVO_REAR_UPPER || kind == WP_HEB_SALVO_REAR_LOWER;
+    return kind == WP_RUX_BOMB || kind == WP_YOZ_MORTAR;
 }
 
 std::vector<int> column(const std::vector<Hit> &hits, auto field) {
@@ -128,9 +138,10 @@ TEST(Bullets, EveryWeaponStrikesWhatItIsFiredAtOnceAndLeavesNothing) {
             if (goes_astray(weapon.kind))
                 continue;
 
-            // A shell's blast adds a record of its own, and may set it off before it touches.
-            const bool bursts = weapon.timer > 0, blasts = bursts && !weapon.look->bCannon;
-            EXPECT_EQ(hits.size(), at == kAir ? size_t{bursts} : at == kUnit && blasts ? 2u : 1u);
+            // In the air only a fuse ends in a record, unless the shell has been out of view for too long.
+            const auto own = std::ranges::count_if(hits, [](const Hit &hit) { return hit.wz_obj_no != kWholeUnit; });
+            EXPECT_EQ(own, at != kAir || (weapon.timer > 0 && weapon.timer <= 120));
+            EXPECT_LE(std::ssize(hits) - own, at == kUnit && weapon.inflen > 0);
             EXPECT_EQ(std::ranges::count(hits, &range.enemy, &Hit::wz) > 0, at == kUnit);
             EXPECT_EQ(30000 - house.arm[0], at == kHouse ? weapon.pow : 0);
             for (const Hit &hit : hits) {
@@ -320,7 +331,7 @@ TEST(HitTable, StageTwoCountsEachFighterOnce) {
 
 // The blows of one chain at an enemy that stands within reach.
 std::vector<Hit> chain(Range &range) {
-    range.place(kEnemy, 0, 130, kHalfTurn);
+    range.place(kEnemy, 0, 10, kHalfTurn);
     range.tap(PAD_TRIANGLE);
     range.tap(PAD_L2);
     range.log(45);

@@ -281,7 +281,7 @@ void choose_muzzle(_MK_BUL_SHOT &shot) {
     case WP_XO1_MISSILE:
         return launch(flash.trans, {0, 0, -100});
     case WP_BUQ_MISSILE:
-        if (shot.mzlcrd && (GmStageFlg & STG_IN_PLAY))
+        if (GmStageFlg & STG_IN_PLAY)
             shot.mzlcrd = shot.mzlcrd->super;
         return launch(in_turn(kBuqTubes, shot, &_CTRL_WZ::far), {0, 100, 0});
 
@@ -332,6 +332,7 @@ _MK_BUL_OBJ *GmkUserMakeBullet(COORDINATE *super, const COORDPARAM *prm, const V
         shot.user.wz = static_cast<_CTRL_WZ *>(user);
     else
         shot.user.unit = static_cast<_ISH_THINKOBJ *>(user);
-    choose_muzzle(shot);
+    if (super)
+        choose_muzzle(shot);
     return GmkMakeBullet(shot);
 }
