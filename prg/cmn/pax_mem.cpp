@@ -129,6 +129,8 @@ HEAP_CODE void *_pxMalloc(uint32_t SIZE) {
 }
 
 HEAP_CODE void _pxFree(void *pWORK) {
+    if (!pWORK)
+        return;
     auto *block = static_cast<_pxMemHEADER_F *>(static_cast<_pxMemHEADER *>(pWORK) - 1);
     ASAN_POISON_MEMORY_REGION(pWORK, block->size);
     block->size |= kFree;
@@ -143,6 +145,8 @@ HEAP_CODE void _pxFree(void *pWORK) {
 }
 
 HEAP_CODE void _pxFreeDelay(void *pWORK, int DELAY_CNT) {
+    if (!pWORK)
+        return;
     if (DELAY_CNT <= 0) {
         _pxFree(pWORK);
         return;

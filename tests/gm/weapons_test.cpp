@@ -1,6 +1,5 @@
 // The weapons in the arena: what each strikes, how hard and when, and that it leaves nothing behind.
 #include "prg/gm/effect/gmkmain.h"
-#include "prg/gm/field/field_core.h"
 #include "prg/gm/weapon/gmkbul.h"
 #include "tests/gm/arena.h"
 #include <gtest/gtest.h>
@@ -40,7 +39,8 @@ struct Range : Arena {
     _ISH_THINKOBJ battery = {};
 
     explicit Range(int own = kWzTAVC1, const std::vector<House> &houses = {})
-        : Arena({own, kNoMachine, kNoMachine, kNoMachine, GmWzInfo[own].belong ? kWzTAVC1 : kWzYW2B1}, houses),
+        : Arena({own, kNoMachine, kNoMachine, kNoMachine, GmWzInfo[own].belong ? kWzTAVC1 : kWzYW2B1},
+                houses),
           player(place(kPlayerSlot, 0, -120)), enemy(place(kEnemy, 0, 1000, kHalfTurn)) {
         battery.side = kQuirUnit;
         end_sand_storm();
@@ -53,7 +53,8 @@ struct Range : Arena {
         _MK_BUL_DATA data;
         EXPECT_EQ(GmkSetBulletBaseData(&data, kind), 0);
         const COORDPARAM start = mkPlace(from);
-        return GmkUserMakeBullet(nullptr, &start, to, data, kind < WP_FIELD_UNITS ? (void *)&player : &battery);
+        return GmkUserMakeBullet(nullptr, &start, to, data,
+                                 kind < WP_FIELD_UNITS ? (void *)&player : &battery);
     }
     _MK_BUL_OBJ *fire(int kind) { return fire(kind, point(0, kChest, 0), point(0, kChest, 1000)); }
 
@@ -71,7 +72,6 @@ struct Range : Arena {
         for (int frame = 1; frame <= frames; frame++) {
             player.damage_wait = enemy.damage_wait = 2;
             run(1, pilot);
-            giDispFieldMap(); // This field has no display, but hits are shown only in its view.
             for (const _MK_BUL_HIT_STATUS &hit : bul_hit_array)
                 hits.push_back({hit, frame});
         }
@@ -139,7 +139,8 @@ TEST(Bullets, EveryWeaponStrikesWhatItIsFiredAtOnceAndLeavesNothing) {
                 continue;
 
             // In the air only a fuse ends in a record, unless the shell has been out of view for too long.
-            const auto own = std::ranges::count_if(hits, [](const Hit &hit) { return hit.wz_obj_no != kWholeUnit; });
+            const auto own =
+                std::ranges::count_if(hits, [](const Hit &hit) { return hit.wz_obj_no != kWholeUnit; });
             EXPECT_EQ(own, at != kAir || (weapon.timer > 0 && weapon.timer <= 120));
             EXPECT_LE(std::ssize(hits) - own, at == kUnit && weapon.inflen > 0);
             EXPECT_EQ(std::ranges::count(hits, &range.enemy, &Hit::wz) > 0, at == kUnit);
@@ -165,11 +166,11 @@ TEST(Bullets, FlightsTakeTheirTime) {
         {WP_TAV_RIFLE, 0, 3000, {12}, {1}},
         {WP_YW2_CANNON, 0, 1000, {3}, {1}},
         {WP_YW2_CANNON, 150, 1000, {100}, {0}},
-        {WP_TAV_BAZOOKA, 0, 300, {3, 3}, {1, kWholeUnit}},     // not armed yet
-        {WP_TAV_BAZOOKA, 280, 1000, {9, 9}, {0, kWholeUnit}},  // the proximity fuse
-        {WP_TAV_BAZOOKA, 340, 1000, {100}, {0}},               // a step aside escapes it
-        {WP_UNIT_COLD_MEGA_BEAM, 0, 1000, {86}, {1}},          // it gathers first
-        {WP_UNIT_VALCAN, 0, 2200, {}, {}},                     // beyond its range
+        {WP_TAV_BAZOOKA, 0, 300, {3, 3}, {1, kWholeUnit}},    // not armed yet
+        {WP_TAV_BAZOOKA, 280, 1000, {9, 9}, {0, kWholeUnit}}, // the proximity fuse
+        {WP_TAV_BAZOOKA, 340, 1000, {100}, {0}},              // a step aside escapes it
+        {WP_UNIT_COLD_MEGA_BEAM, 0, 1000, {86}, {1}},         // it gathers first
+        {WP_UNIT_VALCAN, 0, 2200, {}, {}},                    // beyond its range
     };
     for (const auto &c : kCases) {
         SCOPED_TRACE(testing::Message() << c.kind << " " << c.aside << " " << c.reach);
@@ -178,7 +179,9 @@ TEST(Bullets, FlightsTakeTheirTime) {
         range.fire(c.kind);
         const std::vector<Hit> hits = range.log(130);
         EXPECT_EQ(column(hits, &Hit::frame), c.frames);
-        EXPECT_EQ(column(hits, [](const Hit &hit) { return hit.wz ? hit.wz_obj_no < 0 ? kWholeUnit : 1 : 0; }), c.parts);
+        EXPECT_EQ(
+            column(hits, [](const Hit &hit) { return hit.wz ? hit.wz_obj_no < 0 ? kWholeUnit : 1 : 0; }),
+            c.parts);
     }
 }
 
@@ -203,10 +206,11 @@ TEST(Bullets, AMissileTurnsTheShorterWayAtItsRate) {
         int steps;
         float then;
     } kCases[] = {
-        {WP_YW2_MISSILE, 0, 1, 1, 0},     {WP_YW2_MISSILE, 0, 1, 2, 0.05}, {WP_YW2_MISSILE, 0, 0.03, 3, 0.03},
-        {WP_YW2_MISSILE, 3, -3, 5, 3.2f - 2 * kHalfTurn},
+        {WP_YW2_MISSILE, 0, 1, 1, 0},       {WP_YW2_MISSILE, 0, 1, 2, 0.05},
+        {WP_YW2_MISSILE, 0, 0.03, 3, 0.03}, {WP_YW2_MISSILE, 3, -3, 5, 3.2f - 2 * kHalfTurn},
         {WP_YW2_MISSILE, 0, 3, 20, 0.25}, // its target is behind it when its first five frames are over
-        {WP_XO1_MISSILE, 0, -1, 11, 0},   {WP_XO1_MISSILE, 0, -1, 13, -0.12}, {WP_UNIT_MISSILE, 0, 1, 60, 0},
+        {WP_XO1_MISSILE, 0, -1, 11, 0},     {WP_XO1_MISSILE, 0, -1, 13, -0.12},
+        {WP_UNIT_MISSILE, 0, 1, 60, 0},
     };
     for (const auto &c : kCases) {
         const VECTOR from = range.point(0, -2000, 0);
@@ -224,7 +228,8 @@ TEST(Bullets, AMissileFollowsAUnitUntilItIsDead) {
         range.place(kEnemy, 900, 2500, kHalfTurn);
         if (dead)
             GmCallWzDeadMotion(&range.enemy);
-        range.fire(WP_FIK_MISSILE, range.point(0, -600, 0), range.point(0, -600, 2500))->buldat.target_wz = &range.enemy;
+        range.fire(WP_FIK_MISSILE, range.point(0, -600, 0), range.point(0, -600, 2500))->buldat.target_wz =
+            &range.enemy;
         EXPECT_EQ(std::ranges::count(range.log(110), &range.enemy, &Hit::wz) > 0, !dead);
     }
 }
@@ -304,7 +309,8 @@ TEST(HitTable, TheAiSeesAUnitsBulletsFromAnAgeOn) {
     range.fire(WP_UNIT_SHELL);
     range.log(2);
     range.fire(WP_TAV_RIFLE);
-    for (const auto &[age, expected] : {std::pair{0, Ints{WP_TAV_RIFLE, WP_TAV_BAZOOKA}}, {2, {WP_TAV_BAZOOKA}}}) {
+    for (const auto &[age, expected] :
+         {std::pair{0, Ints{WP_TAV_RIFLE, WP_TAV_BAZOOKA}}, {2, {WP_TAV_BAZOOKA}}}) {
         Ints seen;
         GmkGetWZBulInfo_StandBy();
         while (const _MK_BUL_WZINFO *info = GmkGetWZBulInfo(&range.player, age))
@@ -317,7 +323,8 @@ TEST(HitTable, StageTwoCountsEachFighterOnce) {
     Range range;
     const STAGE *arena_stage = std::exchange(GmStage, &kStage02);
     GmEveHuvCount = 0;
-    for (const auto &[kind, points, count] : {std::tuple{WP_TAV_BAZOOKA, 0, 0}, {WP_TAV_RIFLE, 5, 0}, {WP_TAV_VALCAN, 0, 1}}) {
+    for (const auto &[kind, points, count] :
+         {std::tuple{WP_TAV_BAZOOKA, 0, 0}, {WP_TAV_RIFLE, 5, 0}, {WP_TAV_VALCAN, 0, 1}}) {
         ISH_OBJECT body = {.arm = {int16_t(points)}};
         _ISH_THINKOBJ fighter = {.num = kTypeHuv, .unit = &body};
         for (int i = 0; i < 2; i++)
@@ -336,7 +343,9 @@ std::vector<Hit> chain(Range &range) {
     range.tap(PAD_L2);
     range.log(45);
     int frame = 0;
-    std::vector<Hit> hits = range.log(150, [&] { range.hold(frame++ % 4 || range.player.weapon_status == kBlowCont3 ? 0 : uint32_t{PAD_CIRCLE}); });
+    std::vector<Hit> hits = range.log(150, [&] {
+        range.hold(frame++ % 4 || range.player.weapon_status == kBlowCont3 ? 0 : uint32_t{PAD_CIRCLE});
+    });
     hits.resize(std::min<size_t>(hits.size(), 3));
     return hits;
 }
@@ -382,10 +391,13 @@ TEST(Chains, AnEmptyThrowFliesRestsAndComesBack) {
                                           : GmkMakeEmberLash(&range.player, range.hand(), sky, c.kind),
                   0);
         int out = 0, back = 0;
-        EXPECT_TRUE(range.log(60, [&] {
-            out += bool(range.player.effect_flag & c.out);
-            back += bool(range.player.effect_flag & c.returns);
-        }).empty());
+        EXPECT_TRUE(range
+                        .log(60,
+                             [&] {
+                                 out += bool(range.player.effect_flag & c.out);
+                                 back += bool(range.player.effect_flag & c.returns);
+                             })
+                        .empty());
         EXPECT_EQ(std::pair(out, back), std::pair(c.frames_out, c.frames_back)) << c.kind;
         EXPECT_EQ(effects(EFF_TAV_HMR) + effects(EFF_EMBER_LASH), 0);
     }
@@ -414,7 +426,8 @@ TEST(Chains, TheWhipWritesARecordInEveryFrameFromItsHitOn) {
     GmkMakeEmberLash(&range.player, range.hand(), range.point(0, kChest, 1000), WP_VEQ_WHIP_CHARGED);
     const std::vector<Hit> hits = range.log(40);
     ASSERT_EQ(column(hits, &Hit::frame), (Ints{11, 12, 13, 14, 15, 16, 17, 18, 19, 20}));
-    EXPECT_EQ(std::tuple(hits[0].wz, hits[0].pow, hits[0].bul_kind), std::tuple(&range.enemy, 620, WP_VEQ_WHIP));
+    EXPECT_EQ(std::tuple(hits[0].wz, hits[0].pow, hits[0].bul_kind),
+              std::tuple(&range.enemy, 620, WP_VEQ_WHIP));
     EXPECT_FALSE(hits.back().wz);
 }
 
@@ -424,7 +437,8 @@ TEST(Thrown, ACrackerBlastsFourTimesAndAGrenadeOnce) {
     ASSERT_EQ(GmkMakeCracker(&range.player, range.hand(), range.point(0, kChest, 1200)), 0);
     std::vector<Hit> hits = range.log(60);
     ASSERT_FALSE(hits.empty());
-    EXPECT_EQ(std::tuple(hits[0].frame, hits[0].wz, hits[0].bul_kind), std::tuple(31, &range.enemy, WP_YW1_CRACKER));
+    EXPECT_EQ(std::tuple(hits[0].frame, hits[0].wz, hits[0].bul_kind),
+              std::tuple(31, &range.enemy, WP_YW1_CRACKER));
 
     // Its blasts lie from 100 to 300 above, where they can't miss a unit that is as big as this.
     GmkMakeCracker(&range.player, range.hand(), range.point(0, kChest, 1200));
@@ -466,7 +480,9 @@ TEST(Shocks, TheElectricFieldShocksInEveryFrameAndLeavesOtherHitsAlone) {
     GmkMakeHitBulletStatus({.wz = &range.enemy, .pow = 99, .bul_kind = WP_TAV_HAMMER});
     GmkEffectMain();
     std::ranges::copy(range.log(100), std::back_inserter(hits));
-    EXPECT_EQ(std::erase_if(hits, [](const Hit &hit) { return hit.pow == 99 && hit.bul_kind == WP_TAV_HAMMER; }), 1u);
+    EXPECT_EQ(
+        std::erase_if(hits, [](const Hit &hit) { return hit.pow == 99 && hit.bul_kind == WP_TAV_HAMMER; }),
+        1u);
     EXPECT_EQ(column(hits, &Hit::pow), Ints(119, 6));
     EXPECT_EQ(lights(), lit);
 }

@@ -34,12 +34,17 @@ struct ISH_FIELD {
     ISH_CAMERA cam;                  // of the last frame that was drawn
 } field;
 
+// How far the view reaches to each side, at a depth of 1.
+float view_spread(const _paxCrtWIN *win) {
+    return 320 / paxCam[paxWinGetCamera(win)].prj;
+}
+
 void giGetScreenClip(ISH_CAMERA &cam) {
     const _paxCrtWIN *win = &paxCrtWin[kFieldWindow];
     const ISH_ENV &env = *giGetEnvironment();
     cam.to_world = *paxWinGetVwMatrix(win);
     cam.to_view = *paxWinGetWvMatrix(win);
-    cam.sitaw = 320 / paxCam[paxWinGetCamera(win)].prj;
+    cam.sitaw = view_spread(win);
     cam.sitah = cam.sitaw * kPictureShape;
     cam.secant_w = std::hypot(1.0f, cam.sitaw);
     cam.secant_h = std::hypot(1.0f, cam.sitah);
@@ -240,10 +245,11 @@ uint32_t giGetBmapPx3Addr() {
 }
 
 bool giClipEffectCalc(const VECTOR &pos, float cent, float depth) {
-    const ISH_CAMERA &cam = field.cam;
-    const VECTOR p = GmPlace(cam.to_view, pos);
-    return cam.sitaw > 0 && p.z <= depth && std::fabs(p.x) - cent <= p.z * cam.sitaw &&
-           std::fabs(p.y) - cent <= p.z * cam.sitah;
+    const _paxCrtWIN *win = &paxCrtWin[kFieldWindow];
+    const VECTOR p = GmPlace(*paxWinGetWvMatrix(win), pos);
+    const float half_width = p.z * view_spread(win);
+    return p.z <= depth && std::fabs(p.x) - cent <= half_width &&
+           std::fabs(p.y) - cent <= half_width * kPictureShape;
 }
 
 void giDispFieldMap() {
