@@ -9,7 +9,7 @@ namespace {
 
 constexpr int kSide = kPlateCells + 1;
 constexpr double kOverlap = 2;
-constexpr int kCuts = 32; // places on a triangle's side where it can be cut
+constexpr int kCuts = 32; // places on a triangle's side where it can be cut; none is at an end
 
 // All that a tile's looks depend on. Plates that agree in it share the tile.
 struct Tile {
@@ -114,7 +114,7 @@ Px3Object tile_model(const Field &field, const Tile &tile, uint32_t seed) {
             if (tile.surface[size_t(here)] == tile.surface[size_t(next)])
                 continue;
             const auto [from, to] = std::minmax(here, next);
-            const Vec edge = point(from) + (point(to) - point(from)) * (double(*cut++) / kCuts);
+            const Vec edge = point(from) + (point(to) - point(from)) * ((*cut++ + .5) / kCuts);
             pieces.back().first.push_back(edge);
             pieces.push_back({{edge}, 0});
             middle = middle + edge * (1. / 3);

@@ -138,7 +138,7 @@ Body burnt(const Body &machine) {
     Dice dice(1);
     return each_piece(machine, [&](Body::Piece &piece) {
         for (Face &face : piece.solid.faces) {
-            face.colour = mix(face.colour, kSoot, face.lamp ? 1 : dice(.55, .85));
+            face.colour = mix(face.colour, kSoot, face.lamp ? 1 : dice(.68, .92));
             face.lamp = false;
         }
     });

@@ -87,7 +87,7 @@ Kind fort(const Style &style) {
         body.add(bastion.move(0, 0, 60).turn('y', side));
     }
     body.trim(block({-10, 0, 52}, {10, 19, 62.5}, kB));
-    return building(body, 3000);
+    return building(body, 5000);
 }
 
 Kind store(const Style &style) {

@@ -94,7 +94,7 @@ Px3Model sky_model(const Field &field, int weather) {
     constexpr int kSlices = 10;
     const ISH_ENV &env = field.stage.field.ish_stage_env[size_t(weather)];
     const ISH_AREA &area = field.stage.field.ish_area_work_tbl[0][0];
-    const double eye = field.height({(area.x_min + area.x_max) / 2, (area.z_min + area.z_max) / 2}) + 300;
+    const double eye = field.height({(area.x_min + area.x_max) / 2, (area.z_min + area.z_max) / 2}) + 100;
     const double dx = M_PI * env.sky.depth / (kSkyPanelWidth * env.sky.loop), tilt = env.sky.deg * M_PI / 180;
     const Colour far = fog(env);
 

@@ -186,7 +186,7 @@ Kind great_aircraft() {
         body.add(leg.turn('y', side));
     }
     body.trim(barrel({0, -7, 24}, {0, -9, 50}, 2.4)).trim(barrel({13, -6, 22}, {13, -7, 39}, 1).both());
-    return ship(body, 5000, {0, -9, 50}, {0, -14, 0});
+    return ship(body, 12000, {0, -9, 50}, {0, -14, 0});
 }
 
 Kind great_aircraft_turret() {
@@ -213,7 +213,7 @@ Kind landship() {
     }
     body.add(cauldron(25, 21, 14, 12).move(0, 37, 0)).add(cauldron(7, 5, 3, 8).move(0, 60, 3).passable());
     body.trim(lathe({{kR, {{3.4, 40}}}, {kB, {{3, 66}, {3.6, 66}, {3.6, 69}}}}, 8).move(11, 0, -17).both());
-    return {kDrives, {body, burnt(body).scale(1, .85, 1)}, {6000}, 0, {0, 35, 86}};
+    return {kDrives, {body, burnt(body).scale(1, .85, 1)}, {10000}, 0, {0, 35, 86}};
 }
 
 static Kind battery(double r, double reach, int hit_points) {

@@ -1,13 +1,14 @@
 // A field from a pilot's eye, drawn by the game: `field_sheet FOLDER STAGE WEATHER PICTURE.png [VIEW...]`.
 // FOLDER has the disc's files. A view is "x z height heading pitch", with the height over the ground and the
 // angles in degrees. Without any there are six: from the player's start, high over it, and at the greatest
-// targets and field units. All field units are there, at their starts.
+// targets and field units. All field units are there, at their starts. BROKEN=1 shows everything in its next
+// state.
 #include "console/png.h"
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cdwhere.h"
 #include "prg/cmn/cfbman.h"
 #include "prg/cmn/cprocman.h"
-#include "prg/gm/field/field.h"
+#include "prg/gm/field/field_core.h"
 #include "prg/gm/fieldunit/fieldunit.h"
 #include "prg/gm/flow/gmdraw.h"
 #include "prg/gm/flow/gmload.h"
@@ -66,6 +67,12 @@ void set_up(const std::string &folder) {
     for (int serial = 0; serial < kSerials; serial++)
         if (_ISH_THINKOBJ *const think = giGetSerialUnitAdd(serial))
             think->step = kThinkStopped;
+    if (std::getenv("BROKEN")) {
+        for (ISH_OBJECT &object : ish_map.build_unit_list)
+            giNextStatus(&object);
+        for (const _ISH_THINKOBJ &think : ish_map.units)
+            giNextStatus(think.unit);
+    }
 }
 
 VECTOR over_ground(float x, float z, float height) {

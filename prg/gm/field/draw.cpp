@@ -254,7 +254,7 @@ bool giClipEffectCalc(const VECTOR &pos, float cent, float depth) {
 
 void giDispFieldMap() {
     field.pause_flg = TkPauseState() == 1;
-    _paxCrtWIN *sky_window = paxWinGetPointer(kSkyWindow);
+    _paxCrtWIN *sky_window = paxWinGetPointer(kBackWindow);
     paxWinCamera(sky_window, paxWinGetCamera(paxWinGetPointer(kFieldWindow)));
     giGetScreenClip(field.cam);
     giScrollWater();

@@ -53,7 +53,7 @@ const ISH_ENV *giGetEnvironment() {
 
 void giSetEnvironment() {
     const ISH_ENV &env = *giGetEnvironment();
-    for (const int window : {kFieldWindow, kSkyWindow}) {
+    for (const int window : {kFieldWindow, kBackWindow}) {
         _paxCrtWIN *win = paxWinGetPointer(window);
         paxWinBackColor(win, env.back_col[0], env.back_col[1], env.back_col[2]);
         paxWinFogDist(win, float(env.fog_nf[0]), float(env.fog_nf[1]));
@@ -130,6 +130,6 @@ void giDispSky(const MATRIX &camera) {
     if (!obj_sky)
         return;
     const ISH_SKY &sky = giGetEnvironment()->sky;
-    paxPx3Plane(1 << kSkyWindow);
+    paxPx3Plane(1 << kBackWindow);
     (sky.type == kSkyBand ? draw_band : draw_ceiling)(sky, camera);
 }
