@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int kWide = 256, kHigh = 224, kColumns = 7, kRows = 4;
-constexpr int kShots[kColumns] = {1, 2, 4, 7, 11, 17, 26}, kBlows[kColumns] = {10, 13, 15, 17, 19, 22, 26};
+constexpr int kShots[kColumns] = {1, 2, 4, 7, 12, 19, 30}, kBlows[kColumns] = {10, 13, 15, 17, 19, 22, 26};
 
 struct Sheet {
     std::vector<uint32_t> pixel = std::vector<uint32_t>(kColumns * kWide * kRows * kHigh);
@@ -41,12 +41,17 @@ struct Sheet {
     }
 };
 
-// Where the first stage begins, seen from the shooter's right.
+// A meadow before the first stage's town, but with all weapons allowed. It is seen from the shooter's right.
+const STAGE kMeadow = {kStage01.number, kStage01.flow, kStage01.missions, {}, kStage01.field, kStage01.field_units, kStage01.effects, kStage02.ai, kStage01.radio, kStage01.map};
 const auto &kStart = kStage01.missions[0].script.entries()[0]->root[0].points()[0];
 const float kX = kStart.x, kZ = kStart.z;
 VECTOR eye, sight;
 
+bool from_the_side;
+
 void look_on() {
+    if (!from_the_side)
+        return;
     const VECTOR way = sight - eye;
     Cmn_Cam_Pos = eye;
     Cmn_Cam_Ang = {std::atan2(-way.y, GmLengthXZ(way)), GmHeading(way), 0, 0};
@@ -55,7 +60,11 @@ void look_on() {
 
 struct Duel : Arena {
     explicit Duel(int type)
-        : Arena({type, kNoMachine, kNoMachine, kNoMachine, GmWzInfo[type].belong ? kWzTAVC1 : kWzYW2B1}, kStage01) {
+        : Arena({type, kNoMachine, kNoMachine, kNoMachine, GmWzInfo[type].belong ? kWzTAVC1 : kWzYW2B1}, kMeadow) {
+        for (ISH_OBJECT &object : giGetObjects())
+            if (GmLengthXZ(giGetTopObject(&object)->pos - at(kX, kZ + 500)) < 1300)
+                object.attr |= kObjHidden | kObjNoHit;
+        from_the_side = true;
         CmnAddProc(kLayer, kId, "look_on", look_on, 0);
     }
     ~Duel() { CmnDelProc(0, kLayer, kId); }
@@ -66,9 +75,9 @@ struct Duel : Arena {
         run(60);
         _CTRL_WZ &shooter = place(kPlayerSlot, kX, kZ);
         GmWzFootMissileDispOnOff(&shooter, true);
-        place(kFirstEnemySlot, kX, kZ + distance, kHalfTurn);
-        eye = at(kX, kZ) + VECTOR{330, -190, 60 - distance / 2.4f};
-        sight = at(kX, kZ) + VECTOR{0, -90, 40 + distance / 4};
+        place(kFirstEnemySlot, kX, kZ + distance, kHalfTurn).flag |= kWzUndying;
+        eye = at(kX, kZ) + VECTOR{300, -170, 40 - distance / 4};
+        sight = at(kX, kZ) + VECTOR{0, -90, 40 + distance / 6};
         run(10);
         tap(PAD_L2);
         run(10);
@@ -135,6 +144,26 @@ TEST(WeaponSheets, DISABLED_FieldUnits) {
     GmkMakeBorvuSpark(&belly, &aircraft);
     sheet.film(duel, std::array{10, 28, 32, 36, 60, 135, 155});
     sheet.keep("field-units");
+}
+
+// What the player sees of a shot that comes at him.
+TEST(WeaponSheets, DISABLED_Incoming) {
+    Duel duel(kWzTAVC1);
+    from_the_side = false;
+    Sheet sheet;
+    for (const int kind : {WP_YW2_BAZOOKA, WP_YW1_MISSILE, WP_YW2_GUN, WP_FIK_BEAM}) {
+        duel.face(2000);
+        _CTRL_WZ *enemy = GmCtrlWzWork[kFirstEnemySlot];
+        _MK_BUL_DATA data;
+        GmkSetBulletBaseData(&data, kind);
+        data.prm.trans = GmWzCentre(enemy) + VECTOR{40, 0, -100};
+        const int frames = int(2000 / data.spd);
+        duel.watch();
+        duel.run(2);
+        GmkUserMakeBullet(nullptr, &data.prm, GmWzCentre(GmCtrlWzWork[kPlayerSlot]), data, enemy);
+        sheet.film(duel, std::array{2, frames * 3 / 8, frames / 2, frames * 3 / 4, frames - 1, frames + 2, frames + 8});
+    }
+    sheet.keep("incoming");
 }
 
 } // namespace
