@@ -26,7 +26,13 @@ Solid lamp(int sides, const std::vector<Radius> &profile, Colour colour) {
 }
 
 Solid bead(double radius, double z, Colour colour) {
-    return lamp(8, {{0, z - radius}, {.8 * radius, z - .55 * radius}, {radius, z}, {.8 * radius, z + .55 * radius}, {0, z + radius}}, colour);
+    return lamp(8,
+                {{0, z - radius},
+                 {.8 * radius, z - .55 * radius},
+                 {radius, z},
+                 {.8 * radius, z + .55 * radius},
+                 {0, z + radius}},
+                colour);
 }
 
 // Thickest near its head, which is at `to`.
@@ -53,6 +59,16 @@ Px3Object warm_beam(double radius) {
     return glowing(lamp(8, beads, kVorxLamp), sleeve(8, streak(1.6 * radius, 0, 1), faint(kVorxLight, .25)));
 }
 
+// A flame behind the origin, with a star across it: that is what the target sees, from far enough to step
+// aside.
+Solid exhaust(double radius) {
+    const Solid heart = star(6, .3 * radius, .62 * radius, kFlash).lamp();
+    return lamp(8, {{0, -10 - 1.6 * radius}, {.3 * radius, -18}, {0, -9}}, kFire)
+        .add(heart.move(0, 0, -15))
+        .add(heart.move(0, 0, -23))
+        .add(star(6, .5 * radius, radius, kFire).lamp().move(0, 0, -19));
+}
+
 void add_shots(Models &models) {
     models[MODEL_BEAM] = cold_beam(4.5);
     models[MODEL_BEAM + 1] = cold_beam(16);
@@ -60,13 +76,13 @@ void add_shots(Models &models) {
     models[MODEL_BEAM + 3] = warm_beam(26);
 
     // A round is drawn at the start of its step, and reaches ahead from there.
-    models[MODEL_ROUND] = glowing(bead(5, 110, kVorxLamp).add(bead(3.4, 80, kVorxLight)).add(bead(2.2, 52, kVorxLight)),
-                                  sleeve(4, streak(4, 0, 118), faint(kVorxLight, .45)));
+    models[MODEL_ROUND] =
+        glowing(bead(7, 110, kVorxLamp).add(bead(4.6, 80, kVorxLight)).add(bead(3, 52, kVorxLight)),
+                sleeve(4, streak(4, 0, 118), faint(kVorxLight, .45)));
     models[MODEL_TRACER] = body(lamp(4, streak(2, 0, 100), kFlash));
 
-    // Dark against its own flame, so that it shows head-on against any ground.
-    models[MODEL_SHELL] = body(sleeve(8, {{0, -10}, {6.5, -10}, {6.5, 8}, {4, 15}, {0, 19}}, kSteel)
-                                   .add(lamp(8, {{0, -52}, {10, -16}, {0, -9}}, kFire)));
+    models[MODEL_SHELL] =
+        body(sleeve(8, {{0, -10}, {6.5, -10}, {6.5, 8}, {4, 15}, {0, 19}}, kSteel).add(exhaust(34)));
     const Solid fins = Solid{}.add({{-17, 0, -36}, {17, 0, -36}, {0, 0, -6}}, kVorxDark);
     models[MODEL_SMALL_SHELL] = body(sleeve(8, {{0, -32}, {8, -14}, {15, 4}, {13, 20}, {0, 30}}, kVorxJoint)
                                          .add(fins)
@@ -76,7 +92,7 @@ void add_shots(Models &models) {
                                      .add(sleeve(6, {{3.6, 8}, {0, 19}}, kWhite))
                                      .add(vanes)
                                      .add(vanes.turn('z', 90)));
-    models[MODEL_MISSILE_FLAME] = body(lamp(6, {{0, -44}, {6, -19}, {0, -11}}, kFire));
+    models[MODEL_MISSILE_FLAME] = body(exhaust(22));
     models[MODEL_CASE] = body(sleeve(5, {{0, -2.6}, {1.3, -2.6}, {1.3, 2.6}, {0, 2.6}}, kVorxLight));
 }
 
@@ -102,7 +118,7 @@ void add_flashes(Models &models) {
         models[MODEL_GUN_FLASH + i] = flash(5 + i, 17 - 2 * (i % 2), 34 + 12 * (i % 2), kVorxLamp);
         models[MODEL_VALCAN_FLASH + i] = backwards(flash(3 + i, 7, 18, kVorxLamp));
     }
-    models[MODEL_CANNON_FLASH] = flash(8, 13, 28, kFire);
+    models[MODEL_CANNON_FLASH] = flash(8, 17, 34, kFire);
     models[MODEL_BEAM_DOME] = flash(4, 24, 60, kQuirLamp);
     models[MODEL_BEAM_DOME + 1] = flash(4, 60, 130, kQuirLamp);
     models[MODEL_BEAM_DOME + 2] = flash(8, 22, 34, kVorxLamp);
@@ -114,7 +130,9 @@ void add_flashes(Models &models) {
 void add_marks(Models &models) {
     Solid crown;
     for (int i = 0; i < 7; i++)
-        crown.add(sleeve(3, streak(1.5, 5, i % 2 ? 17 : 25), faint(kFlash, .4)).turn('x', 52).turn('z', i * 360. / 7));
+        crown.add(sleeve(3, streak(1.5, 5, i % 2 ? 17 : 25), faint(kFlash, .4))
+                      .turn('x', 52)
+                      .turn('z', i * 360. / 7));
     models[MODEL_BEAM_SPLASH] = light(crown);
     models[MODEL_SLASH] = light(sleeve(4, {{0, -42}, {3.6, 0}, {0, 42}}, faint(kFlash, .8)));
     models[MODEL_HOLE] = light(star(6, 19, 30, kScorch));
@@ -131,13 +149,17 @@ Solid along(const Solid &solid, Vec from, Vec to) {
 
 Px3Object hot_blade(Vec from, Vec to, double width) {
     const double length = std::sqrt(dot(to - from, to - from));
-    const auto blade = [&](double r) { return std::vector<Radius>{{.6 * r, 0}, {r, .8 * length}, {0, length + r}}; };
+    const auto blade = [&](double r) {
+        return std::vector<Radius>{{.6 * r, 0}, {r, .8 * length}, {0, length + r}};
+    };
     return glowing(along(lamp(4, blade(width), kVorxLamp).scale(.55, 1, 1), from, to),
                    along(sleeve(4, blade(1.7 * width), faint(kVorxDark, .4)), from, to));
 }
 
 void add_blades(Models &models) {
-    const auto saber = [](double r) { return std::vector<Radius>{{0, -6}, {r, -22}, {.7 * r, -118}, {0, -140 - r}}; };
+    const auto saber = [](double r) {
+        return std::vector<Radius>{{0, -6}, {r, -22}, {.7 * r, -118}, {0, -140 - r}};
+    };
     models[MODEL_SABER] = glowing(lamp(4, saber(4), kQuirLamp), sleeve(4, saber(7), faint(kQuirLamp, .2)));
     models[MODEL_HEAT_AXE] = hot_blade({0, 14, -24}, {0, 24, -68}, 8);
     models[MODEL_HEAT_SWORD] = hot_blade({2.6, 18.1, -17.9}, {2.6, -10, -144}, 6);
@@ -146,7 +168,8 @@ void add_blades(Models &models) {
     // A link ends at its origin.
     models[MODEL_CHAIN_LINK] = body(sleeve(4, {{1, -18}, {3.2, -9}, {1, 0}}, kQuirJoint));
     const std::vector<Radius> joint{{1.6, -20}, {3.8, -14}, {3.8, -6}, {1.6, 0}};
-    models[MODEL_WHIP_LINK] = body(sleeve(6, joint, kVorxDark).add(lamp(6, {{2.4, -2}, {2.4, 2}}, kVorxLamp)));
+    models[MODEL_WHIP_LINK] =
+        body(sleeve(6, joint, kVorxDark).add(lamp(6, {{2.4, -2}, {2.4, 2}}, kVorxLamp)));
     models[MODEL_HOT_WHIP_LINK] = body(lamp(6, joint, kVorxLamp).scale(1.5, 1.5, 1));
 }
 
@@ -194,52 +217,111 @@ void add_weapon_textures(std::vector<Texture> &set) {
     set.push_back(bolt_tile(1, {{0, -1.1}, {-.3, -.55}, {.35, -.1}, {-.25, .5}, {0, 1.1}}));
     set.push_back(bolt_tile(2, {{0, -1.1}, {-.25, -.2}, {.45, -.35}, {1.1, 0}}));
     set.push_back(bolt_tile(3, {{0, -1.1}, {.3, -.5}, {0, .3}, {.6, .25}, {1.1, 0}}));
-    set.push_back(sprite("ELIGHT00", 32, [](cairo_t *c) { shape(c, {{0, -1}, {1, 0}, {0, 1}, {-1, 0}}, kQuirLamp); }));
+    set.push_back(sprite("ELIGHT00", 32, [](cairo_t *c) {
+        shape(c, {{0, -1}, {1, 0}, {0, 1}, {-1, 0}}, kQuirLamp);
+    }));
     set.push_back(sprite("ERING00", 16, [](cairo_t *c) { box(c, -2, -.7, 4, 1.4, faint(kFlash, .5)); }));
     set.push_back(sprite("EEXPLD03", 16, [](cairo_t *c) { box(c, -2, -2, 4, 4, faint(kFlash, .4)); }));
 }
 
 void add_weapon_particles(ParticleLists &lists) {
     const auto hit_smoke = [](Colour colour) {
-        return std::vector<Pack>{{.pictures = kPuffs, .count = 3, .colour = faint(colour, .85), .rise = 2, .fall = 8,
-                                  .size = {11, 3}, .grow = .6, .place = {{0, 4}, {0, 4}}, .speed = {{0, .6}, {-1.1, .5}}}};
+        return std::vector<Pack>{{.pictures = kPuffs,
+                                  .count = 3,
+                                  .colour = faint(colour, .85),
+                                  .rise = 2,
+                                  .fall = 8,
+                                  .size = {11, 3},
+                                  .grow = .6,
+                                  .place = {{0, 4}, {0, 4}},
+                                  .speed = {{0, .6}, {-1.1, .5}}}};
     };
     lists[PTCL_HIT_SMOKE] = hit_smoke(kSmoke);
     lists[PTCL_DARK_HIT_SMOKE] = hit_smoke(kSoot);
 
     // A sheaf that stands up, and clods or drops that fall back.
     const auto spout = [](Colour sheaf, Colour clods, uint32_t pictures, double size) {
-        return std::vector<Pack>{
-            {.pictures = kJets, .count = 2, .colour = faint(sheaf, .9), .rise = 4, .fall = 8, .size = {.5 * size, .1 * size},
-             .grow = .05 * size, .tall = 1.8, .place = {{0, .15 * size}, -.35 * size}, .speed = {0, -.05 * size}},
-            {.pictures = pictures, .count = 5, .colour = clods, .rise = 8, .fall = 6, .size = {.16 * size, .05 * size},
-             .speed = {{0, .06 * size}, {-.2 * size, .07 * size}, {0, 1}}, .gravity = .028 * size}};
+        return std::vector<Pack>{{.pictures = kJets,
+                                  .count = 2,
+                                  .colour = faint(sheaf, .9),
+                                  .rise = 4,
+                                  .fall = 8,
+                                  .size = {.5 * size, .1 * size},
+                                  .grow = .05 * size,
+                                  .tall = 1.8,
+                                  .place = {{0, .15 * size}, -.35 * size},
+                                  .speed = {0, -.05 * size}},
+                                 {.pictures = pictures,
+                                  .count = 5,
+                                  .colour = clods,
+                                  .rise = 8,
+                                  .fall = 6,
+                                  .size = {.16 * size, .05 * size},
+                                  .speed = {{0, .06 * size}, {-.2 * size, .07 * size}, {0, 1}},
+                                  .gravity = .028 * size}};
     };
     lists[PTCL_SPRAY] = spout(kFoam, kFoam, kDrops, 26);
     lists[PTCL_SAND_HIT] = spout(kSand, kEarth, kShards, 17);
     lists[PTCL_GROUND_HIT] = spout(kEarth, kEarth, kShards, 22);
-    lists[PTCL_GROUND_HIT].push_back({.pictures = kPuffs, .count = 7, .colour = faint(kSand, .85), .last_colour = kDust,
-                                      .rise = 6, .fall = 16, .size = {10, 3}, .grow = .35, .place = {{0, 5}, {-4, 2}, {0, 4}},
+    lists[PTCL_GROUND_HIT].push_back({.pictures = kPuffs,
+                                      .count = 7,
+                                      .colour = faint(kSand, .85),
+                                      .last_colour = kDust,
+                                      .rise = 6,
+                                      .fall = 16,
+                                      .size = {10, 3},
+                                      .grow = .35,
+                                      .place = {{0, 5}, {-4, 2}, {0, 4}},
                                       .speed = {{0, .9}, {-.35, .25}, {0, .5}}});
-    lists[PTCL_GROUND_HIT].push_back({.pictures = kStars, .count = 1, .colour = kFlash, .last_colour = kFire, .rise = 1,
-                                      .fall = 3, .size = 24, .grow = -3, .place = {0, -5}});
+    lists[PTCL_GROUND_HIT].push_back({.pictures = kStars,
+                                      .count = 1,
+                                      .colour = kFlash,
+                                      .last_colour = kFire,
+                                      .rise = 1,
+                                      .fall = 3,
+                                      .size = 24,
+                                      .grow = -3,
+                                      .place = {0, -5}});
 
-    lists[PTCL_MISSILE_TRAIL] = {{.pictures = kPuffs, .count = 18, .per_frame = 1, .endless = true,
-                                  .colour = faint(kFog, .85), .last_colour = kSmoke, .first_alpha = 0, .rise = 2, .fall = 15,
-                                  .size = {20, 4}, .grow = 1.3, .speed = {{0, .6}, {-.4, .5}, {0, .6}}}};
+    lists[PTCL_MISSILE_TRAIL] = {{.pictures = kPuffs,
+                                  .count = 18,
+                                  .per_frame = 1,
+                                  .endless = true,
+                                  .colour = faint(kFog, .85),
+                                  .last_colour = kSmoke,
+                                  .first_alpha = 0,
+                                  .rise = 2,
+                                  .fall = 15,
+                                  .size = {28, 5},
+                                  .grow = 1.3,
+                                  .speed = {{0, .6}, {-.4, .5}, {0, .6}}}};
 
     // These are shown at about half their size, and ended after ten frames.
     const auto gun_smoke = [](Colour colour, int count, double size, double speed) {
-        return std::vector<Pack>{{.pictures = kPuffs, .count = count, .per_frame = 2, .endless = true,
-                                  .colour = faint(colour, .7), .last_colour = kSmoke, .rise = 2, .fall = 10,
-                                  .size = {size, size / 4}, .grow = size / 14,
+        return std::vector<Pack>{{.pictures = kPuffs,
+                                  .count = count,
+                                  .per_frame = 2,
+                                  .endless = true,
+                                  .colour = faint(colour, .7),
+                                  .last_colour = kSmoke,
+                                  .rise = 2,
+                                  .fall = 10,
+                                  .size = {size, size / 4},
+                                  .grow = size / 14,
                                   .speed = {{0, speed}, {-speed / 2, speed / 2}, {0, speed}}}};
     };
-    lists[PTCL_MUZZLE_SMOKE] = gun_smoke(kFog, 6, 36, 3.5);
+    lists[PTCL_MUZZLE_SMOKE] = gun_smoke(kFog, 6, 52, 4.5);
     lists[PTCL_BACKBLAST] = gun_smoke(kDust, 6, 24, 3.5);
     lists[PTCL_LAUNCH_SMOKE] = gun_smoke(kFog, 4, 44, 4);
 
-    lists[PTCL_ELECTRIC_BURST] = {{.pictures = kSparks, .count = 28, .per_frame = 1, .colour = kFlash, .last_colour = kVorxLamp,
-                                   .rise = 4, .fall = 8, .size = {4, 1}, .grow = -.2,
+    lists[PTCL_ELECTRIC_BURST] = {{.pictures = kSparks,
+                                   .count = 28,
+                                   .per_frame = 1,
+                                   .colour = kFlash,
+                                   .last_colour = kVorxLamp,
+                                   .rise = 4,
+                                   .fall = 8,
+                                   .size = {4, 1},
+                                   .grow = -.2,
                                    .speed = {{0, 2.2}, {1, 1.6}, {0, 2.2}}}};
 }

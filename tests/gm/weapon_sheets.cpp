@@ -1,5 +1,5 @@
-// Pictures for tools/sheets: every weapon from its muzzle to its hit. A sheet is one type of machine, a row one
-// of its weapons, and the columns are moments in time.
+// Pictures for tools/sheets: every weapon from its muzzle to its hit. A sheet is one type of machine, a row
+// one of its weapons, and the columns are moments in time.
 #include "console/gs/gs.h"
 #include "console/machine.h"
 #include "console/panel.h"
@@ -37,13 +37,16 @@ struct Sheet {
     }
     void keep(const std::string &name) const {
         const std::string folder = std::getenv("SHEETS") ? std::getenv("SHEETS") : ".";
-        EXPECT_TRUE(write_png(folder + "/weapons-" + name + ".png", kColumns * kWide, kRows * kHigh, pixel.data()));
+        EXPECT_TRUE(
+            write_png(folder + "/weapons-" + name + ".png", kColumns * kWide, kRows * kHigh, pixel.data()));
     }
 };
 
 // A meadow before the first stage's town, but with all weapons allowed. It is seen from the shooter's right.
-const STAGE kMeadow = {kStage01.number, kStage01.flow, kStage01.missions, {}, kStage01.field, kStage01.field_units, kStage01.effects, kStage02.ai, kStage01.radio, kStage01.map};
-const auto &kStart = kStage01.missions[0].script.entries()[0]->root[0].points()[0];
+const STAGE kMeadow = {kStage01.number, kStage01.flow,        kStage01.missions, {},
+                       kStage01.field,  kStage01.field_units, kStage01.effects,  kStage02.ai,
+                       kStage01.radio,  kStage01.map};
+const auto &kStart = kStage01.missions[0].script.entries()[0] -> root[0].points()[0];
 const float kX = kStart.x, kZ = kStart.z;
 VECTOR eye, sight;
 
@@ -60,7 +63,8 @@ void look_on() {
 
 struct Duel : Arena {
     explicit Duel(int type)
-        : Arena({type, kNoMachine, kNoMachine, kNoMachine, GmWzInfo[type].belong ? kWzTAVC1 : kWzYW2B1}, kMeadow) {
+        : Arena({type, kNoMachine, kNoMachine, kNoMachine, GmWzInfo[type].belong ? kWzTAVC1 : kWzYW2B1},
+                kMeadow) {
         for (ISH_OBJECT &object : giGetObjects())
             if (GmLengthXZ(giGetTopObject(&object)->pos - at(kX, kZ + 500)) < 1300)
                 object.attr |= kObjHidden | kObjNoHit;
@@ -92,7 +96,8 @@ TEST(WeaponSheets, DISABLED_Machines) {
     const char *only = std::getenv("MACHINE");
     for (int type = 0; type < kWzTypes; type++) {
         const _WZ_INFO &info = GmWzInfo[type];
-        const bool seen = std::any_of(GmWzInfo, &info, [&](const _WZ_INFO &other) { return other.far.kind == info.far.kind; });
+        const bool seen = std::any_of(GmWzInfo, &info,
+                                      [&](const _WZ_INFO &other) { return other.far.kind == info.far.kind; });
         if (only ? !std::strstr(only, info.name) : seen)
             continue;
         Duel duel(type);
@@ -146,6 +151,29 @@ TEST(WeaponSheets, DISABLED_FieldUnits) {
     sheet.keep("field-units");
 }
 
+// Two shots at a time: one at a house that stands up to it, and one at the ground before that.
+TEST(WeaponSheets, DISABLED_Marks) {
+    Duel duel(kWzTAVC1);
+    Sheet sheet;
+    _CTRL_WZ &shooter = duel.face(1000);
+    ISH_OBJECT &house = *std::ranges::find_if(giGetObjects(), [&](const ISH_OBJECT &object) {
+        return GmLengthXZ(object.pos - shooter.worldpos) < 1000 && giGetObjectRadius(&object) > 100;
+    });
+    house.attr = (house.attr & ~(kObjHidden | kObjNoHit)) | kObjUnbreakable;
+    sight = house.pos + VECTOR{0, -50, 0};
+    eye = sight + VECTOR{60, -60, -480};
+    for (float aside = -45; const int kind : {WP_YW2_GUN, WP_TAV_VALCAN, WP_TAV_RIFLE, WP_TAV_BAZOOKA}) {
+        _MK_BUL_DATA data;
+        GmkSetBulletBaseData(&data, kind);
+        data.prm.trans = eye + VECTOR{-160, 0, 0};
+        duel.run(2);
+        for (const VECTOR &aim : {VECTOR{aside += 20, 0, 0}, VECTOR{170, 50, -120}})
+            GmkUserMakeBullet(nullptr, &data.prm, sight + aim, data, &shooter);
+        sheet.film(duel, std::array{3, 4, 5, 7, 10, 16, 60});
+    }
+    sheet.keep("marks");
+}
+
 // What the player sees of a shot that comes at him.
 TEST(WeaponSheets, DISABLED_Incoming) {
     Duel duel(kWzTAVC1);
@@ -161,7 +189,8 @@ TEST(WeaponSheets, DISABLED_Incoming) {
         duel.watch();
         duel.run(2);
         GmkUserMakeBullet(nullptr, &data.prm, GmWzCentre(GmCtrlWzWork[kPlayerSlot]), data, enemy);
-        sheet.film(duel, std::array{2, frames * 3 / 8, frames / 2, frames * 3 / 4, frames - 1, frames + 2, frames + 8});
+        sheet.film(duel, std::array{2, frames * 3 / 8, frames / 2, frames * 3 / 4, frames - 1, frames + 2,
+                                    frames + 8});
     }
     sheet.keep("incoming");
 }
