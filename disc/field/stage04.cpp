@@ -10,7 +10,7 @@ constexpr Surface kHeath = {{0x828C64}, {0xB0B07C}, Surface::kSoil},
                   kBeach = {{0xDCD2A4}, {0xF0E4B4}, Surface::kSoftSand},
                   kShallows = {{0xD0D6D2}, {0xE0E4E0}, Surface::kBed},
                   kTrack = {{0xB4AC8A}, {0xC8BE98}, Surface::kFirm};
-constexpr double kSea = 16;
+constexpr double kSea = -13;
 
 static void field_units(Field &f) {
     f.kind(rotor().known_as("XAC", 34));

@@ -5,8 +5,8 @@
 using namespace kit;
 
 constexpr Style kStyle = {{}, {}, {{0x54583E}, {0x767850}}, {{0x606E80}, {0xB0C0CC}}};
-constexpr Surface kGravel = {{0x485462}, {0x687482}, Surface::kSand},
-                  kDust = {{0x788676}, {0x8E9A88}, Surface::kSoftSand},
+constexpr Surface kGravel = {{0x586470}, {0x7A8690}, Surface::kSand},
+                  kDust = {{0x8A9884}, {0xA0AC96}, Surface::kSoftSand},
                   kRuts = {{0x343C48}, {0x404854}, Surface::kSand};
 
 static void field_units(Field &f) {

@@ -109,8 +109,17 @@ static void GmCtrlWz() {
         GmSetInfoIndicator(wz);
 }
 
+// Where the sun is so strong that a model has to be dimmed, its shaded side would turn black. There machines
+// have an ambient light of their own, and the sun is dimmed to what is left.
 static void tint(_CTRL_WZ *wz) {
-    const float light = giGetLightScale();
+    constexpr float kDimmed = 0.85f, kShade = 0.54f, kSun = 0.62f;
+    static _paxPx3AMBI shade = {kPx3Ambi, 0, {}, {}};
+    float light = giGetLightScale();
+    if (light < kDimmed) {
+        light = std::min(light, kSun / std::ranges::max(giGetEnvironment()->light_col[0]));
+        shade.col = {kShade / light, kShade / light, kShade / light, 0};
+        paxPx3AsignLight(wz->px3model, &shade);
+    }
     wz->px3model->color = {light, light, light, 1};
 }
 
