@@ -61,7 +61,7 @@ Bytes make(const std::string &name) {
     f.scatter(f.kinds(5, [&] { return mesa(kStyle, d, d(110, 190), d(90, 150)); }), 1500,
               [&](Place p) { return 2200 - f.beyond(p); });
     const Region inside = [&](Place p) { return f.beyond(p) - 500; };
-    f.scatter(f.kinds(3, [&] { return rock_arch(kStyle, d); }), 3900, inside);
+    f.scatter(f.kinds(3, [&] { return rock_arch(kStyle, d); }), 2300, inside);
     f.scatter(f.kinds(4, [&] { return mesa(kStyle, d, d(36, 60), d(30, 48)); }), 2100, inside);
     f.scatter(f.kinds(5, [&] { return boulder(kStyle, d, d(11, 20), d(12, 20)); }), 1500, inside);
     f.scatter(f.kinds(3, [&] { return hedge(kStyle, d, d(8, 13)); }), 600, inside);

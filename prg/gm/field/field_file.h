@@ -8,8 +8,8 @@
 // GMAPnn.PX3  Object n draws tile n. Its origin is the middle of the plate: lattice point (m, n) lies at
 //             x = 160 m - 320, z = 160 n - 320, y = the tile's height there. Cells are split as FIELD_TILE
 //             says.
-// BMAPnn.PX3  Object n is display number n, in the frame of the map object that shows it. Water is the
-//             translucent half of its object; the game moves its texture, which has to repeat.
+// BMAPnn.PX3  Object n is display number n, in the frame of the map object that shows it. The game moves the
+//             texture of water, which has to repeat.
 // SKYnn.PX3   Neither lit nor fogged, and drawn behind everything. A band is objects 0 to 3, each a panel in
 // the
 //             plane y = 0 with x from 0 to 4096 and s from 0 to 1, repeating. Its edge z = 0 is hung at the
