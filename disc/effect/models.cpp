@@ -50,17 +50,17 @@ Solid shard(Colour colour) {
 
 Models effect_models() {
     Models m{};
-    m[MODEL_FLAME_QUIR] = light(needle_flame(5.5, 46));
+    m[MODEL_FLAME_QUIR] = light(needle_flame(7, 50));
     m[MODEL_FLAME_JOW] = light(needle_flame(7, 40));
     m[MODEL_FLAME_BUQ] = light(needle_flame(8, 36));
     m[MODEL_FLAME_HAMMER] = light(needle_flame(3, 22));
     m[MODEL_FLAME_FOD] = light(needle_flame(34, 300));
     m[MODEL_FLAME_JET] = light(needle_flame(6, 70));
-    m[MODEL_FLAME_VORX] = light(bead_flame(7, 42));
+    m[MODEL_FLAME_VORX] = light(bead_flame(9, 46));
     m[MODEL_FLAME_RUX] = light(bead_flame(60, 420));
 
     m[MODEL_EYE_FLASH] = light(glint(14, faint(kQuirLamp, .45)));
-    m[MODEL_VYRE] = light(glint(12, faint(kWhite, .7)));
+    m[MODEL_VYRE] = light(glint(30, faint(kWhite, .7)));
     m[MODEL_FOOTPRINT] = light(
         print({{{0, -26}, {11, -8}, {9, 2}, {-9, 2}, {-11, -8}}, {{-9, 5}, {9, 5}, {6, 18}, {-6, 18}}}));
     m[MODEL_CLAW_PRINT] = light(print({{{0, -30}, {5, -6}, {-5, -6}},
@@ -82,7 +82,7 @@ Models effect_models() {
     m[MODEL_LENS_SPOT + 3] = light(annulus(12, 0, 14, faint(kQuirLamp, .05)));
     m[MODEL_LENS_SPOT + 4] = light(annulus(4, 0, 2.5, faint(kWhite, .06)));
 
-    m[MODEL_DEBRIS] = body(shard(mix(kSoot, kSmoke, .25)));
+    m[MODEL_DEBRIS] = body(shard(mix(kSoot, kVorxJoint, .5)));
     m[MODEL_SHARD] = body(shard(kSmoke).scale(3, 3, 3));
     m[MODEL_FIREBALL] = light(sleeve(8, {{0, -10}, {7, -7}, {10, 0}, {7, 7}, {0, 10}}, faint(kFire, .4)));
 

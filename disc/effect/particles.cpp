@@ -150,6 +150,18 @@ Pack jets(int count, double width, double height, int frames) {
             .gravity = 3.2 * height / (frames * frames)};
 }
 
+// Spread out along the way up, as the stem under a great blast's cap.
+Pack stem(Pack pack, double rises) {
+    pack.speed.y = {-rises, rises * .8};
+    return pack;
+}
+
+// A wall's width from the middle, where the building itself doesn't hide it.
+Pack around_walls(Pack pack, double half_width) {
+    pack.place = level(half_width, pack.place.y);
+    return pack;
+}
+
 Pack endless(Pack pack) {
     pack.endless = true;
     return pack;
@@ -161,7 +173,8 @@ ParticleLists effect_particles() {
 
     // Blasts. A machine's end uses the first five at scales from 7 to 24, and a shell uses the fireball at 5.
     l[PTCL_FIREBALL] = {flash(20), fire(20, 7), smoke(18, 5, 5, 27), sparks(20, 5)};
-    l[PTCL_BLAST] = {flash(20), fire(13, 12), smoke(13, 8, 7, 54), dust(faint(kDust, .7), 16, 8, 40)};
+    l[PTCL_BLAST] = {flash(20), fire(13, 12), smoke(13, 6, 7, 54), stem(fire(9, 8, 1), 2.6),
+                     stem(smoke(11, 10, 4, 48), .9), dust(faint(kDust, .7), 16, 8, 40)};
     l[PTCL_BLAST_FIRE] = {flash(14), fire(19, 8), smoke(16, 4, 6)};
     l[PTCL_BLAST_SPARKS] = {flash(18), fire(16, 5), sparks(24, 14)};
     l[PTCL_BILLOW] = {fire(10, 4), smoke(11, 6, 2, 48)};
@@ -169,13 +182,13 @@ ParticleLists effect_particles() {
     l[PTCL_SMALL_EXPLOSION] = {flash(42), fire(42, 7), smoke(40, 5, 5), thrown(kShards, kSoot, 6, 11, 90, 130, 26)};
     l[PTCL_EXPLOSION] = {flash(100), fire(100, 12), smoke(100, 9, 6, 54), sparks(90, 10), thrown(kShards, kSoot, 10, 20, 240, 320, 38)};
     l[PTCL_HIT_FLASH] = {flash(9), fire(6, 3)};
-    l[PTCL_SPARKS] = {flash(5), sparks(11, 9)};
+    l[PTCL_SPARKS] = {flash(10), sparks(18, 9)};
     l[PTCL_EMBERS] = {thrown(kSparks, kVorxLamp, 20, 8, 160, 160, 36)};
 
     // Fire and smoke.
     l[PTCL_FIRE] = {flames(45, 42, 4)};
     l[PTCL_SMOKE] = {smoke(50, 6, 0, 45, kSmoke)};
-    l[PTCL_DAMAGE_SMOKE] = {stream(faint(kSoot, .8), kSmoke, 4, 15, 22, 2)};
+    l[PTCL_DAMAGE_SMOKE] = {stream(faint(kSoot, .8), kSmoke, 5, 22, 26, 2.2)};
     l[PTCL_SMOKE_COLUMN] = {stream(faint(kSoot, .75), kSmoke, 26, 36, 56, 4.5)};
     l[PTCL_STEAM] = {stream(faint(kFoam, .6), kFoam, 20, 30, 26, 4)};
     l[PTCL_SMOKE_TRAIL] = {stream(faint(kSmoke, .75), kDust, 44, 20, 16, .5)};
@@ -183,7 +196,7 @@ ParticleLists effect_particles() {
     l[PTCL_EXHAUST] = {endless(stream(faint(mix(kSmoke, kSand, .4), .6), kDust, 26, 11, 24, .9))};
 
     // What falls down.
-    l[PTCL_DUST_CLOUD] = {dust(faint(kDust, .92), 130, 14, 60)};
+    l[PTCL_DUST_CLOUD] = {around_walls(dust(faint(kDust, .92), 140, 20, 60), 150)};
     l[PTCL_DUST_RING] = {dust(faint(kDust, .7), 70, 10, 30)};
     l[PTCL_TREE_DUST] = {dust(faint(kDust, .6), 40, 6, 25)};
     l[PTCL_RUBBLE] = {thrown(textures(TEX_BLOCK, 2), kWall, 14, 17, 150, 200, 32)};
@@ -192,9 +205,9 @@ ParticleLists effect_particles() {
     l[PTCL_LEAVES] = {thrown(textures(TEX_LEAF, 2), kFoliage, 12, 13, 35, 70, 26)};
 
     // Under machines.
-    l[PTCL_FOOT_DUST] = {dust(faint(kDust, .5), 15, 4, 15)};
-    l[PTCL_FOOT_SAND] = {dust(faint(kSand, .7), 20, 5, 20), thrown(kDrops, kSand, 4, 2.5, 16, 22, 11)};
-    Pack blown = endless(dust(faint(kDust, .45), 28, 16, 15));
+    l[PTCL_FOOT_DUST] = {dust(faint(kDust, .55), 19, 4, 16)};
+    l[PTCL_FOOT_SAND] = {dust(faint(kSand, .7), 24, 5, 20), thrown(kDrops, kSand, 4, 2.5, 16, 22, 11)};
+    Pack blown = endless(dust(faint(kDust, .5), 44, 18, 17));
     blown.per_frame = 1;
     l[PTCL_HOVER_DUST] = {blown};
     blown.colour = blown.last_colour = faint(kSand, .6);
@@ -207,7 +220,7 @@ ParticleLists effect_particles() {
 
     // The desert's wind, at half this scale around the camera.
     l[PTCL_SAND_DRIFT] = {{.pictures = kWisps, .count = 20, .per_frame = 1, .endless = true,
-                           .colour = faint(kSand, .22), .first_alpha = 0, .rise = 25, .fall = 35,
+                           .colour = faint(kSand, .3), .first_alpha = 0, .rise = 25, .fall = 35,
                            .size = {1100, 300}, .grow = 6, .tall = .4,
                            .place = {{-1200, 3600}, {-260, 140}, {0, 3600}}, .speed = {{44, 12}, {-1, 1}, {8, 6}}}};
 

@@ -76,9 +76,9 @@ Bytes make(const std::string &) {
     append(file, _MK_FILE_HEADER{0, BREAK_SEQUENCES, {}});
 
     Sequence() // BREAK_HOUSE
-        .at(0).sound(SE_SLAM).show(PTCL_RUBBLE, 1, {0, -50, 0}).show(PTCL_DUST_CLOUD, .9f)
+        .at(0).sound(SE_SLAM).show(PTCL_RUBBLE, 1, {0, -50, 0}).show(PTCL_DUST_CLOUD, 1)
               .falls(kDown, 200, 30).falls(kRoll, 14, 30)
-        .at(18).sound(SE_FALL).show(PTCL_DUST_CLOUD, 1.3f).show(PTCL_RUBBLE, .7f)
+        .at(18).sound(SE_FALL).show(PTCL_DUST_CLOUD, 1.1f).show(PTCL_RUBBLE, .7f)
         .at(30).end(file);
 
     Sequence() // BREAK_TOWER
@@ -103,12 +103,12 @@ Bytes make(const std::string &) {
         .at(25).end(file);
 
     Sequence() // BREAK_VEHICLE
-        .at(0).breaks().sound(SE_BLAST).show(PTCL_SMALL_EXPLOSION, 1.2f, {0, -18, 0})
-        .at(10).show(PTCL_SMOKE_COLUMN, .6f, {0, -20, 0})
+        .at(0).breaks().sound(SE_BLAST).show(PTCL_SMALL_EXPLOSION, 1.7f, {0, -30, 0})
+        .at(10).show(PTCL_SMOKE_COLUMN, .8f, {0, -20, 0})
         .at(11).end(file);
 
     Sequence() // BREAK_AIRCRAFT
-        .at(0).breaks().sound(SE_BLAST).show(PTCL_SMALL_EXPLOSION, 1.6f).show(PTCL_BURNING_TRAIL, 1, {}, LINK_OBJECT)
+        .at(0).breaks().sound(SE_BLAST).show(PTCL_SMALL_EXPLOSION, 2.4f).show(PTCL_BURNING_TRAIL, 1, {}, LINK_OBJECT)
         .at(60).end(file);
 
     Sequence ship; // BREAK_SHIP

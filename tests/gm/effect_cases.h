@@ -40,7 +40,7 @@ inline const EffectCase kEffectCases[] = {
     {"broken part", EFF_PIECE, 160, [](_CTRL_WZ &wz) { GmkMakeWzBrokenParts(&wz, 1); }},
     {"low life", EFF_PARTICLE01, 120, [](_CTRL_WZ &wz) { wz.life = 1; }},
     {"shock", EFF_LIGHTNING, 16, [](_CTRL_WZ &wz) { wz.effect_flag |= kWzEffShocked; }},
-    {"jump", EFF_BURNER, 48, [](_CTRL_WZ &wz) { wz.req |= kReqJump; }},
+    {"jump", EFF_BURNER, 24, [](_CTRL_WZ &wz) { wz.req |= kReqJump; }, kFirstEnemySlot + 2, 600},
     {"hover", EFF_PARTICLE01_ARRAY, 32, [](_CTRL_WZ &) {}, kFirstEnemySlot + 1},
     {"VYRE", EFF_VYRE, 32, [](_CTRL_WZ &wz) { wz.status |= kWzVyre; }, kFirstEnemySlot + 2, 250},
     {"plain particles", EFF_PARTICLE, 64, [](_CTRL_WZ &wz) {

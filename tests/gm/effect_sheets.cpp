@@ -9,6 +9,7 @@
 #include "prg/cmn/pax_crt.h"
 #include "tests/gm/effect_cases.h"
 #include <gtest/gtest.h>
+#include <utility>
 
 namespace {
 
@@ -55,6 +56,7 @@ struct EffectSheets : testing::Test, Arena {
                                  {LOAD_TEXTURES, FILE_ST07SC03_XTS, 0},
                                  {LOAD_END, 0, 0}};
         CmnListLoadB(portraits);
+        watch();
         CmnAddProc(
             15, 1, "eye",
             [] {
@@ -84,11 +86,7 @@ struct EffectSheets : testing::Test, Arena {
     void strip(int frames) {
         for (int column = 1, now = 0; column <= kColumns; column++) {
             const int then = std::max(now + 1, frames * column * (column + 4) / (kColumns * (kColumns + 4)));
-            watch(false);
-            run(then - now - 3);
-            watch();
-            run(std::min(then - now, 3));
-            now = then;
+            run(then - std::exchange(now, then));
             sheet.add();
         }
     }
@@ -96,7 +94,6 @@ struct EffectSheets : testing::Test, Arena {
 
 TEST_F(EffectSheets, Models) {
     const _CTRL_WZ &wz = stand(kFirstEnemySlot, start, 330);
-    watch();
     for (int model = 0; model < MODEL_COUNT; model++) {
         const float size = std::max(1.f, 12 / std::max(gmkPx3Obj[model].baseRad, 1.f));
         COORDPARAM prm = beside(wz, 80);
@@ -144,7 +141,7 @@ TEST_F(EffectSheets, Kinds) {
 
 // From the explosion's first fire, and from its blast; the second time it is one of the great ones.
 TEST_F(EffectSheets, Explosions) {
-    for (const auto &[view, seed] : {std::pair{500.f, 1}, {1500.f, 1}, {1500.f, 2}}) {
+    for (const auto &[view, seed] : {std::pair{500.f, 1}, {1900.f, 1}, {1900.f, 4}}) {
         _CTRL_WZ &wz = stand(kFirstEnemySlot, start, view);
         kEffectCases[0].make(wz);
         until(

@@ -119,6 +119,12 @@ struct _MK_EFF_WZDMG_SYS {
     float blurPow = 0;
 };
 
+// The point of a part that is nearest to the camera: what burns in its middle would be hidden.
+VECTOR surface_of(const _CTRL_WZ *wz, int part) {
+    const VECTOR &ball = wz->part_sphere[part];
+    return ball + GmUnit(Cmn_Cam_Pos - ball) * (ball.w * 1.2f);
+}
+
 // ---- debris ----
 
 // An explosion throws it with a force of 1 either way.
@@ -154,7 +160,7 @@ void show_low_life(_CTRL_WZ *wz) {
     for (int n = now_and_then() ? std::rand() % 4 : 0; n; n--) {
         const float size = .5f + .1f * float(std::rand() % 10);
         const COORDPARAM prm =
-            mkPlace(mkWorldPos(GmGetWzCoordinate(wz, std::rand() % kWzParts)), {size, size, size, 0});
+            mkPlace(surface_of(wz, std::rand() % kWzParts), {size, size, size, 0});
         mkMakeParticle(nullptr, &prm, {}, std::rand() % 2 ? PTCL_DAMAGE_SMOKE : PTCL_SPARKS, PTCLF_BURST);
     }
 }
@@ -252,7 +258,7 @@ void light_fires(_MK_EFF_OBJ *obj, const _MK_EFF_WZDMG_SYS &w, Fires fires, bool
     for (const auto &fire : fires) {
         if (fire.frm != w.exp_frm)
             continue;
-        const VECTOR pos = on_body ? mkWorldPos(GmGetWzCoordinate(w.wz, fire.obj_no)) : w.wz->worldpos;
+        const VECTOR pos = on_body ? surface_of(w.wz, fire.obj_no) : w.wz->worldpos;
         const COORDPARAM prm = mkPlace(pos, {fire.width, fire.width, fire.depth, 0});
         mkMakeParticle(nullptr, &prm, {fire.ofs[0], fire.ofs[1], fire.ofs[2], 0}, fire.eff_no,
                        PTCLF_BURST | PTCLF_ALWAYS | PTCLF_IMPORTANT);

@@ -2,7 +2,7 @@
 #include "console/machine.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/gm/effect/gmkkinds.h"
-#include "prg/gm/field_work.h"
+#include "prg/gm/field/field.h"
 
 namespace {
 
@@ -37,6 +37,15 @@ void mkDispProc() {
     }
 }
 
+// The field relies on the next state to come. An object may break again while the sequence that brought in its
+// present state still plays, and outside the battle it breaks without one.
+void object_broke(ISH_OBJECT *object, ISH_OBJECT *) {
+    if (object->effect & kObjEffSwitched)
+        GmkBreakFieldObject_ToNext(object);
+    if (GmkBreakFieldObject(object) < 0 && !(object->effect & kObjEffBreaking))
+        giNextStatus(object);
+}
+
 } // namespace
 
 void GmInitMuku() {
@@ -46,7 +55,7 @@ void GmInitMuku() {
     GmkInitEffect();
     call(gmkHooks.init_bullets);
     mkInitStageEffect();
-    ish_hooks.object_broke = [](ISH_OBJECT *object, ISH_OBJECT *) { GmkBreakFieldObject(object); };
+    ish_hooks.object_broke = object_broke;
     ish_hooks.lights[0] = gmkLight.dlgt;
     ish_hooks.lights[1] = gmkLight.plgt_super;
 }
