@@ -156,7 +156,7 @@ Pack stem(Pack pack, double rises) {
     return pack;
 }
 
-// A wall's width from the middle, where the building itself doesn't hide it.
+// Out to the walls or the skirt, where what raises it doesn't hide it.
 Pack around_walls(Pack pack, double half_width) {
     pack.place = level(half_width, pack.place.y);
     return pack;
@@ -207,7 +207,7 @@ ParticleLists effect_particles() {
     // Under machines.
     l[PTCL_FOOT_DUST] = {dust(faint(kDust, .55), 19, 4, 16)};
     l[PTCL_FOOT_SAND] = {dust(faint(kSand, .7), 24, 5, 20), thrown(kDrops, kSand, 4, 2.5, 16, 22, 11)};
-    Pack blown = endless(dust(faint(kDust, .5), 44, 18, 17));
+    Pack blown = endless(around_walls(dust(faint(kDust, .55), 36, 18, 17), 32));
     blown.per_frame = 1;
     l[PTCL_HOVER_DUST] = {blown};
     blown.colour = blown.last_colour = faint(kSand, .6);

@@ -177,7 +177,8 @@ struct Writer {
 // Flags go up and down with the motion. Those that are up at its end stay so until the next one begins.
 void add_flags(Timeline &events, const Motion &motion, const Played &played, const Body &body, int from) {
     events.push_back({from, PTN_RESETFLAG_ALL, 0, 0});
-    for (size_t foot = 0; foot < body.legs.size(); foot++)
+    // Tracks and skirts have no footfalls: for them the flag would mean that no dust is raised.
+    for (size_t foot = 0; body.walker.manner.gait == WZG_LEGS && foot < body.legs.size(); foot++)
         for (int frame = 0; frame < int(motion.frames); frame++) {
             const bool is = played.on_ground(body.legs[foot], frame);
             if (frame == 0 || is != played.on_ground(body.legs[foot], frame - 1))

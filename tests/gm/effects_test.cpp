@@ -1,6 +1,7 @@
 // The effects, on the disc's own data: the runtime's rules, particles, machines' effects, breaking objects,
 // pattern events and the stages' own effects; and the arithmetic and the checks of files.
 #include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/cik_sdcore.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/pax_cam.h"
 #include "prg/cmn/pax_lgt.h"
@@ -62,6 +63,8 @@ struct Level : Arena {
 
     explicit Level(const std::vector<int> &types = {kWzTAVC1}) : Arena(types) {
         GmStageFlg = STG_START_SCENE; // Nothing draws this field, so in the battle all would be out of sight.
+        mkEffDeleteObject2(all_of_kind(EFF_SAND_SMOKE).at(0));
+        GmkResetEffect();
         run(2);
     }
     COORDPARAM ahead() const { return mkPlace(at(0, 600)); }
@@ -164,6 +167,15 @@ TEST(EffectRuntime, NoKindLeavesAnythingBehind) {
         town.run(160);
         return Held();
     };
+    constexpr int kSoundLayer = 38;
+    CmnAddProc(kSoundLayer, 1, "CikSoundMain", CikSoundMain, 0);
+    CikSetListenPosition(&Cmn_Cam_Pos.x);
+    const auto a_loop_sounds = [] {
+        return std::ranges::any_of(std::span(ikgSEWork, ikgSEWorkMax), [](const IK_SEWORK_tag &sound) {
+            return sound.flag != SE_FREE && _ik_getSEInfo(sound.call_num)->loopFlag;
+        });
+    };
+    bool heard_a_loop = false;
     const Held before = settle();
     for (const EffectCase &effect : kEffectCases)
         for (const bool cut_short : {false, true}) {
@@ -172,6 +184,7 @@ TEST(EffectRuntime, NoKindLeavesAnythingBehind) {
             effect.make(town.before_player(effect.slot));
             ASSERT_NE(town.until(300, [&] { return count(effect.kind) > 0; }), -1);
             town.run(4);
+            heard_a_loop |= a_loop_sounds();
             CmnSysFlg = kSysPaused;
             town.run(3);
             CmnSysFlg = 0;
@@ -184,9 +197,10 @@ TEST(EffectRuntime, NoKindLeavesAnythingBehind) {
                         mkEffDeleteObject2(obj);
             EXPECT_EQ(settle(), before);
             EXPECT_EQ(GmLength(gmkLight.dlgt->col[kMkOwnLight]), 0);
-            for (const IK_SEWORK_tag &sound : ikgSEWork)
-                EXPECT_TRUE(sound.flag == SE_FREE || !_ik_getSEInfo(sound.call_num)->loopFlag) << sound.call_num;
+            EXPECT_FALSE(a_loop_sounds());
         }
+    EXPECT_TRUE(heard_a_loop);
+    CmnDelProc(0, kSoundLayer, 1);
 }
 
 // ---- particles ----
@@ -321,17 +335,24 @@ TEST(MachineEffects, AnExplosionHurtsTheOtherSideAndLeavesOtherBlowsAlone) {
 // Stage 11 lays ripples on one level. A foot that has been put there hasn't travelled.
 TEST(MachineEffects, RipplesComeFromFeetThatMoveInWater) {
     Town town({kWzTAVC1}, kStage11);
-    for (float x = 5000; !giIsWaterGround(town.player.grd_info); x += 500, town.run()) {
-        ASSERT_LT(x, 38000);
-        town.player.status |= kWzStopped;
-        town.run();
-        town.place(0, x, 16000);
+    town.player.status |= kWzStopped;
+    town.run();
+    VECTOR ford{};
+    for (int cell = 0; cell < 30 * 30; cell++) {
+        const VECTOR here = town.at(float(1000 * (cell % 30)), float(1000 * (cell / 30)));
+        if (giIsWaterGround(giGetGroundInfoXZ(here.x, here.z)) && giCheckArea(here) == kWithinArea)
+            ford = here;
     }
+    town.place(0, ford.x, ford.z);
+    town.run(2);
+    ASSERT_TRUE(giIsWaterGround(town.player.grd_info));
     EXPECT_EQ(count(EFF_RING), 0);
     town.hold(0, 0, -1);
     town.run(20);
     ASSERT_GT(count(EFF_RING), 2);
-    EXPECT_EQ(all_of_kind(EFF_RING)[0]->prm.trans.y, 69);
+    VECTOR surface;
+    ASSERT_TRUE(mkFindWater(surface, ford - VECTOR{0, 500, 0, 0}, ford));
+    EXPECT_NEAR(all_of_kind(EFF_RING)[0]->prm.trans.y, surface.y - 1, .1f);
 }
 
 TEST(MachineEffects, AJointThatAModelLacksIsNamed) {

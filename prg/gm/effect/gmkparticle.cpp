@@ -19,7 +19,7 @@ struct _MKPTCL01 {
     VECTOR alph;
     float grv, addgrv;
     uint32_t stat;
-    bool chosen; // neither thinning nor the budget has left it out of this frame
+    bool kept, chosen; // thinning hasn't left it out of this frame; and the budget hasn't either
 };
 
 namespace {
@@ -290,7 +290,7 @@ void thin_out(Group &g) {
     Share far{g.data.flg & PTCLF_THIN_FAR ? mkParticle01_GetFarThinRate(distance) : 1};
     for (int i = 0; _MKPTCL01 & p : particles(g.grp)) {
         const bool too_near = g.thin_cnt && i++ % g.thin_cnt == 0;
-        p.chosen = far.takes_next() && !too_near && !(p.stat & SPENT);
+        p.chosen = p.kept = far.takes_next() && !too_near && !(p.stat & SPENT);
     }
 }
 
@@ -323,7 +323,7 @@ void mkParticle01_Draw(_MK_EFF_OBJ *obj, Group &g) {
         return;
     Share budget{float(mkParticle01_ReqPtclDispNum(g.grp.nptcl)) / float(g.grp.nptcl)};
     for (_MKPTCL01 &p : particles(g.grp))
-        p.chosen = p.chosen && budget.takes_next();
+        p.chosen = p.kept && budget.takes_next();
     VECTOR tint;
     sceVu0ScaleVector(tint, gmk_particle_amb, 128);
     queue(g, flg & (PTCLF_UPRIGHT | PTCLF_FACING | PTCLF_TUMBLED) ? &g.crd_tmp : &obj->crd, tint);
