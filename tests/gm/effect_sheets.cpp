@@ -177,4 +177,23 @@ TEST_F(EffectSheets, Sequences) {
     sheet.write("sequences");
 }
 
+// The player runs, jumps and lands where each of these stages begins, seen by the game's own camera.
+TEST(EffectSheet, Stages) {
+    Sheet sheet;
+    for (const STAGE *stage : {&kStage01, &kStage02, &kStage03, &kStage04, &kStage05, &kStage06}) {
+        Arena arena({kWzTAVC1}, *stage);
+        const auto start = stage->missions[0].script.entries()[0]->root[0].points()[0];
+        arena.place(0, start.x, start.z, GmHeading(stage->effects.sun[0].camofs));
+        arena.hold(0, 0, -1);
+        arena.run(50);
+        arena.watch();
+        for (const uint32_t buttons : {0u, 0u, 0u + PAD_CROSS, 0u + PAD_CROSS, 0u, 0u, 0u, 0u}) {
+            arena.hold(buttons, 0, -1);
+            arena.run(13);
+            sheet.add();
+        }
+    }
+    sheet.write("stages");
+}
+
 } // namespace

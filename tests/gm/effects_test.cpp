@@ -1,7 +1,7 @@
 // The effects, on the disc's own data: the runtime's rules, particles, machines' effects, breaking objects,
 // pattern events and the stages' own effects; and the arithmetic and the checks of files.
-#include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/cik_sdcore.h"
+#include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/pax_cam.h"
 #include "prg/cmn/pax_lgt.h"
@@ -75,7 +75,10 @@ struct Town : Arena {
     static constexpr float kX = 13850, kZ = 19000;
     _CTRL_WZ &player = place(0, kX, kZ);
 
-    explicit Town(const std::vector<int> &types = kEffectCast, const STAGE &stage = kStage01) : Arena(types, stage) { run(3); }
+    explicit Town(const std::vector<int> &types = kEffectCast, const STAGE &stage = kStage01)
+        : Arena(types, stage) {
+        run(3);
+    }
     _CTRL_WZ &before_player(int slot, float far = 600) { return place(slot, kX, kZ + far); }
 };
 
@@ -109,11 +112,14 @@ TEST(EffectRuntime, AStepMayMakeAndDeleteOthers) {
     make_probe(idle, &made);
     make_probe(idle, &made);
     EXPECT_FALSE(make_probe(nullptr));
-    const int busy = make_probe([](_MK_EFF_OBJ *obj) {
-        mkEffDeleteObject3(&made); // the two that would be stepped next, and itself
-        made = make_probe(idle)->index;
-        EXPECT_TRUE(mkEffFindObject(obj));
-    }, &made)->index;
+    const int busy = make_probe(
+                         [](_MK_EFF_OBJ *obj) {
+                             mkEffDeleteObject3(&made); // the two that would be stepped next, and itself
+                             made = make_probe(idle)->index;
+                             EXPECT_TRUE(mkEffFindObject(obj));
+                         },
+                         &made)
+                         ->index;
     EXPECT_EQ(busy, oldest + 4) << "a refused make uses up a handle";
 
     level.run();
@@ -129,8 +135,11 @@ TEST(EffectRuntime, PhasesDecideWhatStepsAndWhatOutlivesAScene) {
     GmStageFlg = STG_BATTLE;
     const int of_battle = sun();
     const _MK_EFF_OBJ *const passing = make_probe(idle);
-    for (const auto &[phase, paused, steps] : {std::tuple{STG_BATTLE, false, 1}, {STG_BATTLE, true, 0}, {STG_MIDDLE_SCENE, false, 1},
-                                               {STG_BATTLE_TO_MIDDLE, false, 0}, {STG_RESULT, false, 0}}) {
+    for (const auto &[phase, paused, steps] : {std::tuple{STG_BATTLE, false, 1},
+                                               {STG_BATTLE, true, 0},
+                                               {STG_MIDDLE_SCENE, false, 1},
+                                               {STG_BATTLE_TO_MIDDLE, false, 0},
+                                               {STG_RESULT, false, 0}}) {
         const int before = passing->frm;
         GmStageFlg = phase;
         CmnSysFlg = paused ? kSysPaused : 0;
@@ -250,7 +259,8 @@ std::vector<_paxPriGT4> drawn_quads() {
     const _paxPriQUE *item = paxPriInfo.pQueCurrent;
     for (mkDrawEffect(); item != paxPriInfo.pQueCurrent; item++)
         if (auto *first = static_cast<const _paxPriGT4 *>(item->pPrim); (first->id >> 16 & 0xff) == kPriGT4)
-            std::copy_if(first, first + item->num, back_inserter(quads), [](auto &quad) { return quad.flg & kPriDrawn; });
+            std::copy_if(first, first + item->num, back_inserter(quads),
+                         [](auto &quad) { return quad.flg & kPriDrawn; });
     return quads;
 }
 
@@ -317,7 +327,8 @@ TEST(MachineEffects, EveryTypeHasItsBurnersAndRaisesDustAsItGoes) {
 
 TEST(MachineEffects, AnExplosionHurtsTheOtherSideAndLeavesOtherBlowsAlone) {
     Town town;
-    _CTRL_WZ &wreck = town.before_player(kEnemy, 300), &comrade = town.place(kEnemy + 1, Town::kX + 200, Town::kZ + 300);
+    _CTRL_WZ &wreck = town.before_player(kEnemy, 300),
+             &comrade = town.place(kEnemy + 1, Town::kX + 200, Town::kZ + 300);
     town.run();
     wreck.effect_flag |= kWzEffExplode;
     town.run(82);
@@ -332,27 +343,28 @@ TEST(MachineEffects, AnExplosionHurtsTheOtherSideAndLeavesOtherBlowsAlone) {
     EXPECT_EQ(town.until(30, [&] { return wreck.effect_flag & kWzEffExploded; }), 100 - 82);
 }
 
-// Stage 11 lays ripples on one level. A foot that has been put there hasn't travelled.
-TEST(MachineEffects, RipplesComeFromFeetThatMoveInWater) {
-    Town town({kWzTAVC1}, kStage11);
-    town.player.status |= kWzStopped;
-    town.run();
-    VECTOR ford{};
-    for (int cell = 0; cell < 30 * 30; cell++) {
-        const VECTOR here = town.at(float(1000 * (cell % 30)), float(1000 * (cell / 30)));
-        if (giIsWaterGround(giGetGroundInfoXZ(here.x, here.z)) && giCheckArea(here) == kWithinArea)
-            ford = here;
+// A foot that has been put into the sea hasn't travelled there.
+TEST(MachineEffects, RipplesLieOnTheWaterOrOnTheStagesOwnLevel) {
+    for (const std::optional<float> level : {std::optional<float>(), {70}}) {
+        const STAGE &s = kStage04;
+        const EFFECTS effects{.ripple_level = level};
+        Town town({kWzTAVC1}, {s.number, s.flow, s.missions, s.scenes, s.field, s.field_units, effects, s.ai,
+                               s.radio, s.map});
+        const auto landing = s.missions[0].script.entries()[0]->root[0].points()[0];
+        town.player.status |= kWzStopped;
+        town.run();
+        GmkResetEffect();
+        const VECTOR bed = town.place(0, landing.x, landing.z).worldpos;
+        town.run();
+        ASSERT_TRUE(giIsWaterGround(town.player.grd_info));
+        EXPECT_EQ(count(EFF_RING), 0);
+        town.hold(0, 0, -1);
+        town.run(20);
+        VECTOR surface;
+        ASSERT_TRUE(mkFindWater(surface, bed - VECTOR{0, 500, 0, 0}, bed));
+        ASSERT_GT(count(EFF_RING), 2);
+        EXPECT_NEAR(all_of_kind(EFF_RING)[0]->prm.trans.y, level.value_or(surface.y) - 1, .1f);
     }
-    town.place(0, ford.x, ford.z);
-    town.run(2);
-    ASSERT_TRUE(giIsWaterGround(town.player.grd_info));
-    EXPECT_EQ(count(EFF_RING), 0);
-    town.hold(0, 0, -1);
-    town.run(20);
-    ASSERT_GT(count(EFF_RING), 2);
-    VECTOR surface;
-    ASSERT_TRUE(mkFindWater(surface, ford - VECTOR{0, 500, 0, 0}, ford));
-    EXPECT_NEAR(all_of_kind(EFF_RING)[0]->prm.trans.y, surface.y - 1, .1f);
 }
 
 TEST(MachineEffects, AJointThatAModelLacksIsNamed) {
@@ -419,7 +431,9 @@ TEST(Breaking, TheLandBattleshipHasOnePlume) {
 TEST(StageEffects, TheDesertShimmersButNotInAPauseOrAScene) {
     Town town({kWzTAVC1}, kStage02);
     const auto strength = [] {
-        return static_cast<_paxWEffHEATWAVE *>(paxWinEffectGetWork(paxWinGetPointer(kMkNearWindow)->pAddEffect))->pow;
+        return static_cast<_paxWEffHEATWAVE *>(
+                   paxWinEffectGetWork(paxWinGetPointer(kMkNearWindow)->pAddEffect))
+            ->pow;
     };
     const _MK_EFF_OBJ &sun = *all_of_kind(EFF_LENS_FLARE).at(0);
     CmnSysFlg = kSysPaused;
@@ -456,12 +470,14 @@ TEST(StageEffects, FieldUnitsSoundForAsLongAsTheyLive) {
         Town town({kWzTAVC1}, *stage);
         GmIkInitAutoSE();
         const auto sound_of = [](const _ISH_THINKOBJ &think) {
-            const auto *slot = std::ranges::find(ikgSEAutomatic, mkSoundKey(think.unit), &IK_SEAUTOMATIC_tag::objAddrID);
+            const auto *slot =
+                std::ranges::find(ikgSEAutomatic, mkSoundKey(think.unit), &IK_SEAUTOMATIC_tag::objAddrID);
             return slot == std::end(ikgSEAutomatic) ? -1 : slot->call_num;
         };
         for (const STAGE_UNIT_SOUND &sound : stage->effects.unit_sounds) {
             const auto units = giGetFieldUnits();
-            const auto unit = std::ranges::find(units, sound.id, [](auto &think) { return giGetDisp0Object(think.unit); });
+            const auto unit =
+                std::ranges::find(units, sound.id, [](auto &think) { return giGetDisp0Object(think.unit); });
             if (unit == units.end()) {
                 ADD_FAILURE() << "no field unit shows " << sound.id;
                 continue;
@@ -503,10 +519,14 @@ TEST(PatternEvents, EveryOneIsAnswered) {
             events.run();
         }
     EXPECT_EQ(answered, 222);
-    for (const MK_KIND made : {EFF_BURNER, EFF_VISLENT, EFF_BEAM_SABER, EFF_HEAT_WEAPON, EFF_TAV_EYE, EFF_RING, EFF_LENS_FLARE, EFF_SORENNA})
-        EXPECT_TRUE(std::ranges::any_of(all_of_kind(made), [](auto *obj) { return obj->flg & EFFF_OF_SCENE; })) << made;
+    for (const MK_KIND made : {EFF_BURNER, EFF_VISLENT, EFF_BEAM_SABER, EFF_HEAT_WEAPON, EFF_TAV_EYE,
+                               EFF_RING, EFF_LENS_FLARE, EFF_SORENNA})
+        EXPECT_TRUE(std::ranges::any_of(all_of_kind(made), [](auto *obj) {
+            return obj->flg & EFFF_OF_SCENE;
+        })) << made;
     EXPECT_DEATH(events.happen(PTN_EXPLOSION_START, 0, 999), "DWIA1.*joint 999");
-    EXPECT_DEATH(cr_game_events.happen(events.model, {7, PTN_FOG_DIST, 99999, 0}), "DWI.*no extra record 99999");
+    EXPECT_DEATH(cr_game_events.happen(events.model, {7, PTN_FOG_DIST, 99999, 0}),
+                 "DWI.*no extra record 99999");
 }
 
 TEST(PatternEvents, FogLightAndCameraGoTheirWayInSteps) {
@@ -518,7 +538,8 @@ TEST(PatternEvents, FogLightAndCameraGoTheirWayInSteps) {
     events.happen(PTN_CAMERA_SET, 3);
     events.happen(PTN_CAMERA_ANGLE, {30, 0, 0, 0});
     events.happen(PTN_CAMERA_ZOOM, {60, 2, 2, 0});
-    for (const auto &[far, red, degrees] : {std::tuple{1250, .5f, 37.5f}, {1500, 1, 60}, {1750, 1, 60}, {2000, 1, 60}, {2000, 1, 60}}) {
+    for (const auto &[far, red, degrees] :
+         {std::tuple{1250, .5f, 37.5f}, {1500, 1, 60}, {1750, 1, 60}, {2000, 1, 60}, {2000, 1, 60}}) {
         events.update();
         EXPECT_EQ(paxWinGetPointer(0)->fog_far, far);
         EXPECT_EQ(paxDLight[paxLgtGetAbsDLGT(pWinDLGT, 1)].color.x, red);
@@ -552,7 +573,8 @@ TEST(PatternEvents, TheyActOnlyOnWhatStillLives) {
         events.run();
     ASSERT_EQ(screen_effects(0), 0);
 
-    auto *const blur = reinterpret_cast<_paxWEffBLUR *>(paxWinAutoEffectStart(paxWinGetPointer(0), kWEffBlur, nullptr, 0));
+    auto *const blur =
+        reinterpret_cast<_paxWEffBLUR *>(paxWinAutoEffectStart(paxWinGetPointer(0), kWEffBlur, nullptr, 0));
     events.happen(PTN_BLUR_POWER, {9, 0, 0, 0});
     events.happen(PTN_BLUR_STOP, 2, 0);
     events.happen(PTN_BLUR_STOP, 5, 0);
@@ -595,14 +617,19 @@ TEST(EffectMaths, ChangesActInTheirFramesAndInTheirMembersWidth) {
         int32_t operand;
         uint32_t before, after;
     } cases[] = {
-        {CH_ADD, CH_U8, 2, 0x11ff, 0x1101},      {CH_MUL, CH_S16, -2, 0x10003, 0x1fffa},
-        {CH_SHFT, CH_S8, -1, 0x80, 0x40},        {CH_SHFT, CH_S8, 1, 0x80, 0},
-        {CH_SHFT, CH_U32, 1, 4, 4},              {CH_EQU, CH_S32, -1, 5, ~0u},
-        {CH_ANGLE, CH_FLOAT, 10, std::bit_cast<uint32_t>(3.1f), std::bit_cast<uint32_t>(3.1f + 10 * kMkRadians - 2 * kMkPi)},
+        {CH_ADD, CH_U8, 2, 0x11ff, 0x1101},
+        {CH_MUL, CH_S16, -2, 0x10003, 0x1fffa},
+        {CH_SHFT, CH_S8, -1, 0x80, 0x40},
+        {CH_SHFT, CH_S8, 1, 0x80, 0},
+        {CH_SHFT, CH_U32, 1, 4, 4},
+        {CH_EQU, CH_S32, -1, 5, ~0u},
+        {CH_ANGLE, CH_FLOAT, 10, std::bit_cast<uint32_t>(3.1f),
+         std::bit_cast<uint32_t>(3.1f + 10 * kMkRadians - 2 * kMkPi)},
     };
     const int offset = 0;
     for (const auto &[operation, type, operand, before, after] : cases) {
-        const _MKCHDAT list[] = {{5, 1, 0, uint32_t(operand), operand, float(operand), {operation, type}, {}}, {-1, 0, 0, 0, 0, 0, {}, {}}};
+        const _MKCHDAT list[] = {{5, 1, 0, uint32_t(operand), operand, float(operand), {operation, type}, {}},
+                                 {-1, 0, 0, 0, 0, 0, {}, {}}};
         uint32_t member = before;
         for (int frame = 4; frame <= 6; frame++)
             mkChangeStructParam(&member, list, &offset, frame);
@@ -613,7 +640,8 @@ TEST(EffectMaths, ChangesActInTheirFramesAndInTheirMembersWidth) {
 // ---- files ----
 
 TEST(EffectFiles, OneThatLiesEndsTheProgramWithItsName) {
-    constexpr size_t kPack = 48, kChange = kPack + sizeof(_MKPTCLGRP01_PACK), kPart = sizeof(_MK_EFF_CUT_IN_BIN_HEADER);
+    constexpr size_t kPack = 48, kChange = kPack + sizeof(_MKPTCLGRP01_PACK),
+                     kPart = sizeof(_MK_EFF_CUT_IN_BIN_HEADER);
     const struct {
         std::string name;
         size_t at;
@@ -633,7 +661,8 @@ TEST(EffectFiles, OneThatLiesEndsTheProgramWithItsName) {
         {"EVP_ST01.DAT", 8, BREAK_SEQUENCES, "a sequence that there isn't"},
         {"ST010101.CUT", 0, 1 << 20, "its size"},
         {"ST010101.CUT", kPart + 16 + offsetof(_MK_EFF_CUT_IN_BUN, id), CUT_LOOP_END, "hasn't begun"},
-        {"ST010101.CUT", kPart + 48 + offsetof(_MK_EFF_CUT_IN_BUN, id), CUT_NEXT, "ends within a part's commands"},
+        {"ST010101.CUT", kPart + 48 + offsetof(_MK_EFF_CUT_IN_BUN, id), CUT_NEXT,
+         "ends within a part's commands"},
     };
     for (const auto &[name, at, word, complaint] : cases) {
         std::ifstream in(DISC_FOLDER "/files/" + name, std::ios::binary);
