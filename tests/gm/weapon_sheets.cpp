@@ -61,13 +61,17 @@ void look_on() {
     giSetCamera(GmCtrlCameraWork->paxcam_no, Cmn_Cam_Pos, Cmn_Cam_Ang);
 }
 
+void clear_around(VECTOR point) {
+    for (ISH_OBJECT &object : giGetObjects())
+        if (GmLengthXZ(giGetTopObject(&object)->pos - point) < 1300)
+            object.attr |= kObjHidden | kObjNoHit;
+}
+
 struct Duel : Arena {
     explicit Duel(int type)
         : Arena({type, kNoMachine, kNoMachine, kNoMachine, GmWzInfo[type].belong ? kWzTAVC1 : kWzYW2B1},
                 kMeadow) {
-        for (ISH_OBJECT &object : giGetObjects())
-            if (GmLengthXZ(giGetTopObject(&object)->pos - at(kX, kZ + 500)) < 1300)
-                object.attr |= kObjHidden | kObjNoHit;
+        clear_around(at(kX, kZ + 500));
         from_the_side = true;
         CmnAddProc(kLayer, kId, "look_on", look_on, 0);
     }
@@ -156,12 +160,15 @@ TEST(WeaponSheets, DISABLED_Marks) {
     Duel duel(kWzTAVC1);
     Sheet sheet;
     _CTRL_WZ &shooter = duel.face(1000);
-    ISH_OBJECT &house = *std::ranges::find_if(giGetObjects(), [&](const ISH_OBJECT &object) {
-        return GmLengthXZ(object.pos - shooter.worldpos) < 1000 && giGetObjectRadius(&object) > 100;
+    ISH_OBJECT &house = *std::ranges::min_element(giGetObjects(), {}, [&](const ISH_OBJECT &object) {
+        return giGetObjectRadius(&object) > 100 ? GmLengthXZ(object.pos - shooter.worldpos) : INFINITY;
     });
+    clear_around(house.pos);
     house.attr = (house.attr & ~(kObjHidden | kObjNoHit)) | kObjUnbreakable;
     sight = house.pos + VECTOR{0, -50, 0};
     eye = sight + VECTOR{60, -60, -480};
+    duel.place(kPlayerSlot, eye.x - 300, eye.z);
+    duel.run(30);
     for (float aside = -45; const int kind : {WP_YW2_GUN, WP_TAV_VALCAN, WP_TAV_RIFLE, WP_TAV_BAZOOKA}) {
         _MK_BUL_DATA data;
         GmkSetBulletBaseData(&data, kind);

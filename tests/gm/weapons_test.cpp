@@ -374,6 +374,21 @@ TEST(CloseCombat, EachBlowOfAChainStrikesOnceWithItsOwnPower) {
     }
 }
 
+TEST(CloseCombat, ThePlayersSaberGivesLightFromItsIgnitionUntilItIsPutAway) {
+    Range range;
+    const auto shines = [] {
+        return std::ranges::any_of(std::span(gmkLight.mplgt, kMkLights), [](const _paxPx3PLGT &light) {
+            return light.col[0].x == 2 && light.col[0].y == 1.6f;
+        });
+    };
+    range.tap(PAD_TRIANGLE);
+    EXPECT_NEAR(range.until(60, shines), 30 + 7, 1);
+    range.tap(PAD_TRIANGLE);
+    EXPECT_TRUE(shines());
+    range.run(10);
+    EXPECT_FALSE(shines());
+}
+
 TEST(Chains, AnEmptyThrowFliesRestsAndComesBack) {
     const struct {
         int kind;
@@ -505,6 +520,13 @@ TEST(Shocks, TheBlindLastsTheLongerTheNearerItFacesTheCamera) {
     EXPECT_EQ(lasts(1500, 0), 30 + 2 + 1);
     EXPECT_LT(lasts(0, kHalfTurn), 5 * 30);
     range.enemy.wztype = kWzYW2B1;
+}
+
+TEST(Weapons, ThePlainFlashFadesInFifteenSteps) {
+    Range range;
+    const COORDPARAM place = mkPlace(range.point(0, kChest, 500));
+    ASSERT_TRUE(GmkMakeEffect(EFF_BULLET_HIT, &place, nullptr, nullptr, nullptr));
+    EXPECT_EQ(range.until(30, [] { return !effects(EFF_BULLET_HIT); }), 16);
 }
 
 TEST(Weapons, NothingIsMadeWithoutTheRuntime) {

@@ -37,6 +37,7 @@ struct MARK {
         unit_stat = unit->attr & kObjState;
         unit_index = marks.next_index++;
     }
+    float alpha(float usual) const { return unit->attr & kObjSeeThrough ? 0.1f : usual; }
     // It goes when its object breaks.
     bool stays(const MARKS &marks) const {
         return unit && (unit->attr & kObjState) == unit_stat && !(unit->effect & kObjEffBreaking) &&
@@ -96,7 +97,7 @@ void step_beam_hit(_MK_EFF_OBJ *obj, _MK_EFF_BMRHIT_SYS &work) {
 void draw_beam_hit(_MK_EFF_OBJ *obj, _MK_EFF_BMRHIT_SYS &work) {
     if (!work.mark.unit)
         return;
-    mkDrawModel(MODEL_BURN_MARK, &obj->crd, {1, 1, 1, 1});
+    mkDrawModel(MODEL_BURN_MARK, &obj->crd, {1, 1, 1, work.mark.alpha(1)});
     if (work.ember > 0)
         mkDrawModel(MODEL_EMBER, mkFrame(mkPointIn(&obj->crd, {0, 0, 1}), obj->prm.rotate),
                     {1, 1, 1, work.ember});
@@ -143,7 +144,7 @@ void step_round_hit(_MK_EFF_OBJ *obj, _MK_EFF_MACHINE_GUN_HIT_SYS &work) {
 
 void draw_round_hit(_MK_EFF_OBJ *obj, _MK_EFF_MACHINE_GUN_HIT_SYS &work) {
     if (work.mark.unit)
-        mkDrawModel(MODEL_HOLE, &obj->crd, {1, 1, 1, work.mark.unit->attr & kObjSeeThrough ? 0.1f : 0.8f});
+        mkDrawModel(MODEL_HOLE, &obj->crd, {1, 1, 1, work.mark.alpha(0.8)});
 }
 
 // ---- shells and missiles ----
