@@ -1,4 +1,5 @@
 // The weapons in the arena: what each strikes, how hard and when, and that it leaves nothing behind.
+#include "prg/cmn/pax_mem.h"
 #include "prg/gm/effect/gmkmain.h"
 #include "prg/gm/weapon/gmkbul.h"
 #include "tests/gm/arena.h"
@@ -27,6 +28,13 @@ void end_sand_storm() {
         if (obj->id == EFF_SAND_SMOKE)
             obj->flg &= ~EFFF_PERSISTENT;
     GmkResetEffect();
+}
+
+int heap_blocks() {
+    int used = 0;
+    for (const _pxMemHEADER *block = MI.pMemTop; block; block = block->pNext)
+        used += !(block->size & 1);
+    return used;
 }
 
 int lights() {
@@ -115,7 +123,7 @@ TEST(Bullets, EveryWeaponStrikesWhatItIsFiredAtOnceAndLeavesNothing) {
     Range range(kWzTAVC1, {{600, 650, 300, 150, 400}});
     range.place(kEnemy, 0, 500, kHalfTurn);
     range.log(20);
-    const int standing = effects(), lit = lights();
+    const int standing = effects(), lit = lights(), blocks = heap_blocks();
     const std::vector<_MK_BUL_DATA> weapons = all_weapons();
     ASSERT_EQ(weapons.size(), 84u);
 
@@ -133,7 +141,9 @@ TEST(Bullets, EveryWeaponStrikesWhatItIsFiredAtOnceAndLeavesNothing) {
                 std::ranges::copy(range.log(50), std::back_inserter(hits));
             EXPECT_FALSE(bul_obj_array);
             range.log(60);
-            EXPECT_EQ(effects() - effects(EFF_BMR_HIT) - effects(EFF_MACHINE_GUN_HIT), standing);
+            const int marks = effects(EFF_BMR_HIT) + effects(EFF_MACHINE_GUN_HIT);
+            EXPECT_EQ(effects() - marks, standing);
+            EXPECT_EQ(heap_blocks() - 2 * marks, blocks);
             EXPECT_EQ(lights(), lit);
             if (goes_astray(weapon.kind))
                 continue;
