@@ -1,8 +1,102 @@
-// STnnsscc.CUT: where a cut-in stands, how long it stays, and when its face talks and blinks.
+// The scenes' cut-ins. STnnsscc.CUT says where one stands, how long it stays, and when its face talks and
+// blinks; STnnSCss.XTS has the pictures of all of a scene.
 #include "disc/effect/kit.h"
+#include "disc/paint/people.h"
 #include <cstring>
 
 namespace {
+
+using namespace people;
+
+// In the order of `cut_in`. Whoever doesn't speak the scene's line only listens.
+constexpr bool kListens = false;
+// clang-format off
+constexpr struct Role {
+    const Person &who;
+    bool speaks = true;
+} kCast[] = {
+    {kControl}, {kControl},
+    {kTiq}, {kTiq}, {kAce}, {kTiq},
+    {kTiq}, {kAce}, {kBek, kListens}, {kZud, kListens},
+    {kBek}, {kTiq}, {kBek, kListens},
+    {kControl}, {kControl}, {kControl}, {kBek, kListens},
+    {kTiq}, {kAce},
+    {kRaider}, {kQib}, {kBek, kListens},
+    {kQib}, {kZud, kListens}, {kWox, kListens}, {kAce}, {kAce}, {kAce, kListens}, {kBek},
+};
+// clang-format on
+static_assert(std::size(kCast) == std::size(cut_in));
+
+const Role &role_in(const _MK_EFF_CUT_IN &cut) {
+    return kCast[&cut - cut_in];
+}
+
+// ---- pictures ----
+
+// They are shown at about half their size, and painted so.
+constexpr int kShrunk = 2;
+
+// Near enough for the eyes and the mouth to lie where the game lays their parts.
+Texture picture(const _MK_EFF_CUT_IN &cut, int part, int number, const Draw &draw) {
+    const int pixels = (part == CUT_FACE ? kCutInSize : kCutInPartSize) / kShrunk;
+    const Painting painting = paint(pixels, pixels, [&](cairo_t *c) {
+        cairo_identity_matrix(c);
+        cairo_scale(c, 1. / kShrunk, 1. / kShrunk);
+        cairo_translate(c, 165 - kCutInPartOffsets[part][0], 96 - kCutInPartOffsets[part][1]);
+        cairo_scale(c, 4.5, 4.1);
+        cairo_translate(c, -32, -29);
+        draw(c);
+    });
+    return {mkCutInKey(cut, part, number).data(), 8, painting, mkCutInKey(cut, CUT_FACE, 1).data()};
+}
+
+void add_pictures(std::vector<Texture> &set, const _MK_EFF_CUT_IN &cut) {
+    const Person &who = role_in(cut).who;
+    set.push_back(picture(cut, CUT_FACE, 1, [&](cairo_t *c) {
+        people::ground(c, who);
+        bust(c, who, false);
+        box(c, -8, 64, 80, 8, kNight);
+        emblem(c, who.side, 2.5, 14, 4.5, false);
+    }));
+    for (int number = 1; number <= kCutInPartPictures; number++) {
+        const double way = double(number) / kCutInPartPictures;
+        set.push_back(picture(cut, CUT_MOUTH, number, [&](cairo_t *c) { open_mouth(c, way); }));
+        for (const int eye : {CUT_FAR_EYE, CUT_NEAR_EYE})
+            set.push_back(
+                picture(cut, eye, number, [&](cairo_t *c) { eyelid(c, who, eye == CUT_FAR_EYE, way); }));
+    }
+}
+
+// The white overlay shows the three brothers, one behind the other, under their side's emblem.
+std::vector<Texture> overlay() {
+    const auto brothers = [](cairo_t *c) {
+        disc(c, 128, 110, 104, kVorxJoint);
+        cairo_arc(c, 128, 110, 104, 0, 7);
+        cairo_clip(c);
+        for (const auto &[x, y, size, wears] :
+             {std::tuple{4., 84., 1.9, kMoustache}, {130, 84, 1.9, kGlasses}, {48, 58, 2.5, kBeard}}) {
+            Person brother = kRaider;
+            brother.wears = wears;
+            cairo_save(c);
+            cairo_translate(c, x, y);
+            cairo_scale(c, size, size);
+            bust(c, brother, true);
+            cairo_restore(c);
+        }
+    };
+    return {{kOverlayPicture, 8, paint(256, 256, brothers)},
+            {kOverlayHat, 8, paint(64, 64, [](cairo_t *c) { emblem(c, kVorx, 32, 27, 23, true); })}};
+}
+
+Bytes pictures_of_scene(int stage, int scene) {
+    std::vector<Texture> set;
+    for (const _MK_EFF_CUT_IN &cut : cut_in)
+        if (cut.stage == stage && cut.scene == scene)
+            add_pictures(set, cut);
+    return texture_set(set.empty() ? overlay() : set);
+}
+
+// ---- commands ----
 
 using Commands = std::vector<_MK_EFF_CUT_IN_BUN>;
 
@@ -38,21 +132,23 @@ Commands blinking(uint32_t first) {
     return eye;
 }
 
-} // namespace
-
-Bytes make(const std::string &name) {
+Bytes cut_in_file(const _MK_EFF_CUT_IN &cut) {
+    constexpr float kScale = .625f, kMargin = 44;
     _MK_EFF_CUT_IN_BIN_HEADER header{};
-    if (std::sscanf(name.c_str(), "ST%2d%2d%2d", &header.stage, &header.scene, &header.cutnum) != 3)
-        refuse("%s names no cut-in", name.c_str());
     header.nobj = CUT_PARTS;
-    header.dispx = header.cutnum % 2 ? -276 : 110; // speakers take turns at the two sides
-    header.dispy = -196;
-    header.scale = {.65f, .65f, 0, 0};
+    header.stage = cut.stage;
+    header.scene = cut.scene;
+    header.cutnum = cut.cutnum;
+    // A scene's first stands at the upper left, its second at the upper right, and its third below the first.
+    header.dispx = cut.cutnum == 2 ? 320 - kMargin - kCutInSize * kScale : kMargin - 320;
+    header.dispy = cut.cutnum == 3 ? -24 : kMargin - 240;
+    header.scale = {kScale, kScale, 0, 0};
     std::ranges::copy(std::array{.01f, .01f, .99f, .01f, .01f, .99f, .99f, .99f}, header.texpos);
 
     Bytes file(sizeof header);
-    const Commands eye = blinking(20 + 7 * uint32_t(header.scene));
-    for (Commands part : {Commands{command(CUT_NEXT, kFrames)}, talking(), eye, eye}) {
+    const Commands eye = blinking(12 + 11 * uint32_t(cut.cutnum));
+    for (Commands part :
+         {{command(CUT_NEXT, kFrames)}, role_in(cut).speaks ? talking() : Commands(), eye, eye}) {
         part.push_back(command(CUT_END));
         append(file, _MK_BLOCK_HEADER{uint32_t(sizeof(_MK_BLOCK_HEADER) + part.size() * sizeof part[0]), {}});
         for (const _MK_EFF_CUT_IN_BUN &record : part)
@@ -61,4 +157,17 @@ Bytes make(const std::string &name) {
     header.filesize = uint32_t(file.size());
     std::memcpy(file.data(), &header, sizeof header);
     return file;
+}
+
+} // namespace
+
+Bytes make(const std::string &name) {
+    int stage, scene, cutnum;
+    if (std::sscanf(name.c_str(), "ST%2dSC%2d", &stage, &scene) == 2)
+        return pictures_of_scene(stage, scene);
+    if (std::sscanf(name.c_str(), "ST%2d%2d%2d", &stage, &scene, &cutnum) == 3)
+        for (const _MK_EFF_CUT_IN &cut : cut_in)
+            if (cut.stage == stage && cut.scene == scene && cut.cutnum == cutnum)
+                return cut_in_file(cut);
+    refuse("%s names no cut-in", name.c_str());
 }

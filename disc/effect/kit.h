@@ -7,7 +7,7 @@
 #include "prg/gm/effect_file.h"
 
 constexpr Colour kFlash{0xFFF3DC}, kFire = kVorxLight, kSmoke{0xA3A8A1}, kSoot{0x555A5A};
-constexpr Colour kDust{0xB4B6A8}, kSand{0xCDBB94}, kEarth{0x6B6A58}, kFoam{0xE4EEF0};
+constexpr Colour kDust{0xB4B6A8}, kSand{0xD0C7B0}, kEarth{0x6B6A58}, kFoam{0xE4EEF0};
 
 // ---- models ----
 

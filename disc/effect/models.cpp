@@ -72,8 +72,7 @@ Models effect_models() {
     m[MODEL_RING] = light(annulus(12, 5.3, 6, faint(kWhite, .3)));
     m[MODEL_SHOCK_RING] =
         light(flat(annulus(16, 3.6, 4, faint(kWhite, .55)).add(annulus(16, 3.1, 3.3, faint(kWhite, .25)))));
-    m[MODEL_RIPPLE] =
-        light(flat(annulus(12, 36.5, 40, faint(kFoam, .8)).add(annulus(12, 24, 26, faint(kFoam, .5)))));
+    m[MODEL_RIPPLE] = light(flat(annulus(12, 37, 40, faint(kFoam, .3))));
 
     m[MODEL_SUN] = light(annulus(16, 0, 15, faint(kFlash, .9)).add(annulus(16, 17, 19, faint(kFlash, .25))));
     m[MODEL_LENS_SPOT] = light(annulus(12, 38, 40, faint(kFlash, .1)));

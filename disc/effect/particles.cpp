@@ -146,8 +146,8 @@ Pack jets(int count, double width, double height, int frames) {
             .grow = .6 * width / frames,
             .tall = height / width,
             .place = level(.25 * width, -.15 * height),
-            .speed = level(.2 * width / frames, -2 * height / frames),
-            .gravity = 3.2 * height / (frames * frames)};
+            .speed = level(.2 * width / frames, -1.2 * height / frames),
+            .gravity = 2.2 * height / (frames * frames)};
 }
 
 // Spread out along the way up, as the stem under a great blast's cap.
@@ -222,7 +222,7 @@ ParticleLists effect_particles() {
     l[PTCL_SAND_DRIFT] = {{.pictures = kWisps, .count = 20, .per_frame = 1, .endless = true,
                            .colour = faint(kSand, .3), .first_alpha = 0, .rise = 25, .fall = 35,
                            .size = {1100, 300}, .grow = 6, .tall = .4,
-                           .place = {{-1200, 3600}, {-260, 140}, {0, 3600}}, .speed = {{44, 12}, {-1, 1}, {8, 6}}}};
+                           .place = {{-1200, 3600}, {-480, 380}, {0, 3600}}, .speed = {{44, 12}, {-1, 1}, {8, 6}}}};
 
     add_weapon_particles(l);
     return l;

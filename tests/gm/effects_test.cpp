@@ -585,6 +585,24 @@ TEST(PatternEvents, TheyActOnlyOnWhatStillLives) {
     paxWinAutoEffectEnd(blur, 0);
 }
 
+// A pass through this loop takes three frames: two of its picture, and one for the jump back.
+TEST(CutIns, LiveUntilTheirLastPartsCommandsHaveEnded) {
+    Level level;
+    for (const auto &[passes, frames] : {std::pair{1u, 6}, {3, 12}, {0, -1}}) {
+        const _MK_EFF_CUT_IN_BUN commands[] = {{0, CUT_LOOP, 0, 0, {}},
+                                               {0, CUT_NEXT, 0, 0, {2}},
+                                               {0, CUT_LOOP_END, 0, 0, {passes}},
+                                               {0, CUT_END, 0, 0, {}}};
+        _MK_CUT_IN_FILE file = gmk_cut_ins.at(0);
+        std::ranges::fill(file.bintbl, &commands[3]);
+        file.bintbl[CUT_MOUTH] = commands;
+        const int handle = GmkMakeEffect(EFF_CUT_IN, &kMkIdentity, nullptr, &file, nullptr)->index;
+        EXPECT_EQ(level.until(100, [=] { return !mkEffFindObject2(handle); }), frames);
+        GmkResetCutIn();
+        EXPECT_EQ(count(EFF_CUT_IN) + count(EFF_TEX_ANIM), 0);
+    }
+}
+
 // ---- arithmetic ----
 
 TEST(EffectMaths, AnglesAndDirectionsAgreeAndASteepShotGoesOnDownwards) {

@@ -9,6 +9,7 @@
 namespace {
 
 constexpr uint32_t kPictureFlags = kMkPri2D | kPriAspect;
+constexpr float kLayer = 32; // of depth: enough for pictures to be blended in the right order
 constexpr VECTOR kPlain{128, 128, 128, 128};
 
 struct _MK_EFF_TEX_ANIM {
@@ -135,7 +136,7 @@ bool mkEffCutIn_Make(_MK_EFF_OBJ *, _MK_EFF_CUT_IN_SYS &cut) {
         const bool face = i == CUT_FACE;
         const float size = face ? kCutInSize : kCutInPartSize;
         _MK_EFF_TEX_ANIM_SYS picture{
-            {}, face ? 1 : 1 + kCutInPartPictures, header.tex_anim_flg, size, size, float(face)};
+            {}, face ? 1 : 1 + kCutInPartPictures, header.tex_anim_flg, size, size, face ? kLayer : 0};
         for (int k = !face; k < picture.nptn; k++)
             picture.data[k].tex0 = paxTexGetFlameTexture(mkCutInKey(*cut.data.cut, i, k + face).data());
         if (face)
@@ -262,7 +263,7 @@ bool mkEffSorenna_Make(_MK_EFF_OBJ *, _MK_EFF_SORENNA_SYS &w) {
     w.gt4 = _paxPriCreateGT4(2, kMkPri2D | kPriOffset);
     if (!w.g4_scr || !w.gt4)
         return false;
-    w.g4_scr->v0.z = 2; // behind both
+    w.g4_scr->v0.z = 2 * kLayer; // behind both
     mkSetTexture(w.gt4[0], paxTexGetFlameTexture(kOverlayPicture), kMkMix);
     mkSetTexture(w.gt4[1], paxTexGetFlameTexture(kOverlayHat), kMkMix);
     return true;
@@ -313,7 +314,7 @@ void mkEffSorenna_Draw(_MK_EFF_OBJ *, _MK_EFF_SORENNA_SYS &w) {
             paxPriAdd(&quad, 1);
     };
     const VECTOR hat = GmPlace(turn, w.prm.trans + w.data.ofs_hat);
-    place(w.gt4[0], {w.prm.trans.x, w.prm.trans.y, 1, 1}, 128);
+    place(w.gt4[0], {w.prm.trans.x, w.prm.trans.y, kLayer, 1}, 128);
     place(w.gt4[1], {hat.x * scale.x, hat.y * scale.y, 0, 1}, 32 * w.data.scl_hat);
 }
 

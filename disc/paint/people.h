@@ -1,0 +1,51 @@
+// The people of the story, in flat facets with two tones a side: for the radio's faces and the scenes'
+// cut-ins.
+#pragma once
+#include "disc/paint/look.h"
+
+namespace people {
+
+enum Hair { kFringe, kBob, kCropped, kKnot, kSwept, kBald };
+enum : unsigned {
+    kHeadset = 0x1,
+    kHelmet = 0x2,
+    kCap = 0x4,
+    kMoustache = 0x8,
+    kBeard = 0x10,
+    kGlasses = 0x20,
+    kLined = 0x40, // By age.
+};
+
+struct Person {
+    Side side;
+    Colour skin, hair, suit;
+    Hair cut;
+    double jaw; // Half the width of the chin's corners.
+    unsigned wears;
+};
+
+// clang-format off
+constexpr Person kZud       = {kQuir, {0xC48E6E}, {0x23283A}, kQuirLight, kFringe,  9,  kHeadset};
+constexpr Person kWox       = {kQuir, {0xE2B594}, {0x9C6B3C}, kQuirLight, kCropped, 11, kHeadset | kBeard};
+constexpr Person kBek       = {kQuir, {0xDDAA88}, {0x4A3628}, kQuirLight, kFringe,  8,  kHelmet};
+constexpr Person kTiqFlying = {kQuir, {0xEBC2A4}, {0x3B2630}, kQuirLight, kBob,     6,  kHelmet};
+constexpr Person kTiq       = {kQuir, {0xEBC2A4}, {0x3B2630}, kQuirDark,  kBob,     6,  kHeadset};
+constexpr Person kQib       = {kQuir, {0xC99F82}, {0xD0D2D4}, kQuirJoint, kCropped, 11, kCap | kMoustache | kLined};
+constexpr Person kYov       = {kQuir, {0x9A6A4C}, {0x1E1E28}, kQuirJoint, kKnot,    7,  kGlasses};
+constexpr Person kYig       = {kVorx, {0xD8A27C}, {0x5C5450}, kVorxLight, kBald,    12, kBeard | kMoustache | kLined};
+constexpr Person kDui       = {kQuir, {0xE6C0A0}, {0xE0D29A}, kQuirLight, kSwept,   8,  kHeadset};
+constexpr Person kZif       = {kQuir, {0x7E563E}, {0x1E1E28}, kQuirDark,  kCropped, 10, kGlasses | kMoustache};
+constexpr Person kControl   = {kQuir, {0xD4A888}, {0x6B4A36}, kQuirDark,  kKnot,    7,  kHeadset};
+constexpr Person kAce       = {kVorx, {0xC8926C}, {0x2A2024}, kVorxDark,  kSwept,   9,  kMoustache | kLined};
+constexpr Person kRaider    = {kVorx, {0xE0AE88}, {0x8A4428}, kVorxLight, kCropped, 12, kBeard};
+// clang-format on
+
+// All of these paint in a square of 64, with the face in its middle. The ground reaches far beyond it.
+void ground(cairo_t *c, const Person &p);
+void bust(cairo_t *c, const Person &p, bool tense);
+// Over a bust: the eyelid of the picture's left or right side, and the mouth, from 0 to wholly closed or open
+// at 1.
+void eyelid(cairo_t *c, const Person &p, bool right, double closed);
+void open_mouth(cairo_t *c, double open);
+
+} // namespace people
