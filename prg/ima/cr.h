@@ -171,6 +171,10 @@ int cr_Animation_pattern_start_blend_nosync(_paxPx3MDL *model, int id_regular);
 // its own pattern, and the end of that one.
 int cr_Animation_pattern_start_lower(_paxPx3MDL *model, int patid);
 void cr_Animation_pattern_end_upper(_paxPx3MDL *model);
+// KEPT: the same during a cross-fade in step is always refused.
+inline int cr_Animation_pattern_start_blend_sync(_paxPx3MDL *) {
+    return 0;
+}
 // Cross-fade to the beginning of a pattern.
 int cr_Animation_pattern_blend_nosync_all(_paxPx3MDL *model, int patid, float t1, int type1);
 // Let loops that wait for it end (PTN_EXIT).
