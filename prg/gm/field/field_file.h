@@ -10,12 +10,10 @@
 //             says.
 // BMAPnn.PX3  Object n is display number n, in the frame of the map object that shows it. The game moves the
 //             texture of water, which has to repeat.
-// SKYnn.PX3   Neither lit nor fogged, and drawn behind everything. A band is objects 0 to 3, each a panel in
-// the
-//             plane y = 0 with x from 0 to 4096 and s from 0 to 1, repeating. Its edge z = 0 is hung at the
-//             sky's height and depth, and the rest slopes down and away from there: z = 2048 comes to lie
-//             just below the horizon, and the panel should go on to z = 4096 in the colour of the farthest
-//             ground. Above it is the background colour. A ceiling is 36 squares of 4000 about their origins.
+// SKYnn.PX3   Neither lit nor fogged, and drawn behind everything. A band is objects 0 to 3: panels with x
+//             from 0 to 4096, whose texture repeats along x. Their edge z = 0 is hung at the sky's height and
+//             depth, and their z axis slopes down and away from there; z = 2048 comes to lie just below the
+//             horizon. A ceiling is 36 squares of 4000 about their origins.
 #pragma once
 #include <cstdint>
 
@@ -94,13 +92,6 @@ struct FIELD_FACE {
     uint8_t corner[3]; // of its mesh's vertices
 };
 
-// FIELD_KIND::moves: what a part of a field unit does, about its own origin.
-enum : uint32_t {
-    kKindTurret = 0x1, // turns about y towards the target
-    kKindBarrel = 0x2, // tilts about x towards it
-    kKindRotor = 0x4,  // spins about y
-};
-
 constexpr int kKindPlaces = 4;
 
 // The last state with a display number is the wreck, which has no hit points; a kind with a single state
@@ -114,7 +105,6 @@ struct FIELD_KIND {
     int32_t disp[kDamageStates]; // display number by damage state; -1: there is no such state
     int32_t coll[kDamageStates]; // mesh by damage state; -1: nothing is struck or stopped
     // For parts of field units, which look along +z.
-    uint32_t moves = 0;
     uint32_t muzzles = 0, nozzles = 0; // how many of the following count
     FIELD_POINT muzzle[kKindPlaces]{}; // a unit's shots take turns among all its parts' muzzles
     FIELD_POINT nozzle[kKindPlaces]{}; // where burners sit

@@ -1,7 +1,6 @@
 // The harm that a field unit does: with its bursts of fire, and when it crashes.
-#include "console/memory.h"
 #include "prg/cmn/cik_number.h"
-#include "prg/cmn/cik_sdee.h"
+#include "prg/gm/effect/gmkmakers.h"
 #include "prg/gm/fieldunit/think.h"
 #include "prg/gm/gmstate.h"
 #include "prg/gm/unit_work.h"
@@ -78,7 +77,7 @@ void fire(THINK &think, WEAPON_ID weapon) {
         aim = from + world[2] * think.dist; // It has flown past.
     GmkUserMakeBullet(&think.crd, &shot.prm, aim, shot, &think);
     if (const int sound = sound_of(shot); sound >= 0)
-        CikSE_on2(sound, int(address32(think.unit)), &think.unit->pos.x, &think.vec.x);
+        mkPlaySound(sound, think.unit, think.unit->pos);
 }
 
 // Whether its fall from `from` to where it is now has met anything. That takes the damage, and the unit is
@@ -145,12 +144,17 @@ bool giCanReach(const THINK &think, WEAPON_ID weapon) {
 }
 
 void giBlowUp(THINK &think, float rad, int dam) {
+    constexpr float kSmallestFireball = 150;
     ISH_OBJECT &unit = *think.unit;
     giStopObjectWork(think);
     if (giGetUnitType(think.num).build != kBuildShip)
         think.step = kThinkAsleep;
     const ISH_BLAST blast = {unit.pos, rad, dam, 0, WP_NO_ATTACKER, 1, nullptr, &think};
     giMapSphereAtari(&blast);
+    if (!(unit.attr & kObjDestroyed)) // Its fire would burn on where it was.
+        GmkBreakFieldObject_ToNext(&unit);
+    GmkMakeFireball(giGetObjectCenterPos(&unit), std::max(rad, kSmallestFireball));
+    mkPlaySound(SE_BLAST, &unit, unit.pos);
 }
 
 void giDestroyUnitAir(THINK &think, const CRASH &crash) {

@@ -101,7 +101,6 @@ void giSovTankAction(THINK &think) {
         giFollowRoute(think, 2500);
     }
     giCalcUnitAngFixG(think);
-    giMoveParts(think);
     giDestroyUnitGround(think);
     giSetUnitDefAttack(think, WP_UNIT_VALCAN);
 }
@@ -206,7 +205,6 @@ void giVuxAirAction(THINK &think) {
         giDropLock(think);
     }
     giFollowRoute(think, 1000);
-    giMoveParts(think);
     fly_or_fall(think, kCrash);
 }
 
@@ -245,7 +243,6 @@ void giRuxAirAction(THINK &think) {
     } else {
         giFollowRoute(think, 5000);
     }
-    giMoveParts(think);
     if (fly_or_fall(think, kBomberCrash))
         return;
     giSetBurner(think, PART_RUX_BURNER);
@@ -258,7 +255,6 @@ void giFodAirAction(THINK &think) {
     if (!has(think, kThinkFiring))
         giDropLock(think);
     giFollowRoute(think, 1000);
-    giMoveParts(think);
     if (fly_or_fall(think, kMothershipCrash))
         return;
     if (ish_units->mothership_burns)
@@ -284,12 +280,16 @@ bool serve_gun(THINK &think, const GUN &gun) {
     const UNIT_TYPE &type = giGetUnitType(think.num);
     giFollowLock(think);
     const bool due = search_is_due(think);
-    if (due &&
-        !(type.sight.d > 0 ? giSearchEnemy3D(think, kAnything)
-                           : giSearchEnemyCircle(think, kAllRound, kAnything)) &&
-        think.dist > (type.unit_class == kClassBattery ? kLeash : kAllRound))
+    // Most sights are so narrow that a unit would pass a fight by: all but guns that have one also look
+    // round.
+    const bool battery = type.unit_class == kClassBattery, has_sight = type.sight.d > 0;
+    const auto finds = [&] {
+        return (has_sight && giSearchEnemy3D(think, kAnything)) ||
+               (!(has_sight && battery) && giSearchEnemyCircle(think, kAllRound, kAnything));
+    };
+    if (due && !finds() && think.dist > (battery ? kLeash : kAllRound))
         giDropLock(think);
-    const bool bears = giMoveParts(think);
+    const bool bears = giTrainGuns(think);
     if (!has(think, kThinkFiring) && think.ext_cnt > 0)
         think.ext_cnt--;
     const bool opens = due && bears && think.ext_cnt == 0 && giCanReach(think, gun.weapon);
@@ -317,8 +317,7 @@ template <GUN gun> void giGunCarAction(THINK &think) {
     if (has(think, kThinkLocked)) {
         constexpr float kBraking = 0.3f;
         think.cur_sca = std::max(think.cur_sca - kBraking, 0.0f);
-        if (!giGetTurret(think))
-            giCheckArriveLockONXZ(think, {});
+        giCheckArriveLockONXZ(think, {});
     } else {
         giFollowRoute(think, 1000);
     }
@@ -330,8 +329,9 @@ template <GUN gun> void giGunAirAction(THINK &think) {
     if (giIsBroken(think))
         return giDestroyUnitAir(think, kFighterCrash);
     serve_gun(think, gun);
+    const bool plane = giGetUnitType(think.num).build == kBuildPlane;
     if (has(think, kThinkLocked) && (has(think, kThinkFiring) || think.ext_cnt == 0)) {
-        if (giGetUnitType(think.num).build == kBuildPlane)
+        if (plane)
             giCheckArriveLockONXYZ(think, {2.5f, 3, 2});
         else
             giCheckArriveLockONXZ(think, {2.5f, 3, 2});
@@ -341,14 +341,15 @@ template <GUN gun> void giGunAirAction(THINK &think) {
         giFollowRoute(think, 1500);
     }
     giCalcUnitAngAir(think);
-    giSetBurner(think, PART_HUV_BURNER);
+    if (plane)
+        giSetBurner(think, PART_HUV_BURNER);
 }
 
 void giKibAirAction(THINK &think) {
     giFollowRoute(think, 1000);
     if (fly_or_fall(think, kBomberCrash))
         return;
-    giSetBurner(think, PART_RUX_BURNER);
+    giSetBurner(think, PART_RUX_BURNER, kHalfTurn / 2);
     serve_gun(think, heavy(WP_UNIT_COLD_MEGA_BEAM));
 }
 

@@ -79,12 +79,10 @@ bool giSearchEnemy2D(THINK &think, float rad, float ang, uint32_t mask) {
     });
 }
 
-// A battery looks where its turret does.
 bool giSearchEnemy3D(THINK &think, uint32_t mask) {
     const UNIT_TYPE &type = giGetUnitType(think.num);
-    const ISH_OBJECT *turret = type.unit_class == kClassBattery ? giGetTurret(think) : nullptr;
     MATRIX to_eye;
-    sceVu0InversMatrix(to_eye, giGetWorldMatrix(turret ? turret : think.unit));
+    sceVu0InversMatrix(to_eye, giGetWorldMatrix(think.unit));
     const auto [w, h, d] = type.sight;
     return each_enemy(think, mask, [&](const Quarry &q) {
         const VECTOR p = GmPlace(to_eye, q.pos);

@@ -5,10 +5,9 @@ namespace {
 
 // Turns in a frame.
 constexpr float kGroundTurn = 3 * kOneDegree, kAirTurn = 2 * kOneDegree, kShipTurn = 0.3f * kOneDegree;
-constexpr float kTurretTurn = 3 * kOneDegree, kSweep = 0.5f * kOneDegree, kRotorTurn = 37 * kOneDegree;
+constexpr float kSweep = 0.5f * kOneDegree; // of a battery that looks for a target
 
 constexpr float kSteepestFlight = 55 * kOneDegree, kBank = 45 * kOneDegree, kBankEase = 0.06f;
-constexpr float kBarrelUp = 70 * kOneDegree, kBarrelDown = -25 * kOneDegree;
 constexpr float kOnTarget = 10 * kOneDegree;
 constexpr float kRouteAcceleration = 0.15f, kChaseAcceleration = 0.03f;
 constexpr float kSteepestDrive = 0.866f; // how far the ground's normal has to rise, off the route: 30 degrees
@@ -189,51 +188,19 @@ bool giZuvSeparate(THINK &think) {
     unit.ang.x *= kLevelling;
     unit.ang.z *= kLevelling;
     think.cur_sca -= kSlowing;
-    return think.cur_sca <= 0;
+    if (think.cur_sca > 0)
+        return false;
+    think.cur_sca = think.sca / 2;
+    return true;
 }
 
-const ISH_OBJECT *giGetTurret(const THINK &think) {
-    const ISH_OBJECT *part = think.unit;
-    do
-        part = giTraceChildUnit(part, think.unit);
-    while (part && !(giGetKind(*part).moves & kKindTurret));
-    return part;
-}
-
-bool giMoveParts(THINK &think) {
-    const bool locked = think.status & kThinkLocked,
-               battery = giGetUnitType(think.num).unit_class == kClassBattery;
-    bool bears = false;
-    const auto train = [&](float &heading, const VECTOR &way) {
-        if (locked)
-            turn(heading, GmHeading(way), kTurretTurn);
-        else
-            turn(heading, battery ? heading + kSweep : 0, kTurretTurn);
-        bears |= locked && std::fabs(GmWrap(GmHeading(way) - heading)) < kOnTarget;
-    };
-    for (ISH_OBJECT *part = think.unit; (part = giTraceChildUnit(part, think.unit));) {
-        const uint32_t moves = part->attr & kObjDestroyed ? 0 : giGetKind(*part).moves;
-        if (moves & kKindRotor)
-            part->ang.y = GmWrap(part->ang.y + kRotorTurn);
-        if (!(moves & (kKindTurret | kKindBarrel)))
-            continue;
-        MATRIX to_parent;
-        sceVu0InversMatrix(to_parent, giGetWorldMatrix(part->parent));
-        const VECTOR way = GmPlace(to_parent, think.aim_pos) - part->pos;
-        if (moves & kKindTurret)
-            train(part->ang.y, way);
-        if (moves & kKindBarrel)
-            turn(part->ang.x, locked ? std::clamp(pitch_of(way), kBarrelDown, kBarrelUp) : 0, kTurretTurn);
-    }
-    if (giGetTurret(think))
-        return bears;
-
-    // Without a turret, a battery turns as a whole, planes and vehicles point their noses, and the rest fire
-    // to any side.
-    const VECTOR way = think.aim_pos - think.unit->pos;
-    const UNIT_BUILD build = giGetUnitType(think.num).build;
-    if (battery)
-        train(think.unit->ang.y, way);
-    return locked && (build == kBuildRotor || build == kBuildShip ||
-                      std::fabs(GmWrap(GmHeading(way) - think.unit->ang.y)) < kOnTarget);
+bool giTrainGuns(THINK &think) {
+    const UNIT_TYPE &type = giGetUnitType(think.num);
+    const bool locked = think.status & kThinkLocked;
+    float &heading = think.unit->ang.y;
+    const float bearing = GmHeading(think.aim_pos - think.unit->pos);
+    if (type.unit_class == kClassBattery)
+        turn(heading, locked ? bearing : heading + kSweep, kGroundTurn);
+    const bool all_round = type.build == kBuildRotor || type.build == kBuildShip;
+    return locked && (all_round || std::fabs(GmWrap(bearing - heading)) < kOnTarget);
 }

@@ -205,7 +205,7 @@ void giStopObjectWork(THINK &think) {
     put_out_effects(think);
 }
 
-void giSetBurner(THINK &think, int part) {
+void giSetBurner(THINK &think, int part, float tilt) {
     if (think.status & kThinkBurners)
         return;
     think.status |= kThinkBurners;
@@ -213,6 +213,7 @@ void giSetBurner(THINK &think, int part) {
     _MK_EFF_BURNER burner;
     if (GmkSetEffectBaseData(&burner, uint32_t(part)) < 0)
         return;
+    burner.prm.rotate.x = tilt;
     burner.skip_start = 1;
     burner.use_plgt = 0; // A squadron would use up the lights.
     size_t count = 0;

@@ -35,7 +35,8 @@ extern const FIELD_UNITS *ish_units; // the stage's, from giLoadUnit on
 inline bool giIsBroken(const THINK &think) {
     return think.unit->attr & (kObjBroken | kObjSpent);
 }
-void giSetBurner(THINK &think, int part); // PART_..._BURNER at its nozzles, unless they burn already
+// PART_..._BURNER at its nozzles, unless they burn already. Flames point backwards, and down by `tilt`.
+void giSetBurner(THINK &think, int part, float tilt = 0);
 void giDelBurner(THINK &think);
 void giStopObjectWork(THINK &think); // it is destroyed, and does nothing any more
 void giFollowParent(THINK &think);   // to its seat
@@ -69,9 +70,9 @@ void giCalcUnitAngAir(THINK &think);  // turn to `target_pos`, and fly
 void giCalcUnitAngFixG(THINK &think); // the same on the ground
 void giSetOnGround(THINK &think);
 bool giZuvSeparate(THINK &think); // one frame of a top's leap from its tank; true when it is over
-// Turn rotors, and turrets and barrels to the target or back. True when the guns bear on it.
-bool giMoveParts(THINK &think);
-const ISH_OBJECT *giGetTurret(const THINK &think); // its first, or null
+// A battery turns to its target, or sweeps round. True when a unit's guns bear on its target: those of ships
+// and rotors fire to any side, and the others straight ahead.
+bool giTrainGuns(THINK &think);
 
 // attack.cpp
 

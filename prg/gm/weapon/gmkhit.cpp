@@ -340,6 +340,12 @@ void GmkMakeMslBazHit(const VECTOR &pos, float expscl, MK_HIT_KIND kind, float i
                 _MK_EFF_MSLBAZ_HIT_SYS{kind, std::min(inflen, 30.f) * expscl});
 }
 
+void GmkMakeFireball(const VECTOR &pos, float radius) {
+    constexpr float kRadiusAtSizeOne = 40;
+    make_at(EFF_MSLBAZ_HIT, on_surface(pos, {}),
+            _MK_EFF_MSLBAZ_HIT_SYS{kHitSolid, radius / kRadiusAtSizeOne});
+}
+
 _MK_EFF_OBJ *GmkMakeSpark(COORDINATE *super, const COORDPARAM &prm, const _MK_EFF_SPARK &data) {
     return GmkMakeEffect(EFF_SPARK, &prm, super, &data, nullptr);
 }

@@ -48,6 +48,9 @@ int GmkMakeBlind(_CTRL_WZ *wz); // KUX and HUW have one
 // The electric field under an aircraft. It ends after five seconds, or when the aircraft stops.
 int GmkMakeBorvuSpark(COORDINATE *super, _ISH_THINKOBJ *unit);
 
+// A shell's explosion without the shell, as large as a blast of this radius. It is only seen.
+void GmkMakeFireball(const VECTOR &pos, float radius);
+
 // ---- close combat ----
 
 // Give a unit whose model stands the blade, limbs and body attacks of its type. They strike by themselves,

@@ -1,0 +1,179 @@
+// A machine's step through the field.
+#include "tests/gm/made_field.h"
+#include <gtest/gtest.h>
+
+namespace {
+
+const VECTOR &walk(_CTRL_WZ &wz, int frames, float x, float z, float lift = 0) {
+    for (int i = 0; i < frames; i++)
+        giMoveWz(&wz, {x, 0, z, 0}, lift);
+    return wz.wzparam.trans;
+}
+
+TEST(Step, SlidesAlongAWallAtAnySpeedAndCountsTheContactOnce) {
+    for (const float speed : {6, 45, 200}) {
+        MadeField made(8);
+        made.put(made.box_kind({2, 300, 4000}), {2000, 0, 2500}, 0, 10);
+        made.start();
+        _CTRL_WZ &wz = made.machine(0, 0, {1900, 0, 1000});
+        const VECTOR &pos = walk(wz, int(1800 / speed), speed, speed);
+        EXPECT_NEAR(pos.x, 2000 - 1 - kBodyRadius, 1) << speed;
+        EXPECT_NEAR(pos.z, 2800, 1) << speed;
+        EXPECT_EQ(wz.grav.flg & (kGravStands | kGravBlocked), kGravStands | kGravBlocked);
+        EXPECT_EQ(giGetObjects()[0].arm[0], 9);
+    }
+}
+
+TEST(Step, GoesOverThroughOrNotPastWhatIsInItsWay) {
+    // clang-format off
+    const struct { const char *what; float height, above; uint32_t attr; bool passes, breaks; } cases[] = {
+        {"rubble",  35,  0,   kObjBearsLanding, true,  false},
+        {"a car",   20,  0,   0,                true,  true},
+        {"a wall",  60,  0,   kObjBearsContact, false, false},
+        {"a bush",  200, 0,   kObjPassable,     true,  false},
+        {"a fence", 15,  0,   kObjTopples,      true,  true},
+        {"a beam",  20,  110, kObjBearsContact, false, false},
+        {"an arch", 20,  145, 0,                true,  false},
+    };
+    // clang-format on
+    for (const auto &c : cases) {
+        MadeField made(8);
+        made.put(made.box_kind({200, c.height, 1000}), {2000, -c.above, 2000}, c.attr,
+                 c.attr & kObjTopples ? 50 : 1);
+        made.start();
+        _CTRL_WZ &wz = made.machine(0, 0, {1700, 0, 2000});
+        EXPECT_EQ(walk(wz, 60, 10, 0).x > 2299, c.passes) << c.what;
+        EXPECT_EQ(bool(giGetObjects()[0].attr & kObjBroken), c.breaks) << c.what;
+    }
+}
+
+TEST(Step, LandsOnARoofFallsOffItAndRisesNoFurtherThanItMay) {
+    MadeField made(8);
+    made.put(made.box_kind({400, 20, 400}), {2000, -400, 2000});
+    made.start();
+    _CTRL_WZ &wz = made.machine(0, 0, {2000, -2900, 2000});
+    int landings = 0;
+    for (int i = 0; i < 120; i++) {
+        walk(wz, 1, 0, 0);
+        landings += bool(wz.grav.flg & kGravLanded);
+    }
+    EXPECT_EQ(landings, 1);
+    EXPECT_NEAR(wz.wzparam.trans.y, -420, 0.01);
+    EXPECT_TRUE(wz.grav.flg & kGravOnObject);
+
+    walk(wz, 25, 10, 0);
+    EXPECT_FALSE(wz.grav.flg & kGravStands);
+    EXPECT_EQ(walk(wz, 60, 0, 0).y, 0);
+
+    walk(wz, 25, -10, 0);
+    EXPECT_NEAR(walk(wz, 100, 0, 0, 2).y, -400 + 140, 25) << "under the roof";
+    walk(wz, 40, 10, 0, 2);
+    EXPECT_EQ(walk(wz, 200, 0, 0, 2.5f).y, -made.box.limit_max);
+}
+
+TEST(Step, ClimbsAndFollowsASlopeOnlyUpToFortyDegrees) {
+    for (const auto &[rise, climbs] : {std::pair{130, true}, {140, false}}) { // a cell: 39 and 41 degrees
+        MadeField made(8);
+        made.shape([=](int m, int) { return -rise * std::max(m - 12, 0); });
+        made.start();
+        _CTRL_WZ &wz = made.machine(0, 0, {1800, 0, 1000});
+        const VECTOR &pos = walk(wz, 100, 10, 5);
+        EXPECT_NEAR(pos.x, climbs ? 2800 : 1920, 10);
+        EXPECT_NEAR(pos.z, 1500, 10);
+
+        wz.wzparam.trans.x = 2800;
+        giPlaceWz(&wz);
+        for (int i = 0; i < 40; i++) {
+            walk(wz, 1, -11, 0);
+            ASSERT_EQ(wz.grav.flg & (kGravStands | kGravLanded), kGravStands) << "on the way down";
+        }
+        EXPECT_NEAR(pos.x, climbs ? 2360 : 2040, 1);
+    }
+}
+
+TEST(Step, EntersTheAreaButNeverLeavesItOrTheGround) {
+    MadeField made(8);
+    made.plates[4 * 8 + 4].flg = kPlateNoGround;
+    made.start();
+    _CTRL_WZ &wz = made.machine(0, 0, {100, 0, 1000});
+    walk(wz, 70, 10, 0);
+    EXPECT_EQ(wz.grav.cur_area, &made.box);
+    EXPECT_FALSE(wz.grav.flg & kGravWarned) << "it hasn't been within the warning line yet";
+    const VECTOR &pos = walk(wz, 180, 10, 10);
+    EXPECT_LT(pos.x, 2560) << "the plate without ground";
+    EXPECT_NEAR(pos.z, 2800, 1);
+    EXPECT_FALSE(wz.grav.flg & kGravWarned);
+    walk(wz, 300, -10, 2);
+    EXPECT_NEAR(pos.x, 645, 5);
+    EXPECT_NEAR(pos.z, 3400, 1);
+    EXPECT_TRUE(wz.grav.flg & kGravWarned);
+}
+
+TEST(Step, PushesMachinesApartOrStandsOnThem) {
+    MadeField made(8);
+    made.start();
+    _CTRL_WZ &a = made.machine(0, 0, {2000, 0, 2000}), &b = made.machine(4, 1, {2000, 0, 2000});
+    const auto both = [&](int frames) {
+        for (int i = 0; i < frames; i++)
+            walk(a, 1, 0, 0), walk(b, 1, 0, 0);
+    };
+    both(10);
+    EXPECT_NEAR(GmLengthXZ(a.wzparam.trans - b.wzparam.trans), 2 * kBodyRadius, 0.1);
+    a.wzparam.trans = b.wzparam.trans + VECTOR{20, -1500, 0, 0};
+    giPlaceWz(&a);
+    both(90);
+    EXPECT_EQ(a.wzparam.trans.y, -140);
+    EXPECT_TRUE(a.grav.flg & kGravOnMachine);
+    EXPECT_EQ(a.coll_wz, &b);
+}
+
+// Whether a point lies within one of the made-up boxes: seen from there, its faces are all around.
+bool is_inside(const VECTOR &p) {
+    const ISH_OBJECT *first = nullptr;
+    for (const VECTOR way :
+         {VECTOR{500, 0, 0, 0}, {-500, 0, 0, 0}, {0, 0, 500, 0}, {0, 0, -500, 0}, {0, -500, 0, 0}}) {
+        ISH_SENSOR sen = {.line = {p, p + way}};
+        if (!giMapLineAtari(&sen) || (first && sen.object != first))
+            return false;
+        first = sen.object;
+    }
+    return true;
+}
+
+TEST(Step, AnHourAtRandomNeverSticksSinksInOrLeavesTheArea) {
+    constexpr int kMinute = 60 * kFramesPerSecond;
+    MadeField made(10);
+    made.make_country(260);
+    _CTRL_WZ &wz = made.machine(0, 0, {3200, -1500, 3200});
+    const VECTOR &pos = wz.wzparam.trans;
+    VECTOR move = {}, minute_ago = pos;
+    float lift = 0, farthest = 0;
+    int in_the_air = 0, on_objects = 0, blocked = 0;
+    for (int frame = 0; frame < 60 * kMinute; frame++) {
+        if (frame % 30 == 0) {
+            move = GmFacing(made.between(-kHalfTurn, kHalfTurn)) * (made.dice() % 8 ? 11.f : 45.f);
+            lift = made.dice() % 2 ? 0.7f : 0;
+            if (wz.grav.flg & kGravStands && made.dice() % 6 == 0)
+                wz.grav.vy = -24;
+        }
+        const VECTOR before = pos;
+        giMoveWz(&wz, move, lift);
+        ASSERT_LE(pos.y, giGetYGround(pos.x, pos.z) + 0.1f) << frame;
+        ASSERT_NE(giCheckArea(pos), kOutsideArea) << frame;
+        ASSERT_FALSE(is_inside(pos - VECTOR{0, 90, 0, 0})) << frame;
+        ASSERT_LT(GmLengthXZ(pos - before), GmLength(move) + 2 * kBodyRadius) << frame;
+        in_the_air = wz.grav.flg & kGravStands ? 0 : in_the_air + 1;
+        ASSERT_LT(in_the_air, 300) << frame;
+        on_objects += bool(wz.grav.flg & kGravOnObject);
+        blocked += bool(wz.grav.flg & kGravBlocked);
+        farthest = std::max(farthest, GmLengthXZ(pos - minute_ago));
+        if (frame % kMinute == kMinute - 1) {
+            ASSERT_GT(std::exchange(farthest, 0), 500) << frame;
+            minute_ago = pos;
+        }
+    }
+    EXPECT_GT(on_objects, kMinute);
+    EXPECT_GT(blocked, 10 * kMinute);
+}
+
+} // namespace

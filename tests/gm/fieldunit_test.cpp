@@ -1,0 +1,278 @@
+// Field units on a made-up field. No weapons are set up, so shots are counted and go nowhere.
+#include "prg/gm/fieldunit/fieldunit.h"
+#include "prg/gm/gmstage.h"
+#include "tests/gm/made_field.h"
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int kQuir = 0, kVorx = 1; // a machine's `belong`
+
+// The kinds and rules of a stage's field units, with boxes for bodies.
+struct Battle : MadeField {
+    const FIELD_UNITS &units;
+
+    explicit Battle(const STAGE &stage) : MadeField(48), units(stage.field_units) {
+        for (const ISH_MAPUNIT &kind : units.mapunit_list) {
+            const bool falls = kind.num == kTypeHuv || kind.num == kTypeVux, ship = kind.num == kTypeRux;
+            const int root =
+                put(box_kind({ship ? 600.f : 80, 30, ship ? 600.f : 80}, falls ? 3 : 2, 1, kind.tag), {},
+                    kObjTemplate | kObjBearsLanding, 10);
+            objects[root].arm[1] = falls;
+        }
+    }
+
+    FIELD_PLACEMENT &add(int serial, int type, std::vector<FIELD_POINT> route, float speed = 0,
+                         float heading = 0) {
+        const auto kind =
+            std::ranges::find(units.mapunit_list, type, &ISH_MAPUNIT::num) - units.mapunit_list.begin();
+        return placements[add_placement({uint8_t(serial), uint8_t(kind), -1, 0, speed, {0, heading, 0}, 0, 0},
+                                        route)];
+    }
+    void begin(bool wake = true) {
+        start();
+        giLoadUnit(units);
+        for (_ISH_THINKOBJ &think : giGetFieldUnits())
+            if (wake)
+                giActFlgOn(&think);
+    }
+};
+
+_ISH_THINKOBJ &unit(int serial) {
+    return *giGetSerialUnitAdd(serial);
+}
+
+void run(int frames) {
+    for (int i = 0; i < frames; i++)
+        CmnProcMan();
+}
+
+// The frames at which it fires, from its first shot on.
+std::vector<int> shots(const _ISH_THINKOBJ &think, int frames) {
+    std::vector<int> at;
+    for (int frame = 0, first = 0; frame < frames; frame++) {
+        const int before = think.shots;
+        run(1);
+        if (think.shots == before)
+            continue;
+        if (at.empty())
+            first = frame;
+        at.push_back(frame - first);
+    }
+    return at;
+}
+
+TEST(FieldUnits, OfEveryKindOfEveryStageFollowTheirRouteAndCanBeDestroyed) {
+    for (const STAGE *stage : GmStages)
+        for (const ISH_MAPUNIT &kind : stage->field_units.mapunit_list) {
+            SCOPED_TRACE(kind.tag);
+            const std::vector<FIELD_POINT> route = {
+                {9000, -900, 9000}, {9000, -900, 14000}, {14000, -1500, 14000}, {14000, -1500, 9000}};
+            const bool fixed =
+                kind.num == kTypeFba || kind.num == kTypeHix || kind.num == kTypeFbb || kind.num == kTypeFbc;
+            Battle battle(*stage);
+            battle.shape([](int m, int n) { return 100 * std::sin(m * 0.3) * std::cos(n * 0.2); });
+            battle.add(5, kind.num, route, 6).loop = 0;
+            battle.begin();
+            const ISH_OBJECT &body = *unit(5).unit;
+            size_t reached = 1;
+            for (int frame = 0; frame < 5000; frame++, run(1)) {
+                const FIELD_POINT &p = route[reached % route.size()];
+                const VECTOR way = VECTOR{p.x, p.y, p.z, 1} - body.pos;
+                reached += (body.attr & kObjFlying ? GmLength(way) : GmLengthXZ(way)) < 1200;
+                ASSERT_LT(GmLength(unit(5).vec), 6.5f * 1.1f);
+                if (!fixed && !(body.attr & kObjFlying)) {
+                    ASSERT_EQ(body.pos.y, giGetYGround(body.pos.x, body.pos.z));
+                }
+            }
+            EXPECT_TRUE(fixed ? reached == 1 : reached > route.size() + 1) << reached;
+
+            giDeclineStatus(unit(5).unit, -1);
+            run(300);
+            EXPECT_TRUE(unit(5).status & kThinkDestroyed);
+            EXPECT_EQ(GmLength(unit(5).vec), 0);
+            const _ISH_TARGET_INF *target = giGetTargetInfAll(nullptr);
+            EXPECT_TRUE(kind.side == kCivilian ? !target : target->status & kTargetGone);
+        }
+}
+
+TEST(FieldUnits, ObeyTheMissionAndAreStruckOnlyByOthersWhileTheyAreThere) {
+    Battle battle(kStage11);
+    battle.add(1, kTypeQiv, {{9000, 0, 9000}, {9000, 0, 10000}}, 5);
+    battle.add(2, kTypeQiv, {{20000, 0, 9000}});
+    battle.begin(false);
+    battle.machine(0, kQuir, {700, 0, 700});
+    battle.machine(4, kVorx, {800, 0, 800});
+    const auto shoot = [](uint32_t who) {
+        const VECTOR &at = unit(1).unit->pos;
+        ISH_SENSOR sen = {.line = {at - VECTOR{0, 100, 0, 0}, at}, .id = who, .own = int(who), .wk1 = 4};
+        const bool hit = giMapLineAtari(&sen);
+        giUnitBreakRec(&sen);
+        return hit && sen.psm == &unit(1);
+    };
+    EXPECT_FALSE(shoot(4) || giGetTargetInf(nullptr));
+
+    giStopFlgOn(&unit(1));
+    run(20);
+    EXPECT_EQ(giGetTargetInf(nullptr)->pos.z, 9000);
+    EXPECT_FALSE(shoot(kByFieldUnit + 2));
+    EXPECT_TRUE(shoot(0));
+    EXPECT_EQ(unit(1).unit->arm[0], 10);
+    EXPECT_FALSE(unit(1).status & kThinkStruck);
+    EXPECT_TRUE(shoot(4));
+    EXPECT_EQ(unit(1).unit->arm[0], 6);
+    EXPECT_EQ(unit(2).unit->arm[0], 10) << "it has a body of its own";
+    EXPECT_TRUE(unit(1).status & kThinkStruck);
+
+    giActFlgOn(&unit(1));
+    GmStageFlg = STG_MIDDLE_SCENE;
+    run(20);
+    EXPECT_EQ(unit(1).unit->pos.z, 9000);
+    GmStageFlg = STG_BATTLE;
+    run(400);
+    EXPECT_NEAR(giGetTargetInf(nullptr)->pos.z, 10000, 10) << "it halts at the end of its route";
+
+    giStopFlgOn(&unit(1));
+    shoot(4), shoot(4);
+    run(1);
+    EXPECT_TRUE(unit(1).status & kThinkDestroyed);
+    EXPECT_TRUE(giIsResident(unit(1))) << "the mission has to see the wreck";
+}
+
+TEST(FieldUnits, FireTheirBurstsAtWhatTheyMayLookFor) {
+    // A machine or a field unit of the other side is `ahead` of the shooter, which hardly moves.
+    // clang-format off
+    const struct { const STAGE &stage; int type; float height, ahead; int victim; uint32_t played; std::vector<int> at; } cases[] = {
+        {kStage03, kTypeHuv, 400, 2900, 0,        0, {0, 8, 16, 24, 32, 40, 48}},
+        {kStage03, kTypeHuv, 400, 3500, 0,        0, {}},
+        {kStage02, kTypeHuv, 400, 2900, kTypeFod, 0, {0, 8, 16, 24, 32, 40, 48}},
+        {kStage11, kTypeZuv, 400, 2900, 0,        0, {0, 151}},
+        {kStage11, kTypeZuv, 400, 2900, kTypeQiv, 0, {}},
+        {kStage05, kTypeSov, 0,   900,  0,        0, {0, 21, 42}},
+        {kStage05, kTypeSov, 0,   2500, 0,        0, {}},
+        {kStage06, kTypeFod, 400, 1900, kTypeVok, 0, {0, 4, 8, 12, 16, 20}},
+        {kStage06, kTypeFod, 400, 1900, 0,        0, {}},
+        {kStage03, kTypeRux, 900, 5000, 0,        0, {0, 11, 22, 33, 44, 55, 66, 77}},
+        {kStage03, kTypeRux, 900, 5000, 0,        STG_FIRST_TURN_PLAYED, {0, 61}},
+        {kStage03, kTypeRux, 900, -900, 0,        STG_FIRST_TURN_PLAYED, {}},
+        {kStage12, kTypeRux, 900, 1500, kTypeYud, 0, {0, 11, 22, 33, 44, 55, 66, 77}},
+        {kStage12, kTypeRux, 900, 5000, kTypeYud, 0, {}},
+        {kStage05, kTypeVux, 400, 1000, 0,        0, {}},
+        {kStage04, kTypeFba, 0,   -3000, 0,       0, {0, 20, 40}},
+        {kStage04, kTypeYoz, 700, 2500, 0,        0, {}}, // too far to lob a shell
+        {kStage04, kTypeYoz, 700, 1100, 0,        0, {0}},
+        {kStage01, kTypeWib, 0,   -3000, 0,       0, {0, 20, 40}},
+        {kStage06, kTypeVok, 0,   3000, kTypeFod, 0, {0}},
+        {kStage05, kTypeKib, 900, -3000, 0,       0, {0}},
+        {kStage07, kTypeYud, 600, 3000, 0,        0, {0, 20, 40}},
+    };
+    // clang-format on
+    for (int row = 0; const auto &c : cases) {
+        SCOPED_TRACE(row++);
+        Battle battle(c.stage);
+        battle.add(3, c.type, {{15000, -c.height, 15000}, {15000, -c.height, 25000}}, 0.01f);
+        if (c.victim)
+            battle.add(4, c.victim, {{15000, -c.height, 15000 + c.ahead}});
+        battle.begin();
+        if (c.victim)
+            giStopFlgOn(&unit(4));
+        else
+            battle.machine(0, unit(3).side == kQuirUnit ? kVorx : kQuir, {15000, 0, 15000 + c.ahead});
+        GmStageFlg |= c.played;
+        std::vector<int> at = shots(unit(3), 600);
+        at.resize(std::min(at.size(), c.at.empty() ? at.size() : c.at.size()));
+        EXPECT_EQ(at, c.at);
+    }
+}
+
+TEST(FieldUnits, HoldTheirFireBehindAWall) {
+    Battle battle(kStage10);
+    battle.put(battle.box_kind({1000, 300, 50}), {15000, 0, 16000}, 0, 1);
+    battle.add(0, kTypeQiv, {{15000, 0, 15000}});
+    battle.begin();
+    battle.machine(0, kVorx, {15000, 0, 17000});
+    EXPECT_TRUE(shots(unit(0), 200).empty());
+    giDeclineStatus(&giGetObjects().back(), -1);
+    EXPECT_FALSE(shots(unit(0), 60).empty());
+}
+
+TEST(FieldUnits, ATankBacksAwayLetsItsTopFlyAndDrivesOnWhenItsTargetIsGone) {
+    Battle battle(kStage02);
+    FIELD_PLACEMENT &top = battle.add(50, kTypeZuv, {{15000, -30, 15000}}, 10);
+    top.parent = 40;
+    top.status = kThinkRides;
+    battle.add(40, kTypeSov, {{15000, 0, 15000}, {15000, 0, 25000}}, 4);
+    battle.begin(false);
+    giActFlgOn(&unit(40));
+    run(100);
+    const VECTOR &tank = unit(40).unit->pos, &rider = unit(50).unit->pos;
+    EXPECT_NEAR(GmLength(rider - tank - VECTOR{0, -30, 0, 0}), 0, 0.01);
+
+    _CTRL_WZ &player = battle.machine(0, kQuir, {15000, 0, tank.z + 1900});
+    run(250);
+    EXPECT_TRUE(unit(50).status & kThinkRides);
+    player.wzparam.trans.z = tank.z + 900;
+    run(200);
+    EXPECT_NEAR(unit(40).vec.z, -2, 0.1);
+    EXPECT_LT(rider.y, -200);
+    EXPECT_GT(GmLengthXZ(rider - tank), 500);
+
+    run(600);
+    EXPECT_TRUE(unit(40).status & kThinkHalt);
+    player.status = kWzDead;
+    run(100);
+    EXPECT_NEAR(unit(40).vec.z, 4, 0.1);
+}
+
+TEST(FieldUnits, AScoutHandsItsFindToTheGunsNearIt) {
+    Battle battle(kStage05);
+    battle.add(0, kTypeVux, {{15000, -900, 14000}}, 1);
+    battle.add(10, kTypeHix, {{15000, 0, 24000}});
+    battle.add(11, kTypeHix, {{15000, 0, 26000}});
+    battle.add(12, kTypeSov, {{15000, 0, 23000}});
+    battle.begin();
+    _CTRL_WZ &player = battle.machine(0, kQuir, {15000, 0, 15000});
+    run(150);
+    EXPECT_EQ(unit(10).lock_target.wz, &player);
+    EXPECT_EQ(unit(10).shots, 1);
+    for (const int serial : {0, 11, 12})
+        EXPECT_FALSE(unit(serial).status & kThinkLocked) << serial;
+}
+
+TEST(FieldUnits, AFighterComesRoundAgainAndFallsOnWhatIsBelowIt) {
+    Battle battle(kStage03);
+    const int roof = battle.put(battle.box_kind({30000, 50, 30000}), {15000, 0, 15000}, 0, 1000);
+    battle.add(0, kTypeHuv, {{15000, -900, 9000}, {15000, -900, 21000}}, 15).loop = 0;
+    battle.begin();
+    battle.machine(0, kQuir, {15000, -50, 15000});
+    for (int frame = 0; frame < 3000; frame++, run(1))
+        ASSERT_LT(unit(0).unit->pos.y, -99);
+    EXPECT_GE(unit(0).shots, 3 * 7);
+
+    giDeclineStatus(unit(0).unit, -1);
+    run(2);
+    EXPECT_EQ(unit(0).status & kThinkLost, kThinkCrashing);
+    run(200);
+    EXPECT_EQ(giGetObjects()[roof].arm[0], 1000 - 30 - 20);
+    giActFlgOn(&unit(0));
+    EXPECT_FALSE(giIsResident(unit(0)));
+}
+
+TEST(FieldUnits, AShipCarriesAMachineAndCrashesOnce) {
+    Battle battle(kStage03);
+    battle.add(0, kTypeRux, {{15000, -900, 9000}, {15000, -1500, 15000}}, 4);
+    const int house = battle.put(battle.box_kind({100, 100, 100}), {15500, 0, 10500}, 0, 1000);
+    battle.begin();
+    _CTRL_WZ &wz = battle.machine(0, kQuir, {15000, -930, 9000});
+    for (int frame = 0; frame < 300; frame++, run(1))
+        giMoveWz(&wz, {}, 0);
+    EXPECT_LT(GmLength(wz.wzparam.trans - unit(0).unit->pos - VECTOR{0, -30, 0, 0}), 10);
+
+    giDeclineStatus(unit(0).unit, -1);
+    run(600);
+    EXPECT_EQ(giGetObjects()[house].arm[0], 950);
+    EXPECT_EQ(unit(0).step, kThinkActive);
+    EXPECT_TRUE(unit(0).status & kThinkDestroyed);
+}
+
+} // namespace
