@@ -215,7 +215,8 @@ Motion fitted(Motion motion, const Body &body) {
         return name == "@tracks" ? manner.gait != WZG_TRACKS : is_joint(name) && !body.model.has(name);
     });
     for (auto &[name, keys] : motion.keys)
-        if (const auto stiff = manner.stiff.find(name); stiff != manner.stiff.end())
+        if (const auto stiff = manner.stiff.find(name);
+            stiff != manner.stiff.end() && !(motion.limp && name == "hips"))
             for (Key &key : keys)
                 for (int xyz = 0; xyz < 3; xyz++) {
                     Vec by = stiff->second;

@@ -52,7 +52,7 @@ struct Striker {
 
     // The rear foot comes up beside the other one, which stands `way` ahead, and the machine stands again.
     Motion &close(Motion &s, const std::string &rear, double from, double way) const {
-        s.at(from + 2, {{"@" + rear, {0, m.lift * .35, way - .32}}}); // It goes up before it goes ahead.
+        s.at(from + 2, {{"@" + rear, {0, m.lift * .35, way - .34}}}); // It goes up before it goes ahead.
         s.at(from + 6, {{"@" + rear, {0, m.lift * .7, way - .14}}});
         s.hit(from + 12, {{"@" + rear, {0, 0, way}}, {rear, {}}, {"@base", {0, 0, way}}});
         return s.stand(s.frames);
@@ -90,7 +90,7 @@ struct Striker {
         Motion s = {.name = "strike 3", .frames = h + 34, .aims = false};
         const double way = .34;
         const Pose down = lunge(true, way) + low(turn, 36) + Pose{{"@hips", {0, -.35 * m.sink, 0}}};
-        s.at(0, after_second());
+        s.at(0, after_second()).at(2, {{"@foot.r", {0, m.lift * .4, -.16}}});
         s.at(h - 5, raised(-10) + Pose{{"@hips", {0, -.02, 0}}, {"@foot.r", {0, m.lift, .16}}});
         s.hit(h, lunge(true, way)).at(h, landing());
         s.at(h + 4, down).at(h + 15, down + Pose{{"torso", {3, 0, 0}}});
@@ -114,9 +114,12 @@ struct Striker {
                 {"=@foot.l", {.02, .18, -.38}},
                 {"foot.l", {50, 0, 0}}};
     }
-    // The flight ends in frame `h`. The feet come down, and the machine stands up.
-    Motion &brake(Motion &s, double h) const {
-        s.at(0, flying()).at(h, flying()).hit(h + 4, lunge(true)).at(h + 9, lunge(true));
+    // The flight, `ahead` of where the game has the machine, ends in frame `h`. The feet come down, and the
+    // machine stands up.
+    Motion &brake(Motion &s, double h, double ahead = 0) const {
+        const Vec way = {0, 0, ahead};
+        const Pose air = flying() + Pose{{"@hips", way}, {"=@foot.r", way}, {"=@foot.l", way}};
+        s.at(0, air).at(h, air).hit(h + 4, lunge(true)).at(h + 9, lunge(true));
         return close(s, "foot.l", h + 9, .18).mark(WZF_THRUST, 0, h).mark(WZF_FREE, h + 9, s.frames);
     }
 
@@ -148,7 +151,7 @@ struct Striker {
                           {"arm.r", {10, 0, -22}}, {"claw.l", {0, -30, 0}}, {"claw.r", {0, -30, 0}}};
         const Pose &pose = m.two_guns || m.gait == WZG_TRACKS ? top : shield;
         s.at(0, pose).at(h, pose + Pose{{"torso", {3, 0, 0}}}).at(h + 7, pose + Pose{{"torso", {8, 0, 0}}});
-        return brake(s, h);
+        return brake(s, h, m.two_guns ? .45 : .1);
     }
 
     // The weapon comes down ahead, and no lower than the feet: whatever it touches first has the blow.

@@ -75,7 +75,7 @@ Motion &Motion::mirror() {
 }
 
 Motion Motion::mirrored(const std::string &other_name) const {
-    Motion other = {other_name, frames, cycle, lies, aims, rides, {}, marks};
+    Motion other = {other_name, frames, cycle, lies, aims, rides, limp, {}, marks};
     for (const auto &[name, track] : keys)
         for (const Key &key : track)
             other.at(key.frame, {{(key.fixed ? "=" : "") + twin(name), ::mirrored(name, key.value)}},

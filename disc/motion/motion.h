@@ -50,6 +50,7 @@ struct Motion {
     bool lies = false;  // the body touches the ground, and isn't below it
     bool aims = true;   // the upper body turns to the enemy
     bool rides = false; // the feet's places are seen from where the machine is, and not from where it began
+    bool limp = false;  // the hips turn as far as it says, however stiff the machine is
     std::map<std::string, std::vector<Key>> keys = {};
     std::vector<Mark> marks = {};
 

@@ -387,6 +387,11 @@ static const Pose kLying = {
     {"foot.r", {-44, -16, 0}},   {"=arm.l", {24, 0, 58}},  {"=elbow.l", {-6, 0, 0}},
     {"=arm.r", {26, 0, -46}},    {"=elbow.r", {-4, 0, 0}}};
 
+// Knees that bend backwards would point into the ground, so such legs lie stretched out.
+static Pose lying(const Manner &m) {
+    return m.knees > 0 ? kLying : kLying + Pose{{"=@foot.l", {0, 0, .14}}, {"=@foot.r", {0, 0, .2}}};
+}
+
 static Motion fall(const Manner &m) {
     const double k = m.slowness;
     Motion f = {.name = "fall", .frames = even(44 * k), .lies = true, .aims = false};
@@ -397,10 +402,12 @@ static Motion fall(const Manner &m) {
              {"foot.r", {-10, 0, 0}},
              {"@foot.l", {}},
              {"@foot.r", {}}});
+    if (m.knees < 0) // Such knees would reach the ground first, so the legs kick out early.
+        f.at(12 * k, {{"=@foot.l", {.08, .3, .45}}, {"=@foot.r", {-.06, .26, .42}}});
     f.hit(17 * k, {{"@hips", {0, -1, -.42}},
                    {"hips", {-52, 0, 0}},
-                   {"=@foot.l", {.08, .16, .50}},
-                   {"=@foot.r", {-.06, .10, .44}},
+                   {"=@foot.l", {.08, m.knees < 0 ? .4 : .16, .50}},
+                   {"=@foot.r", {-.06, m.knees < 0 ? .36 : .10, .44}},
                    {"foot.l", {-40, 10, 0}},
                    {"foot.r", {-36, -10, 0}},
                    {"=arm.l", {-70, 0, 40}},
@@ -408,15 +415,17 @@ static Motion fall(const Manner &m) {
                    {"=elbow.l", {-30, 0, 0}},
                    {"=elbow.r", {-40, 0, 0}}});
     f.at(23 * k, {{"hips", {-88, 0, 0}}, {"torso", {6, 0, 0}}});
-    f.hit(27 * k, {{"=@foot.l", {.12, 0, .42}}, {"=@foot.r", {-.08, 0, .36}}});
+    f.hit(27 * k, {{"=@foot.l", lying(m)["=@foot.l"]}, {"=@foot.r", lying(m)["=@foot.r"]}});
     f.at(30 * k, {{"hips", {-83, 0, 0}}});
-    return f.at(36 * k, kLying).mark(WZF_DOWN, 5, f.frames);
+    return f.at(36 * k, lying(m)).mark(WZF_DOWN, 5, f.frames);
 }
 
 static Motion rise(const Manner &m) {
     const double k = m.slowness;
     Motion r = {.name = "rise", .frames = even(64 * k), .lies = true, .aims = false};
-    r.at(0, kLying);
+    r.at(0, lying(m));
+    if (m.knees < 0) // It sits up before it draws them in.
+        r.at(9 * k, {{"=@foot.l", {.1, .2, .45}}, {"=@foot.r", {-.08, .2, .45}}});
     r.at(14 * k, {{"hips", {-50, 0, 0}},
                   {"torso", {24, 0, 0}},
                   {"@hips", {0, -1, -.42}},
@@ -479,6 +488,26 @@ static Motion die(const Manner &m) {
     return d.mark(WZF_DOWN, 30 * k, d.frames).late(2, {"arm.l", "arm.r"});
 }
 
+// Without legs to kneel on, it lurches, drops, and comes to rest askew.
+static Motion crash(const Manner &m) {
+    const double k = m.slowness, tilt = m.gait == WZG_HOVER ? 1 : .3;
+    Motion c = {.name = "die", .frames = even(64 * k), .lies = true, .aims = false, .limp = true};
+    c.at(5, {{"@hips", {0, .1, 0}},
+             {"hips", Vec{-9, 8, 5} * tilt},
+             {"torso", {-20, 16, 6}},
+             {"arm.l", {-24, 0, 20}},
+             {"arm.r", {-10, 0, -14}}});
+    c.at(16 * k, {{"@hips", {0, .14, 0}}, {"hips", Vec{4, -14, -11} * tilt}, {"torso", {8, -24, -10}}});
+    c.at(25 * k, {{"@hips", {0, .06, 0}}, {"hips", Vec{-4, -24, 7} * tilt}, {"torso", {-10, 10, 6}}});
+    c.hit(34 * k, {{"@hips", {0, -1, 0}}, {"hips", Vec{13, -30, -12} * tilt}});
+    c.at(40 * k, {{"hips", Vec{9, -32, -9} * tilt}});
+    c.at(48 * k, {{"hips", Vec{13, -32, -13} * tilt},
+                  {"torso", {42, 34, 10}},
+                  {"arm.l", {-10, 0, 10}},
+                  {"arm.r", {-10, 0, -10}}});
+    return c.mark(WZF_DOWN, 32 * k, c.frames);
+}
+
 std::vector<Motion> motions(const Manner &m, Size size) {
     const Pose low = crouched(m), guard = guarding(m), aim = aiming(m);
     const double k = m.slowness, T = even(2 * m.run * size.leg / m.speed), s = m.speed * T / 2 / size.leg;
@@ -513,7 +542,7 @@ std::vector<Motion> motions(const Manner &m, Size size) {
         side.mirrored("hit on the right"),
         fall(m),
         rise(m),
-        die(m)};
+        legs ? die(m) : crash(m)};
     for (const std::vector<Motion> &more : {throwing(m), blows(m, size)})
         all.insert(all.end(), more.begin(), more.end());
     return all;

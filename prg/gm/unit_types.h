@@ -70,7 +70,7 @@ constexpr _WZ_INFO row(const char *name, uint32_t model, uint32_t first_file, in
     return {name, wzid, files, &GmWzMachine(wzid), belong, far, fix, special, melee, armour};
 }
 constexpr WZ_ARMS both(int16_t gun) {
-    return {{gun}, WZ_ARMS::kBothHands};
+    return WZ_ARMS({gun}, WZ_ARMS::kBothHands);
 }
 constexpr float kHeavy = 1.f / 3, kMedium = 1.f / 2, kLight = 2.f / 3;
 

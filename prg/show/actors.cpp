@@ -139,7 +139,9 @@ void Actor::move() {
     cr_Animation_pattern_get_root_diff_current(step, model);
     step.w = 0;
     sceVu0ApplyMatrix(step, model->baseCoord.coord, step);
-    at = at + in_metres(step) * pace + pushed;
+    // A whole step aside would lead out of the street.
+    const float part = playing == WZ_STEP_L || playing == WZ_STEP_R ? .33f : 1;
+    at = at + in_metres(step) * (pace * part) + pushed;
     pushed = pushed * kSlide;
     at.y = 0;
     if (flight.now < flight.frames)
@@ -202,7 +204,9 @@ void Actor::act() {
     move();
     const float radians = heading * kRadiansInDegree;
     const Metres ahead = at + Metres{500 * std::sin(radians), 10, 500 * std::cos(radians)};
-    cr_Animation_set_shoot_target_position(model, in_game(target ? target->chest() : ahead));
+    const VECTOR enemy = in_game(target ? target->chest() : ahead);
+    cr_Animation_set_shoot_target_position(model, enemy);
+    cr_Animation_set_headOn_target_position(model, enemy);
     cr_Animation_pattern_update_frame(model, pace);
     follow_flags();
     if (broken)

@@ -46,14 +46,14 @@ const Take kLogo = {
 
 namespace opening {
 
-constexpr float kTramp = 23.f / 24; // the pace at which VORX takes three steps in a bar
-static Actor bek("TAVA1", Army::kQuir, {-2, 0, -92}, 0);
-static Actor zud("JOWB1", Army::kQuir, {25, 0, -114}, 0);
-static Actor wingman("ZN_A1", Army::kQuir, {2, 0, -136}, 0);
-static Actor leader("HEBA1", Army::kVorx, {0, 0, 100}, 180, kTramp);
-static Actor gunner("YW2A1", Army::kVorx, {20, 0, 120}, 180, kTramp);
-static Actor third("KUXA1", Army::kVorx, {-15, 0, 136}, 180, kTramp);
-static Actor fourth("VEQA1", Army::kVorx, {5, 0, 164}, 180, kTramp);
+constexpr float kTramp = 28.f / 36; // the pace at which VORX takes a step on every beat
+static Actor bek("TAVA1", Army::kQuir, {-2, 0, -152}, 0);
+static Actor zud("JOWB1", Army::kQuir, {25, 0, -168}, 0);
+static Actor wingman("ZN_A1", Army::kQuir, {2, 0, -186}, 0);
+static Actor leader("YUBA2", Army::kVorx, {0, 0, 141}, 180, kTramp);
+static Actor gunner("YW2A1", Army::kVorx, {20, 0, 149}, 180, kTramp);
+static Actor third("KUXA1", Army::kVorx, {-15, 0, 163}, 180, kTramp);
+static Actor fourth("VEQA1", Army::kVorx, {5, 0, 196}, 180, kTramp);
 
 // clang-format off
 static const std::vector<Take::Direction> kScript = {
@@ -70,11 +70,11 @@ static const std::vector<Take::Direction> kScript = {
     {at(4, 2),     [] { zud.play(WZ_STAND); wingman.play(WZ_STAND); }},
     {at(4, 2.5),   [] { bek.let_go(); }},
     {at(5),        [] { bek.aim(leader, 3); }},
-    {at(5, 1) + 4, [] { bek.play(kBlade + WZ_STRIKE_1); }},
+    {at(5, 1) + 3, [] { bek.play(kBlade + WZ_STRIKE_1); }},
     {at(5, 2),     [] { leader.take_a_blow(bek); }},
-    {at(5, 3) - 3, [] { bek.play(kBlade + WZ_STRIKE_2); }},
+    {at(5, 3) - 1, [] { bek.play(kBlade + WZ_STRIKE_2); }},
     {at(6),        [] { leader.take_a_blow(bek); }},
-    {at(6, 1) + 6, [] { bek.play(kBlade + WZ_STRIKE_3); }},
+    {at(6, 1) + 8, [] { bek.play(kBlade + WZ_STRIKE_3); }},
     {at(6, 2),     [] { leader.take_a_blow(bek); zud.play(WZ_WALK); wingman.play(WZ_WALK); }},
 };
 
@@ -109,7 +109,7 @@ const Take kOpening = {
 
 namespace demo {
 
-static Actor bek("TAVA1", Army::kQuir, {0, 0, 55}, 0);
+static Actor bek("TAVA1", Army::kQuir, {0, 0, 25}, 0);
 static Actor sentry("YW2A1", Army::kVorx, {5, 0, 208}, 180);
 static Actor brawler("KUXA1", Army::kVorx, {48, 0, 136}, -90);
 
@@ -118,25 +118,26 @@ static const std::vector<Take::Direction> kScript = {
     {-kBeat * 2,   [] { bek.play(WZ_WALK); }},
     {at(0, 2),     [] { bek.play(WZ_RUN); }},
     {at(1) - 16,   [] { sentry.aim(bek); sentry.play(WZ_FIRE); }},
-    {at(1),        [] { bek.play(WZ_STEP_L); brawler.play(WZ_RUN); }},
+    {at(1),        [] { bek.play(WZ_STEP_L); }},
     {at(1, 2),     [] { bek.play(WZ_STEP_R); sentry.let_go(); }},
+    {at(1, 3),     [] { brawler.play(WZ_WALK); }},
     {at(2),        [] { bek.play(WZ_WALK); }},
     {at(2, .5),    [] { bek.aim(sentry, 3); bek.lay_over(WZ_FIRE); }},
     {at(2, 2.5),   [] { bek.let_go(); }},
     {at(2, 3),     [] { brawler.face(bek); }},
     {at(3) - 4,    [] { bek.face(brawler); bek.aim(brawler, 2); bek.play(WZ_STAND); }},
     {at(3, .75),   [] { bek.play(WZ_GUARD); }},
-    {at(3, 1) + 4, [] { brawler.play(kBlade + WZ_STRIKE_1); }},
+    {at(3, 1),     [] { brawler.play(kBlade + WZ_STRIKE_1); }},
     {at(3, 2),     [] { bek.take_a_blow(brawler); }},
     {at(3, 2.5),   [] { bek.let_go(); }},
-    {at(3, 3) - 3, [] { brawler.play(kBlade + WZ_STRIKE_2); }},
+    {at(3, 3) - 2, [] { brawler.play(kBlade + WZ_STRIKE_2); }},
     {at(4),        [] { bek.take_a_blow(brawler); bek.play(WZ_FALL); }},
     {at(4, 2.5),   [] { bek.play(WZ_RISE); }},
     {at(5, 1.5),   [] { brawler.play(kBlade + WZ_STRIKE_1); }},
     {at(5, 2) - 6, [] { bek.leap(brawler.at + Metres{17, 0, -3}, 60, 20); }},
-    {at(6, 2) + 4, [] { bek.play(kBlade + WZ_STRIKE_1); }},
+    {at(6, 2) + 3, [] { bek.play(kBlade + WZ_STRIKE_1); }},
     {at(6, 3),     [] { brawler.take_a_blow(bek); }},
-    {at(6, 3) + 6, [] { bek.play(kBlade + WZ_STRIKE_3); }},
+    {at(6, 3) + 8, [] { bek.play(kBlade + WZ_STRIKE_3); }},
     {at(7),        [] { brawler.take_a_blow(bek); }},
 };
 

@@ -108,13 +108,13 @@ Walker buq(Variant type) {
     const Vec down = {0, -kHips, 0};
     m.bone("hips").at.y = kHips;
     m.bone("aim").at = {0, 2.1, -.6};
-    m.bone("waist").at.y = .7;
-    m.bone("elbow.l").pose = {-70, 0, 0};
+    m.bone("waist").at.y = 1.1;
+    m.bone("elbow.l").pose = {-92, 0, 0};
     m.bone("hip.l") = {"hip.l", "hips", {kTrack, 0, 0}};
     m.bone("knee.l") = {"knee.l", "hip.l", {0, -1.5, 0}};
     m.bone("ankle.l") = {"ankle.l", "knee.l", {0, 1.5 - kHips, 0}};
     m.add("hips", "hips", hull_of_the_tank().move(down));
-    m.add("turntable", "aim", drum({{2.1, -1.3}, {2.1, -.5}, {1.2, .2}}, 8, kJ, .12));
+    m.add("turntable", "aim", drum({{2.1, -1.3}, {2.1, -.5}, {1.2, .6}}, 8, kJ, .12));
     m.add("belt.l", "hip.l", belt().move(down));
     m.add("greave.l", "hip.l",
           wedge({0, 3.55, 6}, {0, 4.75, -5.6}, 1.3, .5, kD, .62).move(0, .35, 0).move(down));
@@ -128,6 +128,7 @@ Walker buq(Variant type) {
     add_nozzle(m, "front thruster.l", "pack", nozzle(), 1.2, {{19.1, 48.9, -29.1}});
     w.manner.gait = WZG_TRACKS;
     stand_up(w, build);
+    m.bone("arm.r").pose.x = -4; // The launcher has to clear the track.
 
     // One of these shows at a time. The next has moved by the way of one frame at full speed.
     for (int i = 0; i < kPhases; i++) {
@@ -164,7 +165,8 @@ Walker buq(Variant type) {
     m["forearm.r"].add(launcher().move(tubes));
 
     mark_ram(m, {0, -40, -100});
-    w.numbers.joints = {{3, "root"}, {4, "pack"}, {31, "ram"}};
+    mark(m, "press", "root", {0, -5, 0}, {0, 20, -60});
+    w.numbers.joints = {{3, "press"}, {4, "pack"}, {31, "ram"}};
     w.carry[1] = {};
     Manner &manner = w.manner;
     manner.slowness = 1.2, manner.wrist = 0, manner.across = .5, manner.pitch = 25, manner.square = true;

@@ -48,7 +48,7 @@ Walker dwi(Variant) {
                          .hands = false};
     Walker w = frame(build);
     Model &m = w.model;
-    const Vec lamp = {0, 4.5, 2.6}, tubes = {2.5, 6.2, -1.2};
+    const Vec lamp = {0, 4.5, 2.6}, tubes = {2.5, 5.5, .4};
     Solid body =
         furnace(3.5, {{1.3, -2.5}, {2.8, -1.4}}, {{3.5, 1.6}, {2.7, 2.9}, {1.5, 3.9}, {.75, 4.9}}, 1, 12)
             .move(0, 2, 0);
@@ -56,8 +56,8 @@ Walker dwi(Variant) {
                  .move(0, -.6, 0)
                  .add(cupola(1.15, .6).cut({0, -.05, 0}, {0, -1, 0}, kB).move(0, .6, 0))
                  .move(lamp));
-    for (const Vec at : {Vec{.2, 0, -.4}, {-.17, 0, .4}})
-        body.add(tube(.4, 2.8).turn('x', -165).move(tubes + at).both());
+    for (const Vec at : {Vec{.35, -.2, 0}, {-.3, .3, 0}})
+        body.add(tube(.4, 3).turn('x', -100).move(tubes + at).both());
     m.add("chest", "chest", body);
     m.add("sensor", "chest",
           lathe({{kO, {{.75, 6.8}, {.3, 8.2}}},
@@ -80,7 +80,8 @@ Walker dwi(Variant) {
         add_claw(w, side, CR_EXP_DWI_CLAW, 4, .85, talon(2.4, .28));
     add_track_lamp(w, CR_EXP_DWI_EYE, lamp, {0, -37.4, -21}, {0, -36.48, -33.53}, bead(.32));
     arm_palms(w, {-1.5, 52.7, -1.9}, {}, 2.4, {0, 62, 0});
-    mark(m, "mount 2", "chest", tubes, {25, -33, -20});
+    mark(m, "mount 2", "chest", tubes, {25, -33, -20},
+         {38, 0, 0}); // The missiles leave level, not at 45 degrees.
     w.numbers.joints = {{38, "keel"},  {39, "arm.r"},  {49, "fist.r"},
                         {64, "arm.l"}, {74, "fist.l"}, {92, "lamp"}};
     w.numbers.broken = {48, 50, 52, 54, 65};

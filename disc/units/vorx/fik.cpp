@@ -29,7 +29,7 @@ Walker fik(Variant) {
     m.add("sensor", "chest",
           cupola(1.3, .9).move(0, 3.8, -1.6).add(chimney(.3, 3).turn('x', -25).move(0, 4.3, -2)));
     // Flames and tackle share this joint: it leans forward, so that both point the right way.
-    m.bones.push_back({"keel", "chest", {0, -.9, -1.2}, {40, 0, 0}});
+    m.bones.push_back({"keel", "chest", {0, 0, -.9}, {20, 0, 0}});
     add_nozzle(m, "thruster.l", "keel", nozzle(), 1.1, {{8.4, 8.4, 40.7}, 1.76});
     m.add("hand.l", "hand.l", palm(1.25));
     stand_up(w, build);

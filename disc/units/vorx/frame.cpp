@@ -318,9 +318,11 @@ void add_foot_missiles(Walker &w, const Build &b) {
     Solid pod = block({1.65, -4.25, -.6}, {2.72, -2.05, .8}, kR).bevel(.12);
     for (const Vec at : {Vec{2.11, -2.45, .83}, {2.21, -3.14, .89}, {2.38, -3.86, .95}})
         pod.add(lathe({{kB, {{.26, -.4}}}, {kO, {{.26, 0}, {0, .12}}}}, 8).turn('x', 90).move(at));
-    const Vec at = {2.1 * b.girth - 2.25, 4.2 - 2.3 * b.leg, -.2};
-    mark(w.model, "mount", "knee.l", at);
-    w.model.add("pod.l", "knee.l", pod.move(at)).add("pod.r", "knee.r", pod.move(at).mirror());
+    // They stand on the feet and look a little up, so that they clear the ground however the shins lean.
+    const Vec at = {2.3 * b.girth - 2.1, 3.7, -.5};
+    pod = pod.turn('x', -8).move(at);
+    mark(w.model, "mount", "ankle.l", at, {}, {-8, 0, 0});
+    w.model.add("pod.l", "ankle.l", pod).add("pod.r", "ankle.r", pod.mirror());
     w.numbers.objects.insert({{kWzFootMissile[0], "pod.r"}, {kWzFootMissile[1], "pod.l"}});
 }
 
@@ -400,7 +402,7 @@ Walker frame(const Build &b) {
 }
 
 void stand_up(Walker &w, const Build &b) {
-    assemble(w, b.hands ? Pose{{"elbow.r", {-76, 0, 0}}} : Pose{}, 6, -6);
+    assemble(w, b.hands ? Pose{{"elbow.r", {-88, 0, 0}}} : Pose{}, 6, -6);
 }
 
 } // namespace vorx

@@ -56,7 +56,7 @@ Solid bomb();
 // The lamp that runs round the belt towards the enemy: `ahead` from the middle, at this height on the chest.
 void add_belt_lamp(Walker &w, double y, double ahead, Vec offset, uint8_t rig = CR_EXP_WZ_HEADON);
 void add_hoses(Walker &w);                             // Behind both elbows of a machine that stands.
-void add_foot_missiles(Walker &w, const Build &build); // On both shins of a machine that stands.
+void add_foot_missiles(Walker &w, const Build &build); // On both feet of a machine that stands.
 // Guns in both palms of a machine that stands, and the bones "fist.l" and "fist.r" for its claws' blows.
 void arm_palms(Walker &w, Vec gun_offset, Vec gun_pose, double reach, Vec blow_offset);
 

@@ -92,10 +92,11 @@ Walker heb(Variant) {
     mark(m, "muzzle", "arm.r", {0, 2.09, 5.65});
     mark(m, "mount", "chest", {0, 14, 0}, {2.5, -130.3, 1.4});
     mark(m, "ram", "root", {0, 10, 0}); // The dust rises 10 m below it.
+    mark(m, "press", "root", {0, -5, 0}, {0, 60, -40});
     w.numbers.joints = {{3, "deck"},
                         {34, "ram"},
                         {66, "lamp"},
-                        {72, "hips"},
+                        {72, "press"},
                         {73, "front burner.r"},
                         {74, "front burner.l"},
                         {77, "rear burner.r"},

@@ -42,23 +42,28 @@ static void add_bellows_legs(Walker &w, const Build &b) {
     }
 }
 
-static Walker diver(const Build &build, double claws, const Solid &extra) {
+static Walker diver(const Build &build, double claws) {
     Walker w = frame(build);
     Model &m = w.model;
-    const Vec lamp = {0, 7.3, .3}, tubes = {0, 7.4, -3.5};
+    const Vec lamp = {0, 7.3, .3}, tubes = {0, 9.6, -3};
     Solid body = furnace(4.2, {{2.6, -1.3}, {3.9, -.7}},
                          {{3.7, 1.9}, {3.3, 3.4}, {3.05, 4.6}, {2.6, 5.5}, {1.9, 5.95}}, .95)
                      .move(0, .9, 0);
-    m.add("chest", "chest", body.add(lantern(1.85, 1.5, 8).move(0, 6.6, lamp.z)).add(extra));
+    m.add("chest", "chest", body.add(lantern(1.85, 1.5, 8).move(0, 6.6, lamp.z)));
     Solid lid = lathe({{kEdge, {{2.15, 0}}}, {kO, {{2.2, .2}, {1.3, .7}, {.4, .9}}}}, 8);
     for (int i = 0; i < 8; i++) // The ring by which the bell is lifted.
-        lid.add(limb({-.62, 1.3, 0}, {.62, 1.3, 0}, .3, .3, kB, .5).turn('z', 45 * i).move(0, 2.1, 0));
+        lid.add(limb({-.5, 1, 0}, {.5, 1, 0}, .28, .28, kB, .5).turn('z', 45 * i).move(0, 1.8, 0));
     m.add("sensor", "chest", lid.move(0, 8.05, lamp.z));
     Solid rack = boiler(1.7, 4.4, 0).turn('x', 180).move(0, -.7, 0);
     for (int i = 0; i < 6; i++)
-        rack.add(tube(.5, 1.2).turn('x', 180).move(0, 0, 1.2).turn('y', 60 * i));
-    m.add("tubes", "chest", rack.move(tubes));
-    mark(m, "mount", "chest", tubes, {0, -50.5, -3});
+        rack.add(lathe({{0, .4}, {.36, 0}, {.52, 0}, {.46, 1.2}}, 6, {kDeep, kRim, kB})
+                     .turn('x', 180)
+                     .move(0, 0, 1.2)
+                     .turn('y', 60 * i));
+    // They lean forward, and the missiles leave still flatter, since they turn slowly.
+    m.add("tubes", "chest",
+          rack.turn('x', 40).move(tubes).add(limb({0, 6.6, -5}, {0, 4, -2.6}, .7, .8, kB, .5, 6)));
+    mark(m, "mount", "chest", tubes, {0, -50.5, -3}, {72, 0, 0});
     add_thruster(m, "chest", {1.7, 1.6, -3.9}, {18, 0, 8}, nozzle(), 1.1, {{.5, 27.8, 6.8}, 1.6});
     m.add("hand.l", "hand.l", palm(1.15));
     // Two flaps under each shoulder part as the arm comes up between them.
@@ -100,7 +105,7 @@ Walker wuf(Variant) {
                          .thighs = false,
                          .shins = false,
                          .hands = false};
-    Walker w = diver(build, 2.3, {});
+    Walker w = diver(build, 2.3);
     w.numbers.joints.insert({{5, "arm.r"}, {21, "arm.l"}});
     return w;
 }
@@ -117,7 +122,8 @@ Walker jip(Variant) {
                          .thighs = false,
                          .shins = false,
                          .hands = false};
-    Walker w = diver(build, 3.6, boiler(1.3, 7.4, 1.6).turn('z', -26).move(2.4, 4.2, -3).both());
+    Walker w = diver(build, 3.6);
+    w.model.add("floats", "chest", boiler(1.3, 7.4, 1.6).turn('z', -26).move(2.4, 4.2, -3).both());
     w.numbers.joints.insert({{38, "arm.r"}, {52, "arm.l"}});
     w.manner.slowness = 1.1;
     return w;
