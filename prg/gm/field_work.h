@@ -121,6 +121,7 @@ constexpr int kAreaPoints = 100;
 constexpr float kWarningBand = 1000;
 extern ISH_AREA_POINT area_point_list[kAreaPoints], warn_point_list[kAreaPoints];
 extern int area_point_cnt, warn_point_cnt;
+extern ISH_AREA_SET ish_area_work; // the boxes that they enclose
 
 // Who asks, in ISH_SENSOR::id and ::own: a machine's slot, kByFieldUnit + a serial, or kByNobody.
 constexpr uint32_t kByFieldUnit = 0x100, kByNobody = 0x200;

@@ -8,6 +8,9 @@
 
 constexpr uint32_t kFramesPerSecond = 30;
 
+// The windows. From the bottom up they are the sky, the world, what lies over the world, and the HUD.
+enum { kWorldWindow, kHudWindow, kOverlayWindow, kSkyWindow };
+
 // GmStageFlg. One phase is set at a time, and none while the stage loads.
 enum : uint32_t {
     STG_BATTLE = 0x1,
@@ -30,6 +33,7 @@ enum : uint32_t {
     STG_FIRST_TURN_PLAYED = STG_SCENE_PLAYED << 2,
     STG_SECOND_TURN_PLAYED = STG_SCENE_PLAYED << 3,
     STG_THIRD_TURN_PLAYED = STG_SCENE_PLAYED << 4,
+    STG_ANY_TURN_PLAYED = STG_FIRST_TURN_PLAYED | STG_SECOND_TURN_PLAYED | STG_THIRD_TURN_PLAYED,
 };
 extern uint32_t GmStageFlg;
 

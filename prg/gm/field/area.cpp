@@ -3,10 +3,9 @@
 
 ISH_AREA_POINT area_point_list[kAreaPoints], warn_point_list[kAreaPoints];
 int area_point_cnt, warn_point_cnt;
+ISH_AREA_SET ish_area_work;
 
 namespace {
-
-ISH_AREA_SET ish_area_work;
 
 const ISH_AREA *box_around(float x, float z, float inset) {
     const auto box = std::ranges::find_if(ish_area_work, [=](const ISH_AREA &b) {

@@ -40,7 +40,7 @@ float view_spread(const _paxCrtWIN *win) {
 }
 
 void giGetScreenClip(ISH_CAMERA &cam) {
-    const _paxCrtWIN *win = &paxCrtWin[kFieldWindow];
+    const _paxCrtWIN *win = &paxCrtWin[kWorldWindow];
     const ISH_ENV &env = *giGetEnvironment();
     cam.to_world = *paxWinGetVwMatrix(win);
     cam.to_view = *paxWinGetWvMatrix(win);
@@ -245,7 +245,7 @@ uint32_t giGetBmapPx3Addr() {
 }
 
 bool giClipEffectCalc(const VECTOR &pos, float cent, float depth) {
-    const _paxCrtWIN *win = &paxCrtWin[kFieldWindow];
+    const _paxCrtWIN *win = &paxCrtWin[kWorldWindow];
     const VECTOR p = GmPlace(*paxWinGetWvMatrix(win), pos);
     const float half_width = p.z * view_spread(win);
     return p.z <= depth && std::fabs(p.x) - cent <= half_width &&
@@ -254,8 +254,8 @@ bool giClipEffectCalc(const VECTOR &pos, float cent, float depth) {
 
 void giDispFieldMap() {
     field.pause_flg = TkPauseState() == 1;
-    _paxCrtWIN *sky_window = paxWinGetPointer(kBackWindow);
-    paxWinCamera(sky_window, paxWinGetCamera(paxWinGetPointer(kFieldWindow)));
+    _paxCrtWIN *sky_window = paxWinGetPointer(kSkyWindow);
+    paxWinCamera(sky_window, paxWinGetCamera(paxWinGetPointer(kWorldWindow)));
     giGetScreenClip(field.cam);
     giScrollWater();
     if (field.pause_flg)
@@ -263,7 +263,7 @@ void giDispFieldMap() {
     else
         giDispSky(field.cam.to_world);
 
-    paxPx3Plane(1 << kFieldWindow);
+    paxPx3Plane(1 << kWorldWindow);
     see_through_to_player();
     giDrawField();
     giDrawBuild();

@@ -53,7 +53,7 @@ const ISH_ENV *giGetEnvironment() {
 
 void giSetEnvironment() {
     const ISH_ENV &env = *giGetEnvironment();
-    for (const int window : {kFieldWindow, kBackWindow}) {
+    for (const int window : {kWorldWindow, kSkyWindow}) {
         _paxCrtWIN *win = paxWinGetPointer(window);
         paxWinBackColor(win, env.back_col[0], env.back_col[1], env.back_col[2]);
         paxWinFogDist(win, float(env.fog_nf[0]), float(env.fog_nf[1]));
@@ -61,7 +61,7 @@ void giSetEnvironment() {
     }
     for (int cam = 0; cam < kSystemCamera; cam++)
         paxCamAngle(cam, float(env.pers));
-    _paxCrtWIN *win = paxWinGetPointer(kFieldWindow);
+    _paxCrtWIN *win = paxWinGetPointer(kWorldWindow);
     paxWinClearDLight(win);
     for (int i = 0; i < 2; i++) {
         const float *colour = env.light_col[i];
@@ -130,6 +130,6 @@ void giDispSky(const MATRIX &camera) {
     if (!obj_sky)
         return;
     const ISH_SKY &sky = giGetEnvironment()->sky;
-    paxPx3Plane(1 << kBackWindow);
+    paxPx3Plane(1 << kSkyWindow);
     (sky.type == kSkyBand ? draw_band : draw_ceiling)(sky, camera);
 }

@@ -190,7 +190,6 @@ const ISH_AREA *giFindArea(const VECTOR &pos); // the first box that holds it, o
 
 // Drawing.
 
-constexpr int kFieldWindow = 0, kBackWindow = 3;
 
 int giCountObjects(uint32_t model);
 // Of the first `count` objects of a model file.

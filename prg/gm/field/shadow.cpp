@@ -110,7 +110,7 @@ void giDispWzShadowMain(const VECTOR &eye) {
     }
     if (!quads_used)
         return;
-    paxPriPlane(1 << kFieldWindow);
+    paxPriPlane(1 << kWorldWindow);
     paxPriCoord(nullptr);
     paxPriAdd(quads, quads_used);
 }

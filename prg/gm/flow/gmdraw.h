@@ -1,8 +1,6 @@
 // The display of a stage program: its four windows, and the loading screen.
 #pragma once
-
-// From the bottom up they are the sky, the world, what lies over the world, and the HUD.
-enum { kWorldWindow, kHudWindow, kOverlayWindow, kSkyWindow };
+#include "prg/gm/gmstate.h"
 
 void GmInitDraw();
 // Display mode and windows again, after a film and around a cut-scene. Lights and fog stay as they are.

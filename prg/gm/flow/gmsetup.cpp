@@ -6,6 +6,7 @@
 #include "prg/gm/flow/gmload.h"
 #include "prg/gm/flow/gmscene.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/hud/gtk.h"
 #include "prg/gm/unit/unit.h"
 #include "prg/gm/weapon/gmkweapon.h"
 
@@ -26,6 +27,11 @@ void initUser() {
     GmInitGameEvent();
 
     // The display and its screens.
+    GmTkInitIndicator();
+    GmTkInitPause();
+    GmTkInitFinalDecision();
+    GmPaxInitProcess();
+    ish_hooks.area_changed = TkRenewalLine;
 
     // Cut-scenes.
     GmInitEventManager();
@@ -42,6 +48,10 @@ void closeUser() {
     GmCloseEventManager();
 
     // The display and its screens.
+    GmTkCloseFinalDecision();
+    GmTkClosePause();
+    GmTkCloseIndicator();
+    GmPaxCloseProcess();
 
     // The mission.
     GmCloseGameEvent();
@@ -65,6 +75,7 @@ void resetSection() {
     GmkResetCutIn();
 
     // The display.
+    GmPaxResetQorel();
 }
 
 void enterScene() {

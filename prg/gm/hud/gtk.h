@@ -50,7 +50,8 @@ enum _TK_FINAL_STATE {
 void TkFinalOn();
 int TkReturnDecision();
 
-// The end of a stage that is won has three steps. The caller starts each, and polls its state once a frame.
+// The end of a stage that is won has three steps. The caller hides the world, starts each step, and polls its
+// state once a frame.
 enum _TK_RESULT_STATE {
     NOT_RESULT,
     RESULT_OPENING,

@@ -136,9 +136,37 @@ constexpr EFFECTS kEffects = {};
 // Radio, map and score
 // --------------------
 
-constexpr RADIO kRadio = {};
-constexpr PAUSE_MAP kMap = {};
-constexpr SCORING kScoring = {};
+// Display numbers of what is named or counted.
+namespace shown {
+enum { kEastJammer = 77, kWestJammer = 81, kCar = 84, kGunCar = 86 };
+}
+
+// clang-format off
+constexpr INTERFERENCE lvNormal[] = {
+  // x          z           radius     centre     rim        jitter  speed
+    {9257.682,  23243.455,  4300.7812, 34.625874, 15.234375, 5,      1},
+    {15965.494, 12878.125,  5467.9688, 15.101562, 7.75,      5,      1},
+    {12854.557, 18237.5,    4084.375,  25.352829, 20.403778, 5,      0.25},
+    {19968.75,  18640.625,  4466.4062, 50,        0,         5,      1},
+    {19448.438, 7965.625,   3944.169,  9.703125,  2.109375,  5,      0.5},
+    {12209.375, 6693.75,    4580.4688, 15.320312, 5.375,     5,      1},
+    {8632.8125, 13017.1875, 4400,      19.617188, 8.117188,  5,      1},
+    {6000,      6884.375,   3682.0312, 10.25,     2.773438,  5,      0.5},
+    {6184.375,  18198.438,  3710.9375, 19.53125,  5.234375,  5,      0.75},
+    {15484.375, 24670.312,  4260.1562, 14.984375, 5.273438,  5,      1},
+    {20500,     24870.312,  3970.3125, 15.429688, 4.898438,  5,      0.5},
+};
+// clang-format on
+
+constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN};
+
+constexpr TARGET_NAME kTargetNames[] = {
+    {shown::kCar, NAME::vure},
+    {shown::kGunCar, NAME::vure},
+};
+constexpr PAUSE_MAP kMap = {.radius = 170, .targets = kTargetNames};
+
+constexpr SCORING kScoring = {.par = 180 * kFramesPerSecond, .base = 50, .machines = kYW2Types, .rate = {{{RATE_TERM::KILLS, 10, 3}, {RATE_TERM::KEY_TARGETS, 60, 2, {.objects = {shown::kEastJammer, shown::kWestJammer}}}, {RATE_TERM::KEPT, 30, 0, {.targets = {shown::kCar, shown::kGunCar}}},}}, .basis_br_wz = {0, 0, 50, 100}, .voices = {461, 462, 463, 464, 465, 466, 468, 469},};
 
 // Scenes and game flow
 // --------------------

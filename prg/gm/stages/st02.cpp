@@ -203,9 +203,39 @@ constexpr EFFECTS kEffects = {
 // Radio, map and score
 // --------------------
 
-constexpr RADIO kRadio = {};
-constexpr PAUSE_MAP kMap = {};
-constexpr SCORING kScoring = {};
+// Display numbers of what is named or counted.
+namespace shown {
+enum { kFighter = 31, kLeadFighter = 34, kCarrier = 37, kTankTop = 92, kTank = 95 };
+}
+
+// clang-format off
+constexpr INTERFERENCE lvNormal[] = {
+  // x           z          radius      centre     rim        jitter  speed
+    {14000,      8900,      9383.598,   80.41893,  50.382812, 5,      4.99999},
+    {14376.5625, 26803.125, 10061.9375, 65.28125,  44.703125, 5,      4.999985},
+    {14576.5625, 37471.875, 8839.844,   74.89844,  49.898438, 5,      2.499977},
+    {14253.125,  18012.5,   9664.844,   59.789062, 49.914062, 5,      4.999991},
+    {11578.125,  47448.438, 7892.6113,  29.679688, 7.25,      5,      2.999998},
+    {19835.938,  51259.375, 8359.375,   20.328125, 4.757812,  5,      1.5},
+    {25000,      45659.375, 10389.844,  10.351562, 9.898438,  5,      1},
+    {5000,       45826.562, 7467.9688,  10.226562, 4.921875,  5,      1},
+    {9700,       55000,     7635.9375,  9.679688,  3.148438,  5,      1},
+    {5000,       38678.125, 4433.5938,  14.78125,  2.226562,  5,      0.25},
+};
+// clang-format on
+
+constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_CARRIER | RADIO_CLOCK, .carrier_target = shown::kCarrier, .carrier = {CARRIER::FIELD_UNIT, 0},};
+
+constexpr TARGET_NAME kTargetNames[] = {
+    {shown::kTank, NAME::pelvoro},
+    {shown::kTankTop, NAME::pelvoro},
+    {shown::kLeadFighter, NAME::huv_st},
+    {shown::kFighter, NAME::huv_st},
+    {shown::kCarrier, NAME::vk_st},
+};
+constexpr PAUSE_MAP kMap = {.targets = kTargetNames};
+
+constexpr SCORING kScoring = {.par = 360 * kFramesPerSecond, .base = 50, .machines = kYW2Types, .others = {shown::kTank, shown::kTankTop, shown::kFighter}, .shows_others = true, .rate = {{{RATE_TERM::KILLS, 45, 45}, {RATE_TERM::WINGMEN, 15}, {RATE_TERM::CARRIER, 25},}}, .basis_br_wz = {0, 5, 10, 30, 60, 100}, .bands = {{{7, 2}, {13, 5}, {19, 10}, {25, 15}, {31, 25}, {34, 50}, {37, 80}, {46, 120}}}, .experience = true, .experience_bonus = 100, .experience_bonus_bits = STORY_PUX_BEATEN | STORY_LEAD_FIGHTER_BEATEN, .voices = {471, 472, 473, 474, 475, 476, 477, 478},};
 
 // Scenes and game flow
 // --------------------

@@ -215,9 +215,32 @@ constexpr EFFECTS kEffects = {
 // Radio, map and score
 // --------------------
 
-constexpr RADIO kRadio = {};
-constexpr PAUSE_MAP kMap = {};
-constexpr SCORING kScoring = {};
+// Display numbers of what is named or counted.
+namespace shown {
+enum { kFighter = 126, kBomber = 129, kHangar = 168 };
+}
+
+// clang-format off
+constexpr INTERFERENCE lvNormal[] = {
+  // x          z          radius     centre     rim       jitter  speed
+    {25763.621, 26346.672, 10700.781, 34.775383, 4.664062, 5,      1.999999},
+    {13371.434, 14712.297, 11835.156, 35.078125, 2.632812, 5,      1.999999},
+    {28671.434, 10074.797, 10949.219, 14.960938, 7,        5,      1},
+    {12590.184, 35917.188, 14082.031, 29.710938, 2.851562, 5,      2.499999},
+    {29918.309, 40385.938, 7399.0713, 14.617188, 2.164062, 5,      1.999999},
+};
+// clang-format on
+
+constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_CARRIER, .carrier_target = shown::kHangar, .carrier = {CARRIER::BUILDING, shown::kHangar},};
+
+constexpr TARGET_NAME kTargetNames[] = {
+    {shown::kBomber, NAME::rux_st},
+    {shown::kFighter, NAME::huv_st},
+    {shown::kHangar, NAME::vk_st},
+};
+constexpr PAUSE_MAP kMap = {.targets = kTargetNames};
+
+constexpr SCORING kScoring = {.par = 450 * kFramesPerSecond, .base = 50, .machines = kYW2Types, .ships = {shown::kBomber}, .others = {shown::kFighter}, .shows_others = true, .rate = {{{RATE_TERM::KILLS, 55, 58}, {RATE_TERM::CARRIER, 25},}}, .basis_br_wz = {0, 2, 5, 10, 15, 25, 40, 60, 85, 100}, .basis_br_bs = {0, 5, 25, 50, 75, 100}, .bands = {{{6, 2}, {11, 5}, {16, 10}, {21, 15}, {26, 25}, {31, 40}, {36, 60}, {41, 85}, {45, 100}}}, .experience = true, .voices = {471, 472, 473, 474, 475, 476, 477, 478},};
 
 // Scenes and game flow
 // --------------------

@@ -151,9 +151,41 @@ constexpr EFFECTS kEffects = {
 // Radio, map and score
 // --------------------
 
-constexpr RADIO kRadio = {};
-constexpr PAUSE_MAP kMap = {};
-constexpr SCORING kScoring = {};
+// Display numbers of what is named or counted.
+namespace shown {
+enum { kStore = 7, kFort = 11, kRotor = 34, kScout = 36, kTank = 38, kTankTop = 40, kGun = 46 };
+}
+
+// clang-format off
+constexpr INTERFERENCE lvNormal[] = {
+  // x           z           radius     centre     rim        jitter  speed
+    {24015.625,  35470.074,  11167.969, 64.99219,  30.414062, 5,      3.499992},
+    {30904.688,  21474.762,  8518.41,   39.742188, 24.976562, 5,      2.499999},
+    {14834.375,  23043.512,  9170.3125, 40.171875, 25.109375, 5,      1.999999},
+    {22971.875,  13701.324,  8457.031,  25.460938, 10.296875, 5,      1.499999},
+    {34871.875,  10921.637,  6384.375,  14.703125, 3.03125,   5,      1},
+    {12285.9375, 12001.5625, 7159.375,  14.523438, 1.96875,   5,      1},
+    {13821.875,  36532.812,  7706.25,   44.84375,  20.140625, 5,      2.499998},
+    {15606.25,   45500,      7096.0938, 34.710938, 10.3125,   5,      1.499999},
+    {35117.188,  43607.812,  7764.8438, 19.65625,  5.132812,  5,      1},
+    {36000,      33207.812,  7585.9375, 14.90625,  3.296875,  5,      1.5},
+};
+// clang-format on
+
+constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_CLOCK};
+
+constexpr TARGET_NAME kTargetNames[] = {
+    {shown::kStore, NAME::vorx_def},
+    {shown::kFort, NAME::vorx_def},
+    {shown::kGun, NAME::vorx_def},
+    {shown::kScout, NAME::vux_st},
+    {shown::kRotor, NAME::yoz_st},
+    {shown::kTank, NAME::pelvoro},
+    {shown::kTankTop, NAME::pelvoro},
+};
+constexpr PAUSE_MAP kMap = {.radius = 178, .targets = kTargetNames};
+
+constexpr SCORING kScoring = {.par = 300 * kFramesPerSecond, .base = 60, .machines = kYW2Types | wz_type(kWzYW1A1), .others = {shown::kRotor, shown::kScout, shown::kTank, shown::kTankTop}, .shows_others = true, .rate = {{{RATE_TERM::KILLS, 50, 56}, {RATE_TERM::KEY_TARGETS, 20, 8, {.targets = {shown::kGun}, .objects = {shown::kFort, shown::kStore}}, kAddsToOthers}, {RATE_TERM::WINGMEN, 15},}}, .basis_br_wz = {0, 20, 50, 100, 200}, .bands = {{{14, 5}, {19, 15}, {26, 25}, {31, 40}, {37, 55}, {46, 70}, {53, 95}, {59, 120}, {66, 150}, {69, 180}}}, .experience = true, .voices = {471, 472, 473, 474, 475, 476, 477, 478},};
 
 // Scenes and game flow
 // --------------------

@@ -147,9 +147,40 @@ constexpr EFFECTS kEffects = {
 // Radio, map and score
 // --------------------
 
-constexpr RADIO kRadio = {};
-constexpr PAUSE_MAP kMap = {};
-constexpr SCORING kScoring = {};
+// Display numbers of what is named or counted.
+namespace shown {
+enum { kHall = 14, kStack = 18, kScout = 42, kTurret = 57, kGreatAircraft = 62, kTankTop = 69, kTank = 72, kBattery = 74 };
+}
+
+// clang-format off
+constexpr INTERFERENCE lvNormal[] = {
+  // x          z           radius     centre     rim        jitter  speed
+    {17103.068, 19856.979,  5049.2188, 44.835938, 14.929688, 5,      1.999998},
+    {26603.068, 19656.979,  5996.0938, 34.789062, 5.203125,  5,      1.999999},
+    {22403.068, 12156.979,  5891.4062, 19.515625, 9.578125,  5,      1.499999},
+    {11899.943, 12424.166,  6759.5366, 29.71875,  5.198087,  5,      0.999999},
+    {10190.568, 22296.041,  5572.575,  10.070312, 5.257812,  5,      1},
+    {21890.568, 23650,      3085.1562, 10.25,     2.1875,    5,      2.499998},
+    {17740.625, 7500,       3999.7441, 10.203311, 2.664062,  5,      0.449999},
+    {30314.062, 10531.5625, 6197.6562, 9.671875,  5.171875,  5,      2.499998},
+};
+// clang-format on
+
+constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN};
+
+constexpr TARGET_NAME kTargetNames[] = {
+    {shown::kHall, NAME::vorx_def},
+    {shown::kStack, NAME::vorx_def},
+    {shown::kBattery, NAME::vorx_def},
+    {shown::kGreatAircraft, NAME::kib_st},
+    {shown::kTurret, NAME::vorx},
+    {shown::kScout, NAME::vux_st},
+    {shown::kTank, NAME::pelvoro},
+    {shown::kTankTop, NAME::pelvoro},
+};
+constexpr PAUSE_MAP kMap = {.targets = kTargetNames};
+
+constexpr SCORING kScoring = {.par = 420 * kFramesPerSecond, .base = 60, .machines = kYW2Types, .others = {shown::kTurret, shown::kTank, shown::kTankTop, shown::kScout}, .shows_others = true, .rate = {{{RATE_TERM::KILLS, 80, 29}, {RATE_TERM::KEY_TARGETS, 20, 16, {.targets = {shown::kBattery}, .objects = {shown::kStack, shown::kHall}}, kAddsToOthers},}}, .basis_br_wz = {0, 10, 30, 60, 90, 120, 150}, .bands = {{{4, 2}, {9, 6}, {13, 10}, {16, 15}, {19, 22}, {25, 30}, {28, 50}, {33, 75}, {36, 100}, {39, 130}}}, .voices = {487, 488, 489, 490, 491, 492, 493, 494},};
 
 // Scenes and game flow
 // --------------------

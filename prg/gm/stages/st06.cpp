@@ -167,9 +167,40 @@ constexpr EFFECTS kEffects = {
 // Radio, map and score
 // --------------------
 
-constexpr RADIO kRadio = {};
-constexpr PAUSE_MAP kMap = {};
-constexpr SCORING kScoring = {};
+// Display numbers of what is named or counted.
+namespace shown {
+enum { kLandship = 23, kCarrier = 43, kTankTop = 65, kTank = 68 };
+}
+
+// clang-format off
+constexpr INTERFERENCE lvNormal[] = {
+  // x           z          radius     centre     rim        jitter  speed
+    {16100.02,   18823.438, 8692.969,  50,        10.125,    5,      2.999998},
+    {15368.77,   32709.375, 5567.4062, 24.742188, 6.546875,  5,      1.499999},
+    {27818.75,   33695.312, 5214.8438, 34.710938, 10.398438, 5,      1.999999},
+    {29248.438,  39556.25,  5482.8125, 9.9375,    0,         5,      1},
+    {20478.125,  38612.5,   6543.75,   7.773438,  2.898438,  5,      1.499999},
+    {10245.3125, 37654.688, 6149.2188, 6.757812,  1.710938,  5,      1.249999},
+    {22251.562,  26621.875, 7389.8438, 15.015625, 10.09375,  5,      2.249998},
+    {8681.25,    26139.062, 7624.2188, 9.601562,  3.0625,    5,      1.749999},
+    {27156.25,   14850,     8834.375,  14.726562, 4.859375,  5,      2.999998},
+    {32000,      25885.938, 6647.5405, 10.070312, 2.398438,  5,      1.499999},
+    {8000,       13765.625, 7558.5938, 10.117188, 1.828125,  5,      1.999998},
+    {17508.688,  8563.0625, 5788.2812, 15.265625, 2.976562,  5,      2.999997},
+};
+// clang-format on
+
+constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_CARRIER, .carrier_target = shown::kCarrier, .carrier = {CARRIER::FIELD_UNIT, 1},};
+
+constexpr TARGET_NAME kTargetNames[] = {
+    {shown::kLandship, NAME::vok_st},
+    {shown::kTank, NAME::pelvoro},
+    {shown::kTankTop, NAME::pelvoro},
+    {shown::kCarrier, NAME::vk_st},
+};
+constexpr PAUSE_MAP kMap = {.radius = 177, .targets = kTargetNames, .veq_known_as = NAME::veq_st};
+
+constexpr SCORING kScoring = {.par = 300 * kFramesPerSecond, .base = 60, .machines = kYW2Types, .bonus_machines = 1, .ships = {shown::kLandship}, .others = {shown::kTankTop}, .ships_always_count = true, .shows_others = true, .rate = {{{RATE_TERM::KILLS, 50, 10}, {RATE_TERM::WINGMEN, 15}, {RATE_TERM::CARRIER, 20},}}, .basis_br_wz = {0, 20, 40, 60, 80, 100}, .basis_br_bs = {0, 30}, .bands = {{{2, 25}, {3, 50}, {4, 75}, {5, 100}}}, .experience = true, .experience_bonus = 100, .voices = {479, 480, 481, 482, 483, 484, 485, 486},};
 
 // Scenes and game flow
 // --------------------

@@ -188,10 +188,39 @@ constexpr EFFECTS kEffects = {
 // Radio, map and score
 // --------------------
 
-constexpr RADIO kRadio = {};
-constexpr PAUSE_MAP kMap = {};
-constexpr SCORING kScoring = {};
-constexpr SCORING kAlternativeScoring = {};
+// Display numbers of what is named or counted.
+namespace shown {
+enum { kWing = 0, kKwo = 14, kCarrier = 59, kJet = 85 };
+}
+
+// clang-format off
+constexpr INTERFERENCE lvNormal[] = {
+  // x           z           radius     centre     rim        jitter  speed
+    {22948.682,  15098.109,  11096.033, 50,        14.539062, 5,      1.999999},
+    {28959.318,  31695.121,  5716.4062, 14.890625, 0,         5,      1},
+    {14763.301,  32995.26,   8335.7705, 20.195312, 10.226562, 5,      1.499999},
+    {7500,       37289.062,  5322.6562, 10.46875,  3.492188,  5,      1.25},
+    {24659.375,  37892.188,  6989.0625, 8.210938,  1.773438,  5,      1.499999},
+    {35534.375,  35450,      6414.8438, 7.117188,  2.03125,   5,      1.999999},
+    {23028.125,  26048.438,  7959.375,  15.203125, 2.523438,  5,      1.749999},
+    {35423.438,  22470.312,  8688.281,  4.515625,  1.8125,    5,      1.499999},
+    {32739.062,  10448.4375, 8864.489,  15.015625, 2.804688,  5,      1},
+    {8617.1875,  22568.75,   8541.406,  9.9375,    2.46875,   5,      1},
+    {11567.1875, 9104.6875,  8608.594,  20.414062, 4.9375,    5,      2.499999},
+};
+// clang-format on
+
+constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_UNIT | RADIO_CARRIER, .carrier_target = shown::kCarrier, .carrier = {CARRIER::BUILDING, shown::kCarrier},};
+
+constexpr TARGET_NAME kTargetNames[] = {
+    {shown::kCarrier, NAME::vk_st},
+    {shown::kWing, NAME::yix_st},
+    {shown::kKwo, NAME::kwo_st},
+    {shown::kJet, NAME::vix_st},
+};
+constexpr PAUSE_MAP kMap = {.targets = kTargetNames, .veq_known_as = NAME::veq_st};
+
+constexpr SCORING kScoring = {.par = 330 * kFramesPerSecond, .base = 60, .machines = kYW2Types | wz_type(kWzKUXA1), .rate = {{{RATE_TERM::KILLS, 45, 7}, {RATE_TERM::WINGMEN, 15}, {RATE_TERM::CARRIER, 25},}}, .basis_br_wz = {0, 2, 5, 10, 35, 70, 110, 160}, .experience = true, .experience_bonus = 100, .voices = {479, 480, 481, 482, 483, 484, 485, 486},};
 
 // Scenes and game flow
 // --------------------
@@ -224,11 +253,7 @@ constexpr SCENE kScenes[] = {
 constexpr FLOW kFlow = {.models_unlocked = VIEW_KUX};
 constexpr MISSION kMissions[] = {
     {0, kScript, kCast, kScoring, {FILE_JSUBTTL7_XTS, film_bit(FILE_MOVIE07A_PSS)}},
-    {GLB_ALTERNATIVE,
-     kAlternativeScript,
-     kAlternativeCast,
-     kAlternativeScoring,
-     {FILE_JSUBTTL7_XTS, film_bit(FILE_MOVIE07B_PSS), ROW_OTHER_START}},
+    {GLB_ALTERNATIVE, kAlternativeScript, kAlternativeCast, kScoring, {FILE_JSUBTTL7_XTS, film_bit(FILE_MOVIE07B_PSS), ROW_OTHER_START}},
 };
 
 } // namespace

@@ -173,10 +173,37 @@ constexpr EFFECTS kEffects = {
 // Radio, map and score
 // --------------------
 
-constexpr RADIO kRadio = {};
-constexpr PAUSE_MAP kMap = {};
-constexpr SCORING kScoring = {};
-constexpr SCORING kAlternativeScoring = {};
+// Display numbers of what is named or counted.
+namespace shown {
+enum { kWing = 0, kLock = 81, kCarrier = 128, kQuirTank = 153, kJet = 159, kBoat = 161 };
+}
+
+// clang-format off
+constexpr INTERFERENCE lvNormal[] = {
+  // x           z           radius     centre     rim        jitter  speed
+    {20229.688,  21028.125,  6777.133,  25.375,    2.835938,  5,      1},
+    {11304.6875, 26545.312,  6806.25,   50,        9.65625,   5,      1.499999},
+    {11839.0625, 12106.25,   6768.75,   59.601562, 10.446501, 5,      1.999999},
+    {9500,       19479.688,  4835.1562, 14.953125, 0.15625,   5,      0.999999},
+    {22504.688,  11489.0625, 8063.2095, 15.25,     2.429688,  5,      1.999999},
+    {21753.125,  29287.5,    5562.5,    10.125,    2.484375,  5,      1.499999},
+    {32600,      26000,      8517.969,  85.09375,  9.648438,  5,      2.249998},
+};
+// clang-format on
+
+constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_UNIT | RADIO_CARRIER, .carrier_target = shown::kLock, .pilots_swapped = true, .second_wingman_after = STG_ANY_TURN_PLAYED, .carrier = {CARRIER::BUILDING, shown::kLock},};
+
+constexpr TARGET_NAME kTargetNames[] = {
+    {shown::kQuirTank, NAME::vure},
+    {shown::kBoat, NAME::vure},
+    {shown::kLock, NAME::vk_st},
+    {shown::kCarrier, NAME::vk_st},
+    {shown::kWing, NAME::yix_st},
+    {shown::kJet, NAME::vix_st},
+};
+constexpr PAUSE_MAP kMap = {.camera_height = 3900, .targets = kTargetNames, .veq_known_as = NAME::veq_st};
+
+constexpr SCORING kScoring = {.par = 300 * kFramesPerSecond, .base = 65, .machines = wz_type(kWzWUFA1) | wz_type(kWzFIKA1), .rate = {{{RATE_TERM::KILLS, 20, 7}, {RATE_TERM::KEPT, 15, 0, {.targets = {shown::kQuirTank}}}, {RATE_TERM::KEPT, 20, 0, {.targets = {shown::kBoat}}}, {RATE_TERM::WINGMEN, 15}, {RATE_TERM::CARRIER, 15},}}, .basis_br_wz = {0, 2, 5, 10, 35, 70, 110, 160}, .experience = true, .experience_bonus = 100, .voices = {461, 462, 463, 464, 465, 467, 468, 470},};
 
 // Scenes and game flow
 // --------------------
@@ -218,11 +245,7 @@ constexpr SCENE kScenes[] = {
 constexpr FLOW kFlow = {.loading_wait = kLongLoading, .models_unlocked = VIEW_FIK | VIEW_WUF};
 constexpr MISSION kMissions[] = {
     {0, kScript, kCast, kScoring, {FILE_JSUBTTL8_XTS, film_bit(FILE_MOVIE08_PSS)}},
-    {GLB_ALTERNATIVE,
-     kAlternativeScript,
-     kAlternativeCast,
-     kAlternativeScoring,
-     {FILE_JSUBTTL8_XTS, film_bit(FILE_MOVIE08_PSS), ROW_OTHER_START}},
+    {GLB_ALTERNATIVE, kAlternativeScript, kAlternativeCast, kScoring, {FILE_JSUBTTL8_XTS, film_bit(FILE_MOVIE08_PSS), ROW_OTHER_START}},
 };
 
 } // namespace

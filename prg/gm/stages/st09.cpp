@@ -262,9 +262,38 @@ constexpr EFFECTS kEffects = {};
 // Radio, map and score
 // --------------------
 
-constexpr RADIO kRadio = {};
-constexpr PAUSE_MAP kMap = {};
-constexpr SCORING kScoring = {};
+// Display numbers of what is named or counted.
+namespace shown {
+enum { kQuirTank = 126 };
+}
+
+// clang-format off
+constexpr INTERFERENCE lvNormal[] = {
+  // x          z           radius     centre     rim        jitter  speed
+    {11908.125, 6131.25,    3888.2812, 55.117188, 19.9375,   5,      1.499999},
+    {11939.375, 13142.1875, 6319.5312, 40.164062, 15.421875, 5,      1.5},
+    {7876.5625, 23404.688,  11953.125, 29.765625, 9.84375,   5,      1.249999},
+    {32795.312, 13296.875,  7044.5312, 14.6875,   4.928373,  5,      1},
+    {42245.746, 43573.438,  4903.9062, 59.539062, 45.187344, 5,      1.25},
+    {42233.438, 57000,      5306.25,   50,        35.109375, 5,      1.25},
+    {42340,     50400,      4961.7188, 54.710938, 40.4375,   5,      1.499999},
+    {59801.562, 23915.625,  8435.156,  29.601562, 15.4375,   5,      1.999999},
+    {40054.688, 31840.625,  10958.594, 30.0625,   10.171875, 5,      1},
+    {48004.688, 23193.75,   11730.469, 19.75,     10.296875, 5,      0.999999},
+    {31264.062, 40700,      8975,      14.953125, 5.25,      5,      1.5},
+    {51085.938, 40700,      7270.3125, 14.867188, 5.179688,  5,      1},
+    {23085.781, 23650.066,  12962.5,   29.59375,  10.476562, 5,      1.499999},
+};
+// clang-format on
+
+constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN | RADIO_WINGMEN, .wingmen_silent_after = STG_ANY_TURN_PLAYED, .kills_silent_after = STG_THIRD_TURN_PLAYED,};
+
+constexpr TARGET_NAME kTargetNames[] = {
+    {shown::kQuirTank, NAME::vure},
+};
+constexpr PAUSE_MAP kMap = {.targets = kTargetNames, .veq_known_as = NAME::veq_st, .jow_by_slot = true};
+
+constexpr SCORING kScoring = {.par = 840 * kFramesPerSecond, .base = 65, .machines = kYW2Types | wz_type(kWzQOVA1) | wz_type(kWzHEBA1), .rate = {{{RATE_TERM::KILLS, 45, 17}, {RATE_TERM::KEPT, 35, 0, {.targets = {shown::kQuirTank}, .types = wz_types(kWzZN_A1, kWzZN_B1), .machines = 4}}, {RATE_TERM::WINGMEN, 10},}}, .basis_br_wz = {0, 0, 1, 3, 5, 8, 10, 15, 20, 30, 40, 60, 70, 100, 125, 150, 175, 200}, .experience = true, .voices = {461, 462, 463, 464, 465, 467, 468, 470},};
 
 // Scenes and game flow
 // --------------------

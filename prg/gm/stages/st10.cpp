@@ -346,10 +346,43 @@ constexpr EFFECTS kEffects = {
 // Radio, map and score
 // --------------------
 
-constexpr RADIO kRadio = {};
-constexpr PAUSE_MAP kMap = {};
-constexpr SCORING kQuirScoring = {};
-constexpr SCORING kVorxScoring = {};
+// Display numbers of what is named or counted.
+namespace shown {
+enum { kMast = 27, kQuirTank = 93, kJet = 99, kFighter = 101, kMastGun = 105 };
+}
+
+// clang-format off
+constexpr INTERFERENCE lvNormal[] = {
+  // x           z           radius     centre     rim        jitter  speed
+    {17288.96,   37992.812,  9272.656,  69.671875, 45.203125, 5,      1.749999},
+    {25871.875,  22125.625,  5991.312,  25,        5.109375,  5,      1.25},
+    {13889.0625, 12639.6875, 7583.5938, 34.882812, 14.8125,   5,      1.499999},
+    {7609.375,   41572.5,    5685.9375, 10.41593,  2.421875,  5,      0.5},
+    {28050,      40575.625,  6729.6875, 15.125,    7.804688,  5,      1.25},
+    {6506.25,    31231.875,  6590.625,  15.484375, 2.507812,  5,      1},
+    {25545.312,  30610,      6469.5312, 9.84375,   3.367188,  5,      1.5},
+    {16250,      24777.188,  8040.625,  9.625,     2.171875,  5,      0.75},
+    {6400,       20213.125,  7454.6875, 10.140625, 1.875,     5,      1},
+    {6400,       9575,       6110.9375, 15.367188, 3.003274,  5,      1.499999},
+    {24420.312,  15354.6875, 5845.3125, 14.9375,   3.203125,  5,      0.25},
+    {24237.5,    8059.375,   7515.625,  50,        0,         5,      1},
+};
+// clang-format on
+
+constexpr RADIO kRadio = {.lvNormal = lvNormal, .shows_wingmen = false};
+
+constexpr TARGET_NAME kTargetNames[] = {
+    {shown::kMast, NAME::vure_def},
+    {shown::kMastGun, NAME::vure_def},
+    {shown::kQuirTank, NAME::vure},
+    {shown::kFighter, NAME::huv_st},
+    {shown::kJet, NAME::vix_st},
+};
+constexpr PAUSE_MAP kMap = {.targets = kTargetNames, .veq_known_as = NAME::toz_st};
+
+constexpr SCORING kQuirScoring = {.par = 540 * kFramesPerSecond, .base = 75, .machines = kYW2Types | wz_types(kWzVEQA1, kWzVEQC1) | wz_type(kWzWUFA1) | wz_type(kWzDWIA1), .rate = {{{RATE_TERM::KILLS, 60, 16}, {RATE_TERM::KEPT, 20, 0, {.targets = {shown::kQuirTank}}}, {RATE_TERM::KEPT, 20, 0, {.targets = {shown::kMastGun}, .objects = {shown::kMast}}},}}, .basis_br_wz = {0, 5, 10, 20, 30, 40, 50, 65, 80, 100, 125, 150, 175, 200, 225, 250, 280}, .voices = {445, 446, 447, 448, 449, 450, 451, 452},};
+
+constexpr SCORING kVorxScoring = {.par = 420 * kFramesPerSecond, .base = 75, .machines = wz_types(kWzBUQB1, kWzBUQC1) | wz_types(kWzZN_A1, kWzZN_B1) | wz_type(kWzHUWA1) | wz_type(kWzJE2A1), .others = {shown::kQuirTank}, .shows_others = true, .rate = {{{RATE_TERM::KILLS, 65, 28}, {RATE_TERM::DESTROYED, 20, 0, {.targets = {shown::kMastGun}, .objects = {shown::kMast}}, kAddsToOthers}, {RATE_TERM::KEPT, 15, 0, {.types = kYW2Types, .machines = 4}},}}, .basis_br_wz = {0, 5, 10, 20, 30, 40, 50, 65, 80, 100, 125, 150, 175, 200, 225, 250, 280}, .bands = {{{4, 5}, {7, 10}, {11, 20}, {15, 80}, {19, 120}, {21, 150}}}, .voices = {453, 454, 455, 456, 457, 458, 459, 460},};
 
 // Scenes and game flow
 // --------------------

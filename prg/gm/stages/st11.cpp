@@ -303,10 +303,40 @@ constexpr EFFECTS kEffects = {
 // Radio, map and score
 // --------------------
 
-constexpr RADIO kRadio = {};
-constexpr PAUSE_MAP kMap = {};
-constexpr SCORING kQuirScoring = {};
-constexpr SCORING kVorxScoring = {};
+// Display numbers of what is named or counted.
+namespace shown {
+enum { kQuirTank = 0, kTankTop = 11, kTank = 14 };
+}
+
+// clang-format off
+constexpr INTERFERENCE lvNormal[] = {
+  // x           z          radius     centre     rim        jitter  speed
+    {27426.86,   13134.75,  5953.1177, 30.304688, 14.90625,  5,      1.249999},
+    {26829.984,  22542.188, 5167.1875, 29.757812, 9.53125,   5,      1.25},
+    {11136.234,  18771.875, 5200.7812, 29.96875,  11.757812, 5,      1.249999},
+    {14782.8125, 11856.25,  4714.0625, 20.304688, 10.046875, 5,      1},
+    {20392.188,  17600,     4993.75,   15.414062, 7.484375,  5,      1.499999},
+    {10132.8125, 24000,     4050,      10.459913, 3.320312,  5,      1},
+    {18010.938,  24000,     4921.875,  10.5,      1.773438,  5,      0.5},
+    {30720,      18221.875, 2945.3125, 9.96875,   2.532226,  5,      0.25},
+    {9542.1875,  10668.75,  4881.25,   7.882812,  2.351562,  5,      0.25},
+    {21570.312,  9306.25,   5366.4062, 9.90625,   2.117188,  5,      1},
+    {29129.375,  8000,      3395.3125, 5.492188,  0,         5,      0.25},
+};
+// clang-format on
+
+constexpr RADIO kRadio = {.lvNormal = lvNormal, .shows_wingmen = false};
+
+constexpr TARGET_NAME kTargetNames[] = {
+    {shown::kQuirTank, NAME::vure},
+    {shown::kTankTop, NAME::pelvoro},
+    {shown::kTank, NAME::pelvoro},
+};
+constexpr PAUSE_MAP kMap = {.targets = kTargetNames, .veq_known_as = NAME::toz_st};
+
+constexpr SCORING kQuirScoring = {.par = 600 * kFramesPerSecond, .base = 75, .machines = kYW2Types | wz_types(kWzVEQA1, kWzVEQC1) | wz_type(kWzKUXA1) | wz_type(kWzYAZA1), .others = {shown::kTankTop, shown::kTank}, .rate = {{{RATE_TERM::KILLS, 75, 20}, {RATE_TERM::KEPT, 25, 0, {.targets = {shown::kQuirTank}, .types = wz_types(kWzBUQB1, kWzBUQC1), .machines = 2}},}}, .basis_br_wz = {0, 5, 10, 15, 20, 25, 30, 45, 60, 75, 100, 115, 130, 145, 160, 180, 200, 225, 250, 275, 300}, .voices = {445, 446, 447, 448, 449, 450, 451, 452},};
+
+constexpr SCORING kVorxScoring = {.par = 600 * kFramesPerSecond, .base = 75, .machines = wz_types(kWzTAVA1, kWzTAVG1) | wz_types(kWzJOWB1, kWzJOWC1) | wz_types(kWzZN_A1, kWzZN_B1) | wz_type(kWzHUWA1), .others = {shown::kQuirTank}, .rate = {{{RATE_TERM::KILLS, 75, 13}, {RATE_TERM::KEPT, 25, 0, {.targets = {shown::kTankTop, shown::kTank}, .types = kYW2Types, .machines = 2}},}}, .basis_br_wz = {0, 5, 10, 20, 30, 50, 70, 100, 120, 140, 160, 200, 225, 250}, .voices = {453, 454, 455, 456, 457, 458, 459, 460},};
 
 // Scenes and game flow
 // --------------------

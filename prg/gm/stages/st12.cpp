@@ -446,12 +446,45 @@ constexpr EFFECTS kEffects = {
 // Radio, map and score
 // --------------------
 
-constexpr RADIO kRadio = {};
-constexpr PAUSE_MAP kMap = {};
-constexpr SCORING kQuirScoring = {};
-constexpr SCORING kVorxScoring = {};
-constexpr SCORING kXo1Scoring = {};
-constexpr SCORING kQu1Scoring = {};
+// Display numbers of what is named or counted.
+namespace shown {
+enum { kBomber = 0, kJet = 41, kFighter = 43 };
+}
+
+// clang-format off
+constexpr INTERFERENCE lvNormal[] = {
+  // x           z           radius     centre     rim        jitter  speed
+    {21168.75,   11525,      4894.5312, 55.210938, 29.53125,  5,      1.5},
+    {12345.594,  22323.438,  4133.5938, 55.296875, 30.1875,   5,      1.5},
+    {19959.375,  22343.75,   2731.25,   75.15625,  54.71875,  5,      2.499999},
+    {18571.875,  17996.875,  3282.8125, 69.8125,   50.3125,   5,      1.749999},
+    {13860.9375, 15332.8125, 3336.7188, 80.421875, 60.320312, 5,      2.999998},
+    {11801.5625, 11345.3125, 3201.5625, 65.16406,  50.15625,  5,      2.249999},
+    {9648.4375,  7045.3125,  3573.4375, 74.71875,  60.265625, 5,      1.999999},
+    {8300,       16881.25,   4303.125,  34.828125, 15.03125,  5,      1},
+    {23500,      18942.188,  3658.5938, 10.015625, 4.75,      5,      0.5},
+    {23500,      23500,      2157.0312, 30.3125,   15.421875, 5,      1},
+    {6500,       23206.25,   3628.9062, 15.179688, 5.335938,  5,      0.5},
+    {16554.688,  21059.375,  3301.5625, 64.67969,  54.5625,   5,      1.749999},
+    {6520.3125,  10596.875,  3297.6562, 34.703125, 9.804688,  5,      1.25},
+    {16167.1875, 12350,      3426.5625, 60.460938, 44.65625,  5,      1.749999},
+    {16254.6875, 6764.0625,  3646.0938, 29.851562, 20.28125,  5,      0.999999},
+    {22640.625,  6500,       3328.125,  34.789062, 10.015625, 5,      0.5},
+};
+// clang-format on
+
+constexpr RADIO kRadio = {.lvNormal = lvNormal, .shows_wingmen = false};
+
+constexpr TARGET_NAME kTargetNames[] = {
+    {shown::kJet, NAME::vix_st},
+    {shown::kBomber, NAME::rux_st},
+    {shown::kFighter, NAME::huv_st},
+};
+constexpr PAUSE_MAP kMap = {.radius = 160, .targets = kTargetNames, .veq_known_as = NAME::toz_st};
+
+constexpr SCORING kQuirScoring = {.par = 480 * kFramesPerSecond, .base = 75, .machines = kYW2Types | wz_types(kWzVEQA1, kWzVEQC1) | wz_type(kWzKUXA1) | wz_type(kWzYAZA1), .ships = {shown::kBomber}, .others = {shown::kFighter}, .shows_others = true, .rate = {{{RATE_TERM::KILLS, 75, 39}, {RATE_TERM::KEPT, 25, 0, {.targets = {shown::kJet}, .types = wz_types(kWzBUQB1, kWzBUQC1), .machines = 2}},}}, .basis_br_wz = {0, 5, 10, 15, 20, 25, 30, 45, 60, 75, 100, 115, 130, 145, 160, 180, 200, 225, 250, 275, 300}, .basis_br_bs = {0, 50}, .bands = {{{4, 5}, {7, 10}, {11, 50}, {15, 80}, {19, 120}}}, .voices = {445, 446, 447, 448, 449, 450, 451, 452},};
+
+constexpr SCORING kVorxScoring = {.par = 600 * kFramesPerSecond, .base = 75, .machines = wz_types(kWzJOWB1, kWzJOWC1) | wz_types(kWzZN_A1, kWzZN_B1) | wz_type(kWzQU1A1) | wz_type(kWzHUWA1) | wz_type(kWzXO1A1), .others = {shown::kJet}, .shows_others = true, .rate = {{{RATE_TERM::KILLS, 75, 15}, {RATE_TERM::KEPT, 25, 0, {.targets = {shown::kBomber, shown::kFighter}, .types = kYW2Types, .machines = 3}},}}, .basis_br_wz = {0, 5, 10, 20, 30, 50, 70, 100, 120, 140, 160, 200, 225, 250, 280, 320}, .voices = {453, 454, 455, 456, 457, 458, 459, 460},};
 
 // Scenes and game flow
 // --------------------
@@ -460,8 +493,8 @@ constexpr FLOW kFlow = {};
 constexpr MISSION kMissions[] = {
     {0, kQuirScript, kQuirCast, kQuirScoring, {FILE_JSUBTTLC_XTS}},
     {GLB_VORX, kVorxScript, kVorxCast, kVorxScoring, {FILE_JSUBTTLC_XTS}},
-    {GLB_SHAM_XO1, kXo1Script, kXo1Cast, kXo1Scoring, {FILE_JSUBTTLD_XTS}},
-    {GLB_SHAM_QU1, kQu1Script, kQu1Cast, kQu1Scoring, {FILE_JSUBTTLE_XTS}},
+    {GLB_SHAM_XO1, kXo1Script, kXo1Cast, kNoScoring, {FILE_JSUBTTLD_XTS}},
+    {GLB_SHAM_QU1, kQu1Script, kQu1Cast, kNoScoring, {FILE_JSUBTTLE_XTS}},
 };
 
 } // namespace

@@ -1,5 +1,7 @@
 // What a stage tells the display, the radio and the pause map, and how a mission is scored.
 #pragma once
+#include "prg/gm/gmstate.h"
+#include "prg/gm/unit_types.h"
 #include <array>
 #include <cstdint>
 #include <initializer_list>
@@ -12,6 +14,7 @@ constexpr uint64_t wz_types(int first, int last) {
 constexpr uint64_t wz_type(int type) {
     return wz_types(type, type);
 }
+constexpr uint64_t kYW2Types = wz_types(kWzYW2A1, kWzYW2D2);
 
 // The allied carrier, whose life the panel shows and the score counts.
 struct CARRIER {
@@ -53,7 +56,6 @@ struct RADIO {
 
     bool shows_wingmen = true;
     CARRIER carrier = {};        // It takes the third wingman's place in the panel.
-    bool special_dimmed = false; // The special weapon isn't ready for use yet.
 };
 
 // The pause map
@@ -136,6 +138,8 @@ struct RATE_TERM {
     bool adds_to_others = false; // What it has counted as destroyed joins the other targets afterwards.
 };
 
+constexpr bool kAddsToOthers = true;
+
 // Fewer other targets than `below` earn these points. The first band that fits counts.
 struct SCORE_BAND {
     int below, points;
@@ -151,7 +155,7 @@ struct SCORING {
     bool ships_always_count = false; // The mission ends before its ship has broken up.
     bool shows_others = false;       // Ships are shown wherever there are any to count.
 
-    std::array<RATE_TERM, 4> rate = {};
+    std::array<RATE_TERM, 5> rate = {};
 
     // Points by the number destroyed. KEPT: a table ends in zeros, so more kills than the mission has
     // enemies for would earn nothing.
@@ -165,3 +169,6 @@ struct SCORING {
 
     std::array<int, 8> voices = {}; // What is said of each grade, from the lowest up.
 };
+
+// The duels have no result page.
+inline constexpr SCORING kNoScoring;
