@@ -1,5 +1,5 @@
-// The continue screen's models: words and digits as solid letters. They hang before the camera and aren't lit,
-// so their faces carry their shades.
+// The continue screen's models: words and digits as solid letters. They hang before the camera and aren't
+// lit, so their faces carry their shades.
 #include "disc/hud/sheet.h"
 #include "disc/shape/px3file.h"
 #include <algorithm>
@@ -19,20 +19,22 @@ struct Edge {
 // The outline of words with their middle at (x, y) and capitals `high` world units high.
 std::vector<Edge> outline(const char *words, double x, double y, double high) {
     std::vector<Edge> edges;
-    paint(1, 1, [&](cairo_t *c) {
+    constexpr int kWide = 4096; // Cairo leaves out letters that lie far off the surface.
+    paint(kWide, 1, [&](cairo_t *c) {
         constexpr double kCapitals = .76;
         const Type type{Type::kBold, kFine * high / kCapitals, 0};
         cairo_identity_matrix(c);
-        cairo_move_to(c, kFine * x - width(c, words, type) / 2, kFine * (y + high / 2));
+        const Point at = {x - width(c, words, type) / 2 / kFine, y + high / 2};
+        cairo_move_to(c, 0, 0);
         cairo_text_path(c, words);
         cairo_set_tolerance(c, 1);
         cairo_path_t *path = cairo_copy_path_flat(c);
         Point first = {}, last = {};
         for (int i = 0; i < path->num_data; i += path->data[i].header.length) {
             const cairo_path_data_type_t kind = path->data[i].header.type;
-            const Point p = kind == CAIRO_PATH_CLOSE_PATH
-                                ? first
-                                : Point{path->data[i + 1].point.x / kFine, path->data[i + 1].point.y / kFine};
+            const Point p = kind == CAIRO_PATH_CLOSE_PATH ? first
+                                                          : Point{at.x + path->data[i + 1].point.x / kFine,
+                                                                  at.y + path->data[i + 1].point.y / kFine};
             if (kind == CAIRO_PATH_MOVE_TO)
                 first = p;
             else

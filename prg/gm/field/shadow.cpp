@@ -2,6 +2,7 @@
 // cast along the sunlight.
 #include "prg/cmn/pax_pri.h"
 #include "prg/gm/field/field_core.h"
+#include "prg/gm/gmstate.h"
 #include "prg/gm/unit_work.h"
 
 namespace {
