@@ -1,6 +1,6 @@
 // A machine's step through the field.
 #include "tests/gm/made_field.h"
-#include <gtest/gtest.h>
+#include "tests/gm/roam.h"
 
 namespace {
 
@@ -127,53 +127,12 @@ TEST(Step, PushesMachinesApartOrStandsOnThem) {
     EXPECT_EQ(a.coll_wz, &b);
 }
 
-// Whether a point lies within one of the made-up boxes: seen from there, its faces are all around.
-bool is_inside(const VECTOR &p) {
-    const ISH_OBJECT *first = nullptr;
-    for (const VECTOR way :
-         {VECTOR{500, 0, 0, 0}, {-500, 0, 0, 0}, {0, 0, 500, 0}, {0, 0, -500, 0}, {0, -500, 0, 0}}) {
-        ISH_SENSOR sen = {.line = {p, p + way}};
-        if (!giMapLineAtari(&sen) || (first && sen.object != first))
-            return false;
-        first = sen.object;
-    }
-    return true;
-}
-
 TEST(Step, AnHourAtRandomNeverSticksSinksInOrLeavesTheArea) {
-    constexpr int kMinute = 60 * kFramesPerSecond;
     MadeField made(10);
     made.make_country(260);
-    _CTRL_WZ &wz = made.machine(0, 0, {3200, -1500, 3200});
-    const VECTOR &pos = wz.wzparam.trans;
-    VECTOR move = {}, minute_ago = pos;
-    float lift = 0, farthest = 0;
-    int in_the_air = 0, on_objects = 0, blocked = 0;
-    for (int frame = 0; frame < 60 * kMinute; frame++) {
-        if (frame % 30 == 0) {
-            move = GmFacing(made.between(-kHalfTurn, kHalfTurn)) * (made.dice() % 8 ? 11.f : 45.f);
-            lift = made.dice() % 2 ? 0.7f : 0;
-            if (wz.grav.flg & kGravStands && made.dice() % 6 == 0)
-                wz.grav.vy = -24;
-        }
-        const VECTOR before = pos;
-        giMoveWz(&wz, move, lift);
-        ASSERT_LE(pos.y, giGetYGround(pos.x, pos.z) + 0.1f) << frame;
-        ASSERT_NE(giCheckArea(pos), kOutsideArea) << frame;
-        ASSERT_FALSE(is_inside(pos - VECTOR{0, 90, 0, 0})) << frame;
-        ASSERT_LT(GmLengthXZ(pos - before), GmLength(move) + 2 * kBodyRadius) << frame;
-        in_the_air = wz.grav.flg & kGravStands ? 0 : in_the_air + 1;
-        ASSERT_LT(in_the_air, 300) << frame;
-        on_objects += bool(wz.grav.flg & kGravOnObject);
-        blocked += bool(wz.grav.flg & kGravBlocked);
-        farthest = std::max(farthest, GmLengthXZ(pos - minute_ago));
-        if (frame % kMinute == kMinute - 1) {
-            ASSERT_GT(std::exchange(farthest, 0), 500) << frame;
-            minute_ago = pos;
-        }
-    }
-    EXPECT_GT(on_objects, kMinute);
-    EXPECT_GT(blocked, 10 * kMinute);
+    const Roaming seen = roam(made.machine(0, 0, {3200, -1500, 3200}), 60);
+    EXPECT_GT(seen.on_objects, kMinute);
+    EXPECT_GT(seen.blocked, 10 * kMinute);
 }
 
 } // namespace

@@ -11,17 +11,23 @@ constexpr float kRay = 300;         // a part casts its shadow no further
 constexpr float kFarthest = 4000;   // from the camera; a shadow has faded away here
 constexpr float kHighest = 2500;    // and so has a plain one, of a machine this far above the ground
 constexpr float kPatchSize = 0.75f; // a plain shadow's radius, by half the machine's height
-constexpr float kPartSize = 1.1f;   // a part's, by its ball's
+constexpr float kPartSize = 0.8f;   // a part's, by its ball's
 // Shadows are moved towards the camera, so that they aren't lost in the ground: by this much, and by this
 // part of their distance, since depth is coarser there.
 constexpr float kLift = 6, kLiftByDistance = 0.01f;
 constexpr float kLayer = 0.3f; // between two parts' shadows
 
-constexpr int kPatchQuads = 3; // make an octagon
-constexpr int kFrameAlpha = 1; // as the blend's selector C
+constexpr float kOverlaps = 2.5f; // so many parts' shadows a plain one stands for
+constexpr int kPatchQuads = 3;    // make an octagon
+constexpr int kFrameAlpha = 1;    // as the blend's selector C
 
 _paxPriG4 quads[(kWzSlots + kWzParts) * kPatchQuads];
 int quads_used;
+
+// A faint shadow gets its weight where the patches of a machine's parts overlap.
+bool adds_up() {
+    return ish_map.stage->db_shadow.blend[2] != kFrameAlpha;
+}
 
 // An octagon about `middle` with these two half axes.
 void add_patch(const VECTOR &middle, const VECTOR &along, const VECTOR &across, const VECTOR &eye,
@@ -40,9 +46,11 @@ void add_patch(const VECTOR &middle, const VECTOR &along, const VECTOR &across, 
     // The frame's alpha is full wherever the field has been drawn; a blend that goes by it would leave black.
     // So there the shadow's own alpha is put into its colour.
     const ISH_SHADOW &shade = ish_map.stage->db_shadow;
-    const float by = strength * (shade.blend[2] == kFrameAlpha ? float(shade.a) / 128 : 1);
-    const auto scaled = [by](int channel) { return uint8_t(float(channel) * by); };
-    const _paxCVECTOR colour = {scaled(shade.r), scaled(shade.g), scaled(shade.b), uint8_t(shade.a)};
+    const float alpha = float(shade.a) * strength;
+    const auto scaled = [=](int channel) {
+        return uint8_t(adds_up() ? channel : float(channel) * alpha / 128);
+    };
+    const _paxCVECTOR colour = {scaled(shade.r), scaled(shade.g), scaled(shade.b), uint8_t(alpha)};
     const uint64_t abr =
         shade.blend[0] | shade.blend[1] << 2 | shade.blend[2] << 4 | shade.blend[3] << 6 | 16ull << 32;
 
@@ -63,7 +71,8 @@ void giDispWzShadowEasy(const _CTRL_WZ &wz, const VECTOR &eye) {
     const VECTOR &pos = wz.wzparam.trans, ground = {pos.x, giGetYGround(pos.x, pos.z), pos.z, 1};
     const VECTOR normal = giGetGroundNormal(pos.x, pos.z);
     const VECTOR along = GmUnit(GmCross(normal, {1, 0, 0, 0})) * (kPatchSize * wz.coll_height);
-    add_patch(ground, along, GmCross(normal, along), eye, 0, 1 - (ground.y - pos.y) / kHighest);
+    const float strength = (adds_up() ? kOverlaps : 1) * (1 - (ground.y - pos.y) / kHighest);
+    add_patch(ground, along, GmCross(normal, along), eye, 0, strength);
 }
 
 bool giGetWzShadowGroundPos(ISH_SENSOR &sen, const VECTOR &pos, const VECTOR &light) {
@@ -78,12 +87,11 @@ bool giGetWzShadowGroundPos(ISH_SENSOR &sen, const VECTOR &pos, const VECTOR &li
     return sen.dis < kNoHit;
 }
 
-// A faint shadow gets its weight where its parts' overlap. Those of a strong one are laid each under the
-// last, so that the depth test lets only one of them darken a pixel.
+// The patches of a strong shadow are laid each under the last, so that the depth test lets only one of them
+// darken a pixel.
 void giDispWzShadow(const _CTRL_WZ &wz, const VECTOR &eye) {
     constexpr float kLongest = 3; // times its width, where the light grazes
     const VECTOR light = giGetSunlight();
-    const bool adds_up = ish_map.stage->db_shadow.blend[2] != kFrameAlpha;
     for (int part = 0; part < kWzParts; part++) {
         const VECTOR &ball = wz.part_sphere[part];
         ISH_SENSOR sen;
@@ -92,7 +100,7 @@ void giDispWzShadow(const _CTRL_WZ &wz, const VECTOR &eye) {
         const float facing = std::max(-sceVu0Dot(light, sen.vh), 1 / kLongest);
         const VECTOR across = GmUnit(GmCross(sen.vh, light)) * (ball.w * kPartSize);
         add_patch(sen.cp, GmCross(across, sen.vh) * (1 / facing), across, eye,
-                  kLayer * float(adds_up ? part : kWzParts - part), 1);
+                  kLayer * float(adds_up() ? part : kWzParts - part), 1);
     }
 }
 
