@@ -21,9 +21,9 @@ int main() {
         wz.paxpad = nullptr;
         wz.flag = kWzUndying;
         GmAI_SetPattern(slot);
-        GmAI_SetTypeParam(slot, &kSoldier);
+        GmAI_SetTypeParam(slot, &pilots::kSoldier);
         GmAI_SetDeffenceBattle(slot, 5000);
-        GmAI_SetStageWZPattern(slot, &kTakesAnyFoe);
+        GmAI_SetStageWZPattern(slot, &pilots::kTakesAnyFoe);
     }
     double worst = 0, before = 0;
     int hits = 0;

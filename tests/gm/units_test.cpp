@@ -306,6 +306,7 @@ TEST(Moving, WhateverIsPressedNoPoseSnapsAndTheCameraStaysInTheOpen) {
 TEST(Lock, TakesWhatIsNearestTheViewsMiddleThenGoesRoundAndLetsGo) {
     Arena arena({kWzTAVC1, kWzJOWB1, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1, kWzYW2A1, kWzYW2A1},
                 {{-300, 1500, 150, 150, 400}});
+    arena.place(0, 0, 0);
     arena.place(1, 0, 1000);     // a friend
     arena.place(4, 0, -1000);    // behind
     arena.place(5, 1200, 3000);  //
