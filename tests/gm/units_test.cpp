@@ -336,14 +336,26 @@ TEST(Lock, EndsWithTheTargetOrTwoSecondsAfterItWasSeen) {
     EXPECT_EQ(duel.until(5, unlocked), 1);
 }
 
-TEST(Lock, ThePlayersUnitNeverHidesItsTarget) {
+TEST(Lock, TheTargetIsInThePictureAndThePlayersUnitNeverHidesIt) {
+    constexpr struct {
+        float distance, above;
+    } kTargets[] = {{110, 0},    {200, 0},    {300, 0},     {450, 0},    {600, 0},     {1000, 0},    {3000, 0},
+                    {400, 300},  {800, 1000}, {2000, 1000}, {300, -300}, {900, -1200}, {1600, -800}, {4000, -1500}};
     Duel duel(3000);
-    for (const float distance : {110.f, 200.f, 300.f, 450.f, 600.f, 1000.f, 3000.f}) {
+    for (const auto &[distance, above] : kTargets) {
         duel.reset(distance);
         duel.tap(kLock);
-        duel.run(30);
-        ISH_SENSOR sen = {{GmCtrlCameraWork->world_pos, GmWzCentre(&duel.enemy)}, kEnemy};
-        EXPECT_FALSE(giWzLineAtari(&sen)) << distance;
+        _CTRL_WZ &higher = above > 0 ? duel.enemy : duel.player;
+        duel.run(40, [&] {
+            higher.wzparam.trans.y = -std::fabs(above);
+            higher.grav.vy = -1;
+        });
+        const _CTRL_CAMERA &cam = *GmCtrlCameraWork;
+        ISH_SENSOR sen = {{cam.world_pos, GmWzCentre(&duel.enemy)}, kEnemy};
+        const float off_middle = std::acos(
+            sceVu0Dot(GmUnit(sen.line[1] - sen.line[0]), GmFacing(cam.world_ang.y, -cam.world_ang.x)));
+        EXPECT_LT(off_middle, 20 * kOneDegree) << distance << ", " << above;
+        EXPECT_FALSE(giWzLineAtari(&sen)) << distance << ", " << above;
     }
 }
 
@@ -430,8 +442,11 @@ TEST(Weapons, AStepEscapesAShellThatRunningDoesNot) {
         duel.run(20);
         duel.enemy.req |= kReqAttack;
         duel.run(10);
-        if (steps)
+        ASSERT_LT(duel.enemy.far.bullet, duel.enemy.far.bullet_max);
+        if (steps) {
+            duel.hold(0, -1, 0);
             duel.tap(kJump);
+        }
         duel.run(40);
         EXPECT_EQ(duel.player.life == duel.player.life_max, steps);
     }

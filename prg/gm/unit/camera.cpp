@@ -9,8 +9,8 @@
 constexpr uint32_t kCameraProc = 0x02100000;
 constexpr int kPlayerCamera = 1; // cut-scenes have camera 0
 
-constexpr float kAboveHead = 45; // the point that it looks at
-constexpr float kLooksDown = 8 * kOneDegree, kMostPitch = 50 * kOneDegree;
+constexpr float kAboveHead = 36; // the point that it looks at
+constexpr float kLooksDown = 9 * kOneDegree, kMostPitch = 50 * kOneDegree;
 // The part of what is left that it makes up in a frame.
 constexpr float kFollowsLevel = 0.35f, kFollowsHeight = 0.2f, kFollowsAngle = 0.2f;
 constexpr float kBacksOut = 15; // in a frame, once a wall is out of the way
@@ -40,15 +40,26 @@ static SHOT follow(_CTRL_CAMERA &cam) {
             shot.yaw += GmTurnTo(shot.yaw, GmHeading(way), 40 * kOneDegree);
         shot.pitch = std::atan2(way.y, distance + cam.radius / 2);
         // From straight behind, the unit would hide a target that is near. So it looks over its shoulder.
-        const float near = std::clamp((600 - distance) / 400, 0.f, 1.f);
+        const float near = std::clamp((600 - GmLength(way)) / 400, 0.f, 1.f);
         aside = near * -32 * kOneDegree;
         shot.target = shot.target + GmLevel(way) * (0.3f * near) + VECTOR{0, 40 * near, 0, 0};
         shot.pitch += near * 6 * kOneDegree;
     }
+    // Looking down or up, it keeps the unit under the middle of the picture.
+    const float slope = std::sin(std::clamp(shot.pitch, -kMostPitch, kMostPitch));
+    shot.target += slope > 0 ? GmFacing(shot.yaw) * (150 * slope) : VECTOR{0, 110 * slope, 0, 0};
     cam.course = shot.yaw + cam.swing;
     shot.yaw = cam.course + aside;
     shot.pitch = std::clamp(shot.pitch + kLooksDown, -kMostPitch, kMostPitch);
     return shot;
+}
+
+// The point that it looks at lags and leads, but stays on the unit's side of walls and roofs.
+static void keep_target_near(_CTRL_CAMERA &cam) {
+    const VECTOR from = GmWzCentre(cam.ctrlwz);
+    ISH_SENSOR sen = {{from, cam.target}};
+    if (giMapLineAtariMain(&sen, kObjNoObstacle, false))
+        cam.target = GmApproach(sen.cp, from, kFromWalls / 2);
 }
 
 // How far back from its target it can stand: its picture begins ahead of it, and is as wide as a machine
@@ -108,6 +119,8 @@ static void GmCtrlCamera() {
                      : cam.target + GmLevel(way) * kFollowsLevel + VECTOR{0, way.y * kFollowsHeight, 0, 0};
     cam.yaw = GmWrap(cam.yaw + GmTurnTo(cam.yaw, shot.yaw) * (cut ? 1 : kFollowsAngle));
     cam.pitch += (shot.pitch - cam.pitch) * (cut ? 1 : kFollowsAngle);
+
+    keep_target_near(cam);
 
     const VECTOR back = GmFacing(cam.yaw, cam.pitch) * -1;
     const float usual = GmWzInfo[cam.ctrlwz->wztype].cam_radius;

@@ -119,6 +119,10 @@ static void advance(_CTRL_WZ *wz) {
     motion.root = root_way(wz, legs, legs + motion.rate);
     cr_Animation_pattern_update_halves(wz->px3model, motion.rate, arms_rate);
     cr_Animation_pattern_getflag_int4(wz->px3model, wz->ptn_flag);
+    // A loop starts again at its very beginning. What it has overshot is made up for, or the feet would slip.
+    CR_PATTERN_HEAD &head = wz->px3model->cr_pattern.regular;
+    if (is_gait(motion.legs) && head.mframe < legs)
+        head.mframe = head.subframe = std::max(legs + motion.rate - head.mendframe, 0.f);
     if (layer_frame(wz) < arms) // its loop has turned
         motion.layer_runs = false;
     if (!layer_plays(wz))

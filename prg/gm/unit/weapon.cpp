@@ -116,6 +116,15 @@ void load(_CTRL_WZ *wz, SLOT slot) {
 
 // ---- a round ----
 
+// A cracker flies the same arc over the line of its throw, wherever that is aimed. This lowers the line by the
+// arc's height at the point, or the bomb would pass over a target at middle distance.
+VECTOR under_arc(const _CTRL_WZ *wz, VECTOR point) {
+    constexpr float kArcLength = 1200, kArcHeight = 90;
+    const float part = GmLength(point - GmWzCentre(wz)) / kArcLength;
+    point.y += std::max(4 * kArcHeight * part * (1 - part), 0.f);
+    return point;
+}
+
 void GmWzUseSpecialBulletWeapon(_CTRL_WZ *wz, int kind, COORDINATE *hand) {
     const VECTOR point = GmWzAimPoint(wz, 0);
     if (kind == WP_TAV_HAMMER)
@@ -129,7 +138,7 @@ void GmWzUseSpecialBulletWeapon(_CTRL_WZ *wz, int kind, COORDINATE *hand) {
     else if (kind == WP_KUX_BLIND || kind == WP_HUW_BLIND)
         GmkMakeBlind(wz);
     else
-        GmkMakeCracker(wz, hand, point);
+        GmkMakeCracker(wz, hand, under_arc(wz, point));
 }
 
 void shoot(_CTRL_WZ *wz, int kind, bool left) {
