@@ -242,6 +242,15 @@ TEST(Moving, FiveStepsOverheatAndStandingCools) {
     EXPECT_NEAR(wz.worldpos.x - duel.at(0, 0).x, 5 * kStepLength, 60);
 }
 
+TEST(Moving, AStepIsOutOfTheWayBeforeABeamHasComeTwoThousand) {
+    for (const int type : {kWzTAVC1, kWzYW2A1}) {
+        Duel duel(9000, type);
+        duel.hold(kJump, -1, 0);
+        duel.run(8);
+        EXPECT_LT(duel.player.worldpos.x - duel.at(0, 0).x, -200) << GmWzInfo[type].name;
+    }
+}
+
 TEST(Moving, AJumpClearsAHouseAndThrustEndsWithTheHeat) {
     Duel duel(9000, kWzTAVC1, kWzYW2A1, {{0, 520}});
     const _CTRL_WZ &wz = duel.player;
@@ -261,6 +270,13 @@ TEST(Moving, AJumpClearsAHouseAndThrustEndsWithTheHeat) {
                   [&] { highest = std::max(highest, -wz.worldpos.y); }),
               0);
     EXPECT_NEAR(highest, 1900, 250);
+}
+
+// Where a part is, without the turns of the whole unit and of its legs.
+static VECTOR on_body(const _CTRL_WZ &wz, int part) {
+    const VECTOR from = wz.part_sphere[part] - wz.worldpos;
+    const float turned = wz.wzparam.rotate.y + (part >= kPartFirstLeg ? wz.motion.twist : 0);
+    return GmFacing(GmHeading(from) - turned, GmPitch(from)) * GmLength(from);
 }
 
 // A snap is a part that leaps, in the very frame of a change, by more than any motion moves it.
@@ -287,8 +303,7 @@ TEST(Moving, WhateverIsPressedNoPoseSnapsAndTheCameraStaysInTheOpen) {
         ASSERT_EQ(std::popcount(wz.status & kWzActions), 1) << frame;
         if (wz.motion.legs != before.motion.legs || wz.motion.layer != before.motion.layer)
             for (int part = 0; part < kWzParts; part++)
-                leap =
-                    std::max(leap, GmLength(wz.part_sphere[part] - before.part_sphere[part] - wz.diff_vct));
+                leap = std::max(leap, GmLength(on_body(wz, part) - on_body(before, part)));
         const VECTOR &eye = GmCtrlCameraWork->world_pos;
         ASSERT_LE(eye.y, -kCameraMargin + 0.01f) << frame;
         for (const Arena::House &house : houses) {
@@ -298,7 +313,7 @@ TEST(Moving, WhateverIsPressedNoPoseSnapsAndTheCameraStaysInTheOpen) {
                 << frame;
         }
     }
-    EXPECT_LT(leap, 35);
+    EXPECT_LT(leap, 45); // a running foot makes 30, and a pose that is cut to 100
 }
 
 // ---- lock-on ----
@@ -323,6 +338,25 @@ TEST(Lock, TakesWhatIsNearestTheViewsMiddleThenGoesRoundAndLetsGo) {
     EXPECT_EQ(InfoIndicator.lockon_wz, -1);
 }
 
+TEST(Lock, TakesABuildingOfTheEnemysAndHoldsItUntilItIsShotDown) {
+    Arena arena({kWzTAVC1}, kStage05);
+    const _ISH_TARGET_INF *hall = giGetTargetInf(nullptr);
+    while (hall && hall->kind != kVorxObject)
+        hall = giGetTargetInf(hall);
+    ASSERT_TRUE(hall);
+    const _CTRL_WZ &wz = arena.place(0, hall->pos.x, hall->pos.z - 1100);
+    arena.run(2);
+    arena.tap(kLock);
+    hall = wz.bns.target; // or its neighbour
+    ASSERT_TRUE(hall && hall->kind == kVorxObject);
+    EXPECT_EQ(InfoIndicator.lockon_unit, hall->id);
+    int frame = 0;
+    EXPECT_GT(arena.until(
+                  2000, [&] { return !wz.bns.target; }, [&] { arena.hold(frame++ % 2 ? kAttack : 0); }),
+              0);
+    EXPECT_TRUE(hall->unit->attr & kObjDestroyed);
+}
+
 TEST(Lock, EndsWithTheTargetOrTwoSecondsAfterItWasSeen) {
     Duel duel(2000, kWzTAVC1, kWzYW2A1, {{1000, 1000, 200, 200, 500}});
     const auto unlocked = [&] { return !(duel.player.bns.flag & kLockedOn); };
@@ -339,8 +373,9 @@ TEST(Lock, EndsWithTheTargetOrTwoSecondsAfterItWasSeen) {
 TEST(Lock, TheTargetIsInThePictureAndThePlayersUnitNeverHidesIt) {
     constexpr struct {
         float distance, above;
-    } kTargets[] = {{110, 0},    {200, 0},    {300, 0},     {450, 0},    {600, 0},     {1000, 0},    {3000, 0},
-                    {400, 300},  {800, 1000}, {2000, 1000}, {300, -300}, {900, -1200}, {1600, -800}, {4000, -1500}};
+    } kTargets[] = {{110, 0},    {200, 0},     {300, 0},     {450, 0},     {600, 0},
+                    {1000, 0},   {3000, 0},    {400, 300},   {800, 1000},  {2000, 1000},
+                    {300, -300}, {900, -1200}, {1600, -800}, {4000, -1500}};
     Duel duel(3000);
     for (const auto &[distance, above] : kTargets) {
         duel.reset(distance);
@@ -485,11 +520,17 @@ TEST(Blows, EveryOneOfEveryTypeHitsAStandingTarget) {
                 duel.charge();
                 EXPECT_TRUE(lands()) << "ram";
             }
-            ready(500);
-            duel.tap(kJump);
-            duel.run(25);
-            duel.tap(kAttack);
-            EXPECT_TRUE(lands()) << "plunge";
+            for (const float pace : {0.f, 0.6f}) {
+                const auto strolls = [&] { duel.enemy.move = {pace, 0, 0, 0}; };
+                ready(500);
+                duel.tap(kJump);
+                duel.run(25, strolls);
+                duel.tap(kAttack);
+                EXPECT_GE(duel.until(
+                              90, [&] { return duel.enemy.status & kWzHitByBlow; }, strolls),
+                          0)
+                    << "plunge on a target at " << pace;
+            }
             EXPECT_GE(duel.until(120, [&] { return duel.player.status & kWzStanding; }), 0);
         }
 }
@@ -615,4 +656,82 @@ TEST(Damage, TheDeadExplodeAndAreCountedUnlessTheMissionKeepsThem) {
     duel.run(10);
     EXPECT_EQ(GmBrokenWzCount[kWzYW2A1], 1);
     EXPECT_FALSE(InfoIndicator.flag & kInfoEnemy);
+}
+
+// ---- signals ----
+
+TEST(Signals, TheAreaWarningRepeatsOnlyForFramesBeyondTheLine) {
+    Duel duel(3000);
+    const int voice = GmStage->ai.warning_voice[kSideQuir];
+    const auto speaks = [&] {
+        const bool asked = CikSDStream_check(voice);
+        CikSDStream_reqclear(-1);
+        return asked;
+    };
+    const VECTOR beyond = duel.at(Arena::kReach - 200, 0);
+    EXPECT_EQ(duel.until(10, speaks), -1);
+    duel.player.wzparam.trans = beyond;
+    ASSERT_GE(duel.until(3, speaks), 0);
+    EXPECT_EQ(duel.until(499, speaks), -1);
+    duel.player.wzparam.trans = duel.at(0, 0);
+    EXPECT_EQ(duel.until(1000, speaks), -1);
+    duel.player.wzparam.trans = beyond;
+    EXPECT_NEAR(duel.until(1000, speaks), 402, 1);
+}
+
+TEST(Signals, ThePadShakesForThePlayerAloneAndOnlyIfHeWishes) {
+    Duel duel(3000);
+    for (const int wishes : {0, 1})
+        for (_CTRL_WZ *const wz : {&duel.enemy, &duel.player}) {
+            duel.reset(3000);
+            CmnSaveData->system.vibration_on = wishes;
+            paxPad[0].actTime = 0;
+            hit(*wz, 300);
+            duel.run();
+            EXPECT_EQ(paxPad[0].actTime > 0, wishes && wz == &duel.player);
+        }
+}
+
+TEST(Signals, AWingmansPanelTellsHowHeIs) {
+    Arena arena({kWzTAVC1, kWzJOWB1, kNone, kNone, kWzYW2A1});
+    arena.place(0, 0, 0);
+    arena.place(kEnemy, 0, 2000);
+    _CTRL_WZ &wingman = arena.place(1, 500, 0);
+    const auto status = [&] {
+        arena.run(5);
+        return InfoIndicator.support_status[0];
+    };
+    EXPECT_EQ(status(), 7);
+    wingman.want_wz = kEnemy;
+    EXPECT_EQ(status(), 3);
+    gm_WzAIData[1].flag = AI_SUPPORTING;
+    EXPECT_EQ(status(), 4);
+    wingman.life = 400;
+    EXPECT_EQ(status(), 2);
+    GmCallWzDeadMotion(&wingman);
+    EXPECT_EQ(status(), 0);
+    gm_WzAIData[1] = {};
+}
+
+// ---- scenes ----
+
+TEST(Scenes, ShowAUnitWholeAndLeaveItWhereAndWhatItWas) {
+    Duel duel(3000);
+    _CTRL_WZ &wz = duel.enemy;
+    const auto sensor_shown = [&] { return (wz.px3model->pObj[kWzPiece[0].object].flg & kPx3Shown) != 0; };
+    wz.flag = kWzWreckStays;
+    hit(wz, 9000, 0, kPartHead);
+    duel.run(200);
+    const VECTOR head = wz.part_sphere[kPartHead];
+    COORDINATE elsewhere;
+    paxCrdInit(nullptr, &elsewhere, nullptr);
+
+    GmWzEnterScene(&wz, &elsewhere, wz.cra_addr, wz.ptn_addr);
+    cr_Animation_pattern_update_frame(wz.px3model, 1);
+    EXPECT_TRUE(sensor_shown());
+    EXPECT_LT(GmLength((*paxPx3ModelGetLw(wz.px3model, WZJ_HIPS))[3]), 100);
+    GmWzLeaveScene(&wz);
+    duel.run();
+    EXPECT_FALSE(sensor_shown());
+    EXPECT_LT(GmLength(wz.part_sphere[kPartHead] - head), 2);
 }

@@ -12,7 +12,7 @@ constexpr float kStepsFrom =
     50 * kOneDegree; // a stick that is further from the heading steps instead of jumping
 constexpr float kLeap = 24, kClimb = 14;
 constexpr float kHardLanding = 12; // from a slower fall it just walks on
-constexpr float kQuick = 1.5f;     // the rate of jump, fall and rise, and of a step's crouch
+constexpr float kQuick = 1.5f;     // the rate of jump, fall and rise
 constexpr int kCooling = 6;
 constexpr int kSafeAfterFlinch = 6, kSafeAfterRising = 30;
 constexpr int kSpecialRecovers = 30;
@@ -240,9 +240,10 @@ static float walk(_CTRL_WZ *wz) {
 static void step(_CTRL_WZ *wz) {
     steer(wz);
     const float speed = GmLength(wz->motion.root);
-    // It gathers itself quickly, and skids meanwhile.
-    const bool gathers = wz->act.frames < 4 && speed < 1;
-    wz->motion.rate = gathers && !GmWzFlag(wz, WZF_THRUST) ? kQuick : 1;
+    // A step has to get it out of the way of a shot that has left: it hurries through its crouch, skidding
+    // meanwhile, and through the leap's first frames.
+    const bool gathers = wz->act.frames < 3 && speed < 1;
+    wz->motion.rate = gathers ? 4 : wz->act.frames < 4 ? kQuick : 1;
     wz->act.velocity = gathers ? wz->act.velocity * 0.6f : wz->act.way * speed;
     if (wz->act.frames > 4 && !GmWzFlag(wz, WZF_THRUST) && speed < 10)
         wz->vernier_status = 0;

@@ -132,7 +132,7 @@ void GmWzStrike(_CTRL_WZ *wz) {
     if (act.swing == std::max(window.start - 3, 0))
         GmWzSound(wz, GmWzInfo[wz->wztype].melee <= kMeleeHeat ? SE_BLADE_SWING : SE_ARM_SWING);
 
-    if (act.swing <= window.start)
+    if (act.swing <= window.start || pattern == WZ_PLUNGE)
         GmWzFaceTarget(wz, kBlowTurn);
     const float speed = rushes                 ? rush(wz, window)
                         : pattern == WZ_PLUNGE ? plunge(wz, window)
