@@ -263,7 +263,8 @@ static void paint_card(cairo_t *c, const Force &force, double top) {
     cairo_rectangle(c, kCardX, top, kCardWide, kCardHigh);
     cairo_clip(c);
     box(c, kCardX, top, kCardWide, kCardHigh, kNight);
-    portrait(c, machine_standing(force.unit), kCardX + kCardWide / 2, top + 70, ours ? 3.3 : 4.1, -25, 8);
+    portrait(c, machine_within(force.unit, ours ? 20 : 16, 20), kCardX + kCardWide / 2, top + 70,
+             ours ? 3.3 : 4.1, -25, 8);
     const std::string name =
         force.name == std::string(force.unit) ? "" : " (" + std::string(force.name) + ")";
     text(c, kCardX + kCardWide / 2, top + kCardHigh - 5, force.unit + name, kHint, kWhite, kCentre);

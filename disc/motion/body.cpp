@@ -212,6 +212,16 @@ Joints Played::at(double frame, const std::vector<std::string> &arms) const {
     hips.at.y -= too_high(hips, ankles);
     if (motion.lies)
         hips.at.y -= std::min(0., body.lowest(body.trunk, hips, joints));
+    // Knees that bend backwards point at the ground when it falls, and prop it up.
+    for (int pass = motion.lies && body.walker.manner.knees < 0 ? 3 : 0; pass > 0; pass--) {
+        constexpr double kKnee = 1.2;
+        double low = kKnee;
+        for (size_t i = 0; i < body.legs.size(); i++) {
+            bend(joints, body.legs[i], hips, ankles[i], frame);
+            low = std::min(low, (hips * body.place("knee" + body.legs[i].side, "hips", joints)).at.y);
+        }
+        hips.at.y += kKnee - low;
+    }
     joints["@hips"] = hips.at;
     for (size_t i = 0; i < body.legs.size(); i++)
         bend(joints, body.legs[i], hips, ankles[i], frame);

@@ -387,11 +387,6 @@ static const Pose kLying = {
     {"foot.r", {-44, -16, 0}},   {"=arm.l", {24, 0, 58}},  {"=elbow.l", {-6, 0, 0}},
     {"=arm.r", {26, 0, -46}},    {"=elbow.r", {-4, 0, 0}}};
 
-// Knees that bend backwards would point into the ground, so such legs lie stretched out.
-static Pose lying(const Manner &m) {
-    return m.knees > 0 ? kLying : kLying + Pose{{"=@foot.l", {0, 0, .14}}, {"=@foot.r", {0, 0, .2}}};
-}
-
 static Motion fall(const Manner &m) {
     const double k = m.slowness;
     Motion f = {.name = "fall", .frames = even(44 * k), .lies = true, .aims = false};
@@ -402,12 +397,10 @@ static Motion fall(const Manner &m) {
              {"foot.r", {-10, 0, 0}},
              {"@foot.l", {}},
              {"@foot.r", {}}});
-    if (m.knees < 0) // Such knees would reach the ground first, so the legs kick out early.
-        f.at(12 * k, {{"=@foot.l", {.08, .3, .45}}, {"=@foot.r", {-.06, .26, .42}}});
     f.hit(17 * k, {{"@hips", {0, -1, -.42}},
                    {"hips", {-52, 0, 0}},
-                   {"=@foot.l", {.08, m.knees < 0 ? .4 : .16, .50}},
-                   {"=@foot.r", {-.06, m.knees < 0 ? .36 : .10, .44}},
+                   {"=@foot.l", {.08, .16, .50}},
+                   {"=@foot.r", {-.06, .10, .44}},
                    {"foot.l", {-40, 10, 0}},
                    {"foot.r", {-36, -10, 0}},
                    {"=arm.l", {-70, 0, 40}},
@@ -415,17 +408,15 @@ static Motion fall(const Manner &m) {
                    {"=elbow.l", {-30, 0, 0}},
                    {"=elbow.r", {-40, 0, 0}}});
     f.at(23 * k, {{"hips", {-88, 0, 0}}, {"torso", {6, 0, 0}}});
-    f.hit(27 * k, {{"=@foot.l", lying(m)["=@foot.l"]}, {"=@foot.r", lying(m)["=@foot.r"]}});
+    f.hit(27 * k, {{"=@foot.l", {.12, 0, .42}}, {"=@foot.r", {-.08, 0, .36}}});
     f.at(30 * k, {{"hips", {-83, 0, 0}}});
-    return f.at(36 * k, lying(m)).mark(WZF_DOWN, 5, f.frames);
+    return f.at(36 * k, kLying).mark(WZF_DOWN, 5, f.frames);
 }
 
 static Motion rise(const Manner &m) {
     const double k = m.slowness;
     Motion r = {.name = "rise", .frames = even(64 * k), .lies = true, .aims = false};
-    r.at(0, lying(m));
-    if (m.knees < 0) // It sits up before it draws them in.
-        r.at(9 * k, {{"=@foot.l", {.1, .2, .45}}, {"=@foot.r", {-.08, .2, .45}}});
+    r.at(0, kLying);
     r.at(14 * k, {{"hips", {-50, 0, 0}},
                   {"torso", {24, 0, 0}},
                   {"@hips", {0, -1, -.42}},

@@ -49,8 +49,8 @@ static const struct {
 constexpr char kNone[] = "None";
 static const std::vector<const char *> kArmNames[] = {
     {kWeapons[0].name, kWeapons[1].name, kWeapons[2].name, "Vulcan gun", "Beam saber", kNone}, // TAV
-    {"Long beam gun", "Vulcan gun", "Fists, foot and knee", "Cannon"},                         // JOW
-    {"Long gun", "Missiles, four tubes", kNone},                                               // BUQ
+    {"Long beam gun", "Vulcan gun", "Fists", "Cannon"},                                        // JOW
+    {"Missiles, four tubes", "Long gun", kNone},                                               // BUQ
     {"Machine guns", kNone, kNone, kNone},                                                     // carrier
     {"Missiles", "Vulcan gun", kNone, kNone},                                                  // jet
     {"Beam guns", "Vulcan gun", kNone, kNone},                                                 // wing

@@ -88,7 +88,8 @@ static void still(cairo_t *c, double x, double y, int number) {
     ::line(c, line, kWhite, 2);
     // Every third from nearby.
     const double near = number % 3 == 1 ? 1.5 : 1, tall = (quir ? 62 : 50) * near;
-    portrait(c, machine_standing(film.unit), x + 32, y + (quir ? -2 : 6) + tall, 3.3 * near, film.yaw, 8);
+    portrait(c, machine_within(film.unit, quir ? 19.5 : 16, 19), x + 32, y + (quir ? -2 : 6) + tall,
+             3.3 * near, film.yaw, 8);
     const std::string label = film.stage   ? "STAGE " + std::to_string(film.stage)
                               : film.label ? film.label
                                            : film.unit;

@@ -1,6 +1,8 @@
 #include "disc/units/machines.h"
 #include "disc/units/kit.h"
 #include "disc/units/recipes.h"
+#include <algorithm>
+#include <cmath>
 
 static const struct {
     WZ_MODEL model;
@@ -46,6 +48,15 @@ Walker machine_type(const std::string &name) {
 
 Solid machine_standing(const std::string &name) {
     return machine_type(name).model.posed();
+}
+
+Solid machine_within(const std::string &name, double height, double width) {
+    const Solid solid = machine_standing(name);
+    double k = 1;
+    for (const Face &face : solid.faces)
+        for (const Vec v : face.corners)
+            k = std::max({k, v.y / height, 2 * std::abs(v.x) / width});
+    return solid.scale(1 / k, 1 / k, 1 / k);
 }
 
 Solid machine_weapon(const std::string &name) {

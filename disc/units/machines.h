@@ -11,5 +11,7 @@ Walker machine_type(const std::string &name);
 // The same as it stands, with its first weapon.
 Solid machine_standing(const std::string &name);
 
+// The same for a picture with a frame: one that is higher or wider than so many metres is made smaller.
+Solid machine_within(const std::string &name, double height, double width);
 // The gun of its first weapon set, pointing along -y.
 Solid machine_weapon(const std::string &name);

@@ -93,8 +93,8 @@ static void data_sheet(cairo_t *c, int wzno) {
     cairo_rectangle(c, kX, kTop, 512 - kX, kEnd - kTop);
     cairo_clip(c);
     air(c, kind);
-    portrait(c, machine_standing(unit.name), kind == KIND_QUIR ? 422 : 430, kSheet - 9,
-             kind == KIND_QUIR ? 7.3 : 8.2, -28, 6);
+    portrait(c, machine_within(unit.name, kind == KIND_QUIR ? 19.5 : 17, 18), kind == KIND_QUIR ? 422 : 430,
+             kSheet - 9, kind == KIND_QUIR ? 7.3 : 8.2, -28, 6);
     text(c, kText, 125, unit.name, kTitle, kNight);
     text(c, kText, 141, unit.kind, kSmall, kNight);
     text(c, kText, 163, "DURABILITY", kLabel, kNight);

@@ -108,16 +108,16 @@ Walker buq(Variant type) {
     const Vec down = {0, -kHips, 0};
     m.bone("hips").at.y = kHips;
     m.bone("aim").at = {0, 2.1, -.6};
-    m.bone("waist").at.y = 1.1;
+    m.bone("waist").at.y = 1.25;
     m.bone("elbow.l").pose = {-92, 0, 0};
     m.bone("hip.l") = {"hip.l", "hips", {kTrack, 0, 0}};
     m.bone("knee.l") = {"knee.l", "hip.l", {0, -1.5, 0}};
     m.bone("ankle.l") = {"ankle.l", "knee.l", {0, 1.5 - kHips, 0}};
     m.add("hips", "hips", hull_of_the_tank().move(down));
-    m.add("turntable", "aim", drum({{2.1, -1.3}, {2.1, -.5}, {1.2, .6}}, 8, kJ, .12));
+    m.add("turntable", "aim", drum({{2.1, -1.3}, {2.1, -.5}, {1.2, .75}}, 8, kJ, .12));
     m.add("belt.l", "hip.l", belt().move(down));
     m.add("greave.l", "hip.l",
-          wedge({0, 3.55, 6}, {0, 4.75, -5.6}, 1.3, .5, kD, .62).move(0, .35, 0).move(down));
+          wedge({0, 3.55, 6}, {0, 4.75, -5.6}, 1.3, .5, kD, .62).move(0, .15, 0).move(down));
     for (int i = 0; i < 7; i++) {
         const std::string name = "wheel " + std::to_string(i) + ".l";
         mark(m, name, "hip.l", kWheels[i] + down);
@@ -129,6 +129,7 @@ Walker buq(Variant type) {
     w.manner.gait = WZG_TRACKS;
     stand_up(w, build);
     m.bone("arm.r").pose.x = -4; // The launcher has to clear the track.
+    m.bone("elbow.r").pose.x = -92;
 
     // One of these shows at a time. The next has moved by the way of one frame at full speed.
     for (int i = 0; i < kPhases; i++) {
@@ -171,7 +172,7 @@ Walker buq(Variant type) {
     Manner &manner = w.manner;
     manner.slowness = 1.2, manner.wrist = 0, manner.across = .5, manner.pitch = 25, manner.square = true;
     manner.blows = {{{14, true}, {14, true}, {14, true}}, {26, true}, {40, true}};
-    manner.stiff = {{"hips", {.16, 0, .3}}, {"@hips", {}}, {"torso", {.5, 1, .7}}};
+    manner.stiff = {{"hips", {.16, 0, .3}}, {"@hips", {}}, {"torso", {.35, 1, .4}}};
     return w;
 }
 
