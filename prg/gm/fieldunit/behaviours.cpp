@@ -280,12 +280,12 @@ bool serve_gun(THINK &think, const GUN &gun) {
     const UNIT_TYPE &type = giGetUnitType(think.num);
     giFollowLock(think);
     const bool due = search_is_due(think);
-    // Most sights are so narrow that a unit would pass a fight by: all but guns that have one also look
-    // round.
+    // The sights of jets and tanks are so narrow that they would pass a fight by, so they also look round.
     const bool battery = type.unit_class == kClassBattery, has_sight = type.sight.d > 0;
+    const bool looks_round = !has_sight || type.build == kBuildPlane || type.unit_class == kClassTank;
     const auto finds = [&] {
         return (has_sight && giSearchEnemy3D(think, kAnything)) ||
-               (!(has_sight && battery) && giSearchEnemyCircle(think, kAllRound, kAnything));
+               (looks_round && giSearchEnemyCircle(think, kAllRound, kAnything));
     };
     if (due && !finds() && think.dist > (battery ? kLeash : kAllRound))
         giDropLock(think);
