@@ -1,0 +1,386 @@
+// The pilots, in the arena and on the stages' fields. With SHEETS set, every stage's routes are drawn as they
+// were walked.
+#include "console/png.h"
+#include "prg/gm/ai/gmyu_ai.h"
+#include "prg/gm/field/field.h"
+#include "prg/gm/stages/pilots.h"
+#include "prg/gm/weapon/gmkweapon.h"
+#include "prg/ima/wzptn.h"
+#include "tests/gm/arena.h"
+#include <gtest/gtest.h>
+#include <set>
+#include <utility>
+
+using namespace pilots;
+
+namespace {
+
+constexpr int kNone = kNoMachine, kEnemy = kFirstEnemySlot, kSecond = 30;
+
+struct Battle : Arena {
+    template <class Where = std::vector<House>>
+    explicit Battle(const std::vector<int> &types, const Where &where = {}) : Arena(types, where) {
+        GmAI_Init();
+    }
+    ~Battle() { GmAI_Close(); }
+
+    // It defends the place where it enters.
+    _CTRL_WZ &enter(int slot, float x, float z, const WZCHAR &character, const AI_PRESET &preset = kTakesAnyFoe,
+                    float radius = 0) {
+        _CTRL_WZ &wz = place(slot, x, z, slot < kEnemy ? 0 : kHalfTurn);
+        wz.paxpad = nullptr;
+        wz.belong = slot < kEnemy ? kSideQuir : kSideVorx;
+        GmAI_SetPattern(slot);
+        GmAI_SetTypeParam(slot, &character);
+        GmAI_SetDeffenceBattle(slot, radius);
+        GmAI_SetStageWZPattern(slot, &preset);
+        return wz;
+    }
+    // Nobody flies it, and nothing kills it.
+    _CTRL_WZ &dummy(int slot, float x, float z) {
+        _CTRL_WZ &wz = place(slot, x, z, slot < kEnemy ? 0 : kHalfTurn);
+        wz.flag = kWzUndying;
+        wz.life = wz.life_max = 1000000;
+        return wz;
+    }
+};
+
+float apart(const _CTRL_WZ &wz, const VECTOR &point) {
+    return GmLengthXZ(wz.wzparam.trans - point);
+}
+
+// Blocks 500 wide, with streets of 400 between them; the middle is a crossing.
+std::vector<Arena::House> town() {
+    std::vector<Arena::House> houses;
+    for (int x = -4; x < 4; ++x)
+        for (int z = -4; z < 4; ++z)
+            houses.push_back({900.f * float(x) + 450, 900.f * float(z) + 450, 250, 250, (x + z) % 2 ? 200.f : 420.f});
+    return houses;
+}
+
+// ---- Whom, and how hard ----
+
+TEST(Pilots, ChooseTargetAndBattleTypeByTheirPreset) {
+    // The wingman is a little nearer than the player.
+    const struct {
+        const char *name;
+        const AI_PRESET &preset;
+        float players_distance;
+        int damage; // that the player deals it
+        int target;
+        AI_BATTLE_TYPE type;
+    } cases[] = {
+        {"the nearest", kTakesAnyFoe, 3000, 0, 1, AI_CHASES},
+        {"far away it only fires", kTakesAnyFoe, 6000, 0, 1, AI_FIRES},
+        {"the player first", kPrefersPlayer, 3000, 0, 0, AI_CHASES},
+        {"but only when he is near", kPrefersPlayer, 6000, 0, 1, AI_FIRES},
+        {"the player alone", kHuntsPlayer, 6000, 0, 0, AI_FIRES},
+        {"beyond a guard's radius", kGuardsAndChases, 3400, 0, 1, AI_AT_EASE},
+        {"within it", kGuardsAndChases, 3200, 0, 1, AI_CHASES},
+        {"a guard that is hurt", kGuardsInPlace, 4500, 10, 1, AI_FIRES},
+        {"a raider that is scratched", kRaidsCarrier, 2000, 50, -1, AI_AT_EASE},
+        {"a raider that is hit hard", kRaidsCarrier, 2000, 51, 1, AI_CHASES},
+    };
+    Battle b({kWzTAVC1, kWzJOWB1, kNone, kNone, kWzYW2A1});
+    for (const auto &c : cases) {
+        b.dummy(0, 0, 0), b.dummy(1, 300, 300);
+        _CTRL_WZ &wz = b.enter(kEnemy, 0, c.players_distance, kSoldier, c.preset, 3000);
+        gm_WzAIData[kEnemy].type.search.level = 100;
+        const auto stays = [&] { GmSetWzTrans(&wz, b.at(0, c.players_distance)); };
+        b.run(5 * kSecond, stays);
+        wz.life -= c.damage;
+        b.run(5 * kSecond - 10, stays);
+        EXPECT_EQ(gm_WzAIData[kEnemy].combo.target.slot, c.target) << c.name;
+        EXPECT_EQ(gm_WzAIData[kEnemy].combo.battletype, c.type) << c.name;
+    }
+}
+
+TEST(Pilots, KnowWhatTheyOrTheirFriendsSee) {
+    Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1}, std::vector<Arena::House>{{0, 1000, 600, 100, 600}});
+    b.dummy(0, 0, 0);
+    b.enter(kEnemy, 0, 2000, kSoldier, kGuardsInPlace);
+    const auto knows = [] { return bool(gm_WzAIData[kEnemy].search.defID[kPlayerSlot] & AI_DETECTED); };
+    EXPECT_EQ(b.until(20 * kSecond, knows), -1);
+    _CTRL_WZ &lookout = b.enter(kEnemy + 1, 3000, 0, kSoldier, kGuardsInPlace);
+    EXPECT_GT(b.until(20 * kSecond, knows), 0);
+    lookout.status |= kWzStopped;
+    EXPECT_NEAR(b.until(40 * kSecond, [&] { return !knows(); }), kSoldier.search.stop_search, 100);
+}
+
+TEST(Pilots, OneWhoSalliesStaysNearItsPost) {
+    Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1});
+    _CTRL_WZ &player = b.dummy(0, 0, 0), &guard = b.enter(kEnemy, 0, 3000, kBrawler, kSalliesOnSight, 800);
+    float furthest = 0;
+    b.run(40 * kSecond, [&] { furthest = std::max(furthest, apart(guard, b.at(0, 3000))); });
+    EXPECT_GT(furthest, 800);
+    EXPECT_LT(furthest, 1600);
+    player.status |= kWzStopped;
+    b.run(15 * kSecond);
+    EXPECT_LT(apart(guard, b.at(0, 3000)), 250);
+}
+
+// ---- Fighting ----
+
+TEST(Pilots, EveryTypeUsesAllItsArmsAndEndsItsFights) {
+    const WZCHAR all_round = like(kBrawler, [](WZCHAR &c) {
+        weapons(c.battle[0], {70, 10, 10, 10}, {100, 100, 100, 100});
+        weapons(c.battle[1], {40, 20, 20, 20}, {100, 100, 100, 100});
+        weapons(c.battle[2], {0, 40, 30, 30}, {100, 100, 100, 100});
+        c.direct = {50, 50, 0, 50, 0, 0, 0, 0, 0, 0, 50};
+    });
+    for (int type = 0; type < kWzTypes; ++type)
+        for (const bool among_houses : {false, true}) {
+            SCOPED_TRACE(std::string(GmWzInfo[type].name) + (among_houses ? " among houses" : " in the open"));
+            Battle b({type, kNone, kNone, kNone, kWzYW2A1}, among_houses ? town() : std::vector<Arena::House>{});
+            // Those that have struck the enemy: weapons by their id, blows by their pattern.
+            std::set<int> missing;
+            const auto fight = [&] {
+                _CTRL_WZ &wz = b.enter(0, 0, -1350, all_round), &enemy = b.enter(kEnemy, 0, 1350, kSoldier);
+                GmWzFootMissileDispOnOff(&wz, 1);
+                const auto note = [&] {
+                    if (enemy.status & kWzHit)
+                        missing.erase(enemy.status & kWzHitByBlow ? -wz.motion.legs : enemy.hit_bul_kind);
+                };
+                return b.until(240 * kSecond, [&] { return !GmWzIsAlive(&wz) || !GmWzIsAlive(&enemy); }, note);
+            };
+            for (const WZ_ARMS *arms : {&GmWzInfo[type].far, &GmWzInfo[type].fix, &GmWzInfo[type].special})
+                if (arms->kinds && arms->kind[0] != WP_KUX_BLIND && arms->kind[0] != WP_HUW_BLIND)
+                    missing.insert(arms->kind[0]);
+            for (const auto &[pattern, blow] : {std::pair{WZ_STRIKE_2, kBlowCont1}, {WZ_DASH, kBlowDashV}, {WZ_RAM, kBlowDashStab}, {WZ_PLUNGE, kBlowJump2}})
+                if (GmkGetMeleeWindow(type, blow).pow >= 0)
+                    missing.insert(-pattern);
+            for (int round = 0; round < (among_houses ? 1 : 40) && !missing.empty(); ++round)
+                ASSERT_GT(fight(), 0);
+            if (!among_houses) {
+                EXPECT_EQ(missing, std::set<int>{});
+            }
+        }
+}
+
+// The share of the player's beams that strike. He fires as fast as he can, from 2000 away.
+float share_that_hits(int type, const WZCHAR &character) {
+    Battle b({kWzTAVC1, kNone, kNone, kNone, type});
+    _CTRL_WZ &player = b.dummy(0, 0, 0), &enemy = b.enter(kEnemy, 0, 2000, character);
+    enemy.life = enemy.life_max = 1000000;
+    int shots = 0, hits = 0;
+    int64_t rounds = player.far.bullet;
+    b.run(180 * kSecond, [&] {
+        const bool locked = player.bns.flag & kLockedOn;
+        if (player.bns.dist[kEnemy] < 700)
+            GmSetWzTrans(&player, b.at(enemy.wzparam.trans.x > b.at(0, 0).x ? -1000 : 1000, 0));
+        const bool fires = player.bns.flag & kLockInRange && !(enemy.status & (kWzDown | kWzRising));
+        b.hold(GmBattleTimeCnt % 2 * (locked ? fires * PAD_CIRCLE : +PAD_L2));
+        shots += player.far.bullet < std::exchange(rounds, player.far.bullet);
+        hits += (enemy.status & (kWzHit | kWzHitOnGuard)) == kWzHit;
+    });
+    EXPECT_GT(shots, 50);
+    std::printf("%s: %d of %d beams\n", GmWzInfo[type].name, hits, shots);
+    return float(hits) / float(shots);
+}
+
+TEST(Pilots, SoldiersAreHitAndAcesDodgeMostButNotAll) {
+    EXPECT_GT(share_that_hits(kWzYW2A1, kSoldier), 0.6f);
+    for (const auto &[type, ace] : {std::pair{kWzYUBA1, kCommander}, {kWzVEQB1, kShoreAce}, {kWzKUXA1, kEldestBrother}})
+        EXPECT_NEAR(share_that_hits(type, ace), 0.3f, 0.18f);
+}
+
+TEST(Pilots, AWingmanWinsSomeFights) {
+    Battle b({kNone, kWzJOWB1, kNone, kNone, kWzYW2B1});
+    int won = 0;
+    constexpr int kFights = 10;
+    for (int round = 0; round < kFights; ++round) {
+        _CTRL_WZ &wingman = b.enter(1, 0, -1500, kJowPilot[0]), &enemy = b.enter(kEnemy, 0, 1500, kSoldier);
+        const int frames = b.until(600 * kSecond, [&] { return !GmWzIsAlive(&wingman) || !GmWzIsAlive(&enemy); });
+        ASSERT_GT(frames, 0);
+        std::printf("%d s, %d : %d\n", frames / kSecond, int(wingman.life), int(enemy.life));
+        won += GmWzIsAlive(&wingman);
+    }
+    EXPECT_GT(won, 0);
+}
+
+// ---- Orders ----
+
+TEST(Pilots, AWingmanAnswersTheCall) {
+    Battle b({kWzTAVC1, kWzJOWB1, kNone, kNone, kWzYW2A1});
+    b.dummy(0, 0, 0);
+    _CTRL_WZ &wingman = b.enter(1, 1000, 0, kJowPilot[0], kGuardsInPlace);
+    const auto call = [&] {
+        GmAI_SupportCall = 1 << 1;
+        b.run();
+        return GmAI_IndicatorStatus[0].spt;
+    };
+    EXPECT_EQ(call(), SPT_NO_ENEMY);
+    const _CTRL_WZ &enemy = b.dummy(kEnemy, 0, 3000);
+    b.run(10 * kSecond);
+    EXPECT_EQ(call(), SPT_NO_TARGET);
+    b.tap(PAD_L2);
+    wingman.far.charge = wingman.special.charge = 5;
+    EXPECT_EQ(call(), SPT_RELOADING);
+    b.run(10);
+    EXPECT_EQ(GmAI_IndicatorStatus[0].spt, SPT_NONE);
+    EXPECT_EQ(enemy.life, enemy.life_max);
+
+    EXPECT_EQ(call(), SPT_ATTACKS);
+    EXPECT_EQ(call(), SPT_BUSY);
+    b.run(7 * kSecond);
+    EXPECT_LT(wingman.special.bullet, wingman.special.bullet_max);
+    EXPECT_LT(enemy.life, enemy.life_max);
+    EXPECT_FALSE(gm_WzAIData[1].flag & AI_SUPPORTING);
+    GmCallWzDeadMotion(&wingman);
+    EXPECT_EQ(call(), SPT_DEAD);
+}
+
+TEST(Pilots, AnAssaultFindsItsTargetAndEndsWithABlow) {
+    Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1}, town());
+    const _CTRL_WZ &player = b.dummy(0, -900, -3150);
+    b.enter(kEnemy, 2700, 3150, kSoldier, kGuardsInPlace);
+    GmAI_Assult(kEnemy, kPlayerSlot);
+    ASSERT_GT(b.until(60 * kSecond, [&] { return player.status & kWzHit; }), 0);
+    EXPECT_TRUE(player.status & kWzHitByBlow);
+    b.run();
+    EXPECT_FALSE(gm_WzAIData[kEnemy].flag & AI_ASSAULTS);
+}
+
+TEST(Pilots, ThreeAttackInFile) {
+    Battle b({kWzTAVC1, kNone, kNone, kNone, kWzKUXA1, kWzKUXA1, kWzKUXA1});
+    b.dummy(0, 0, 0);
+    const _CTRL_WZ &first = b.enter(4, 0, 5000, kEldestBrother), &second = b.enter(5, 0, 5200, kEldestBrother),
+                   &third = b.enter(6, 0, 5400, kEldestBrother);
+    GmAI_SetupTVY(4, 5, 6);
+    GmAI_TriVolleyAttack(kPlayerSlot);
+    EXPECT_GT(b.until(20 * kSecond, [&] { return first.fix.bullet < first.fix.bullet_max; }), 0);
+    EXPECT_LT(apart(third, first.wzparam.trans), 1000);
+    EXPECT_EQ(second.far.bullet, second.far.bullet_max);
+    EXPECT_GT(b.until(3 * kSecond, [&] { return second.far.bullet < second.far.bullet_max; }), 0);
+    EXPECT_GT(b.until(6 * kSecond, [&] { return third.motion.legs == WZ_DASH; }), 0);
+}
+
+TEST(Pilots, TwoWatchAnother) {
+    Battle b({kWzTAVC1, kWzJOWC1, kNone, kNone, kWzVEQB1, kWzYW1A1});
+    b.dummy(0, 0, 0);
+    b.enter(1, 2500, 0, kHesitant, kGuardsBesideAce, 9000);
+    b.run(2);
+    _CTRL_WZ &ace = b.enter(kEnemy, 0, 1500, kShoreAce, kPrefersPlayer);
+    ace.pilot = kPilotPartner;
+    b.enter(kEnemy + 1, 2500, 4500, kGunner, kWaitsForPartner);
+    b.run(10 * kSecond);
+    EXPECT_EQ(gm_WzAIData[1].combo.target.slot, kEnemy + 1);
+    EXPECT_EQ(gm_WzAIData[kEnemy + 1].combo.battletype, AI_FIRES);
+    GmCallWzDeadMotion(&ace);
+    b.run(kSecond);
+    EXPECT_EQ(gm_WzAIData[kEnemy + 1].combo.battletype, AI_CHASES);
+}
+
+// ---- Getting there ----
+
+TEST(Pilots, GetPastWhatIsInTheirWay) {
+    const struct {
+        const char *name;
+        std::vector<Arena::House> houses;
+        int seconds;
+    } cases[] = {
+        {"a town, across its streets", town(), 60},
+        {"a wall from edge to edge", {{0, 0, 9900, 60, 700}}, 55},
+        {"a yard that opens towards it", {{0, 0, 1200, 60, 400}, {-1200, 900, 60, 900, 400}, {1200, 900, 60, 900, 400}}, 60},
+        {"a wall too high to fly over", {{0, 0, 3000, 60, 4000}}, 150},
+    };
+    for (const auto &c : cases) {
+        Battle b({kNone, kNone, kNone, kNone, kWzYW2A1}, c.houses);
+        const _CTRL_WZ &wz = b.enter(kEnemy, 900, 3900, kSoldier);
+        const VECTOR goal = b.at(-1800, -3900);
+        const POINT route[] = {{goal.x, goal.z}};
+        GmAI_SetRouteMove(kEnemy, route);
+        const int frames = b.until(c.seconds * kSecond, [&] { return apart(wz, goal) < 250; });
+        std::printf("%s: %d\n", c.name, frames / kSecond);
+        EXPECT_GT(frames, 0) << c.name;
+    }
+}
+
+TEST(Pilots, KeepTheirPlaceInAFormation) {
+    Battle b({kNone, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1});
+    _CTRL_WZ &leader = b.enter(kEnemy, 0, 8000, kSoldier), &follower = b.enter(kEnemy + 1, 0, 8600, kSoldier);
+    const VECTOR goal = b.at(0, -8000);
+    const POINT route[] = {{goal.x, goal.z}};
+    GmAI_SetRouteMove(kEnemy, route);
+    GmAI_SetFormation(kEnemy + 1, kEnemy, {500, -250});
+    b.run(30 * kSecond);
+    EXPECT_LT(apart(follower, leader.wzparam.trans + VECTOR{-500, 0, 250, 0}), 600);
+    GmCallWzDeadMotion(&leader);
+    EXPECT_GT(b.until(60 * kSecond, [&] { return apart(follower, goal) < 250; }), 0);
+}
+
+// The field from above: what stands is light, routes are blue, the ways that were walked orange.
+struct Plot {
+    static constexpr int kSize = 1000;
+    float scale;
+    std::vector<uint32_t> pixel;
+
+    explicit Plot(const FIELD &field)
+        : scale(float(std::max(field.plates_x, field.plates_z)) * kPlateSize / kSize), pixel(kSize * kSize) {
+        for (int i = 0; i < kSize * kSize && std::getenv("SHEETS"); ++i) {
+            const float x = float(i % kSize) * scale, z = float(kSize - 1 - i / kSize) * scale, ground = giGetYGround(x, z);
+            pixel[size_t(i)] = giGetYFloor({x, ground - 4000, z, 1}) < ground - kStepHeight ? 0xA0A0A0
+                               : giCheckArea({x, 0, z, 1}) == kOutsideArea                 ? 0x181818
+                                                                                           : 0x303830;
+        }
+    }
+    void dot(float x, float z, uint32_t colour) {
+        const int column = int(x / scale), row = kSize - 1 - int(z / scale);
+        if (column >= 0 && column < kSize && row >= 0 && row < kSize)
+            pixel[size_t(row * kSize + column)] = colour;
+    }
+    void draw(const ROUTE &route) {
+        for (int i = 1; i < route.num; ++i)
+            for (float t = 0; t < 1; t += 0.002f)
+                dot(std::lerp(route.pos[i - 1].x, route.pos[i].x, t), std::lerp(route.pos[i - 1].z, route.pos[i].z, t), 0xFF9040);
+    }
+    void save(int stage) const {
+        if (const char *folder = std::getenv("SHEETS"))
+            write_png(std::string(folder) + "/routes" + std::to_string(stage) + ".png", kSize, kSize, pixel.data());
+    }
+};
+
+// A mission chooses the set of boxes that a route ends in.
+void choose_area(const FIELD &field, const POINT &end) {
+    for (size_t set = field.ish_area_work_tbl.size(); set-- > 0;) {
+        giSetAreaPoint(int(set));
+        if (giCheckArea({end.x, 0, end.z, 1}) != kOutsideArea)
+            return;
+    }
+}
+
+TEST(Pilots, WalkEveryRouteOfEveryStage) {
+    for (const STAGE *stage : GmStages) {
+        Battle b({kNone, kNone, kNone, kNone, kWzYW2A1}, *stage);
+        Plot plot(stage->field);
+        std::set<std::pair<float, float>> walked; // by start and end
+        for (const MISSION &mission : stage->missions)
+            for (const ENTRY *entry : mission.script.entries())
+                for (const ROUTE &route : entry->root) {
+                    if (route.num < 2 || !walked.emplace(route.pos[0].x + route.pos[0].z, route.pos[route.num - 1].x).second)
+                        continue;
+                    const POINT start = route.pos[0], end = route.pos[route.num - 1];
+                    SCOPED_TRACE(testing::Message() << "stage " << stage->number << ", from " << start.x << ", " << start.z);
+                    choose_area(stage->field, end);
+                    plot.draw(route);
+                    const _CTRL_WZ &wz = b.enter(kEnemy, start.x, start.z, kSoldier);
+                    GmAI_SetRouteMove(kEnemy, route.points().subspan(1));
+                    const AI_PRESET ends_there = {.target = 0, .last_post = 1};
+                    GmAI_SetStageWZPattern(kEnemy, &ends_there);
+                    // It has to come 100 nearer to its next point in every ten seconds.
+                    const AI_COMBO_WORK &combo = gm_WzAIData[kEnemy].combo;
+                    size_t point = 0;
+                    float nearest = FLT_MAX;
+                    for (int stuck = 0; combo.base == AI_WALKS && stuck < 10 * kSecond; ++stuck, b.run()) {
+                        const float left = apart(wz, {combo.route[combo.point].x, 0, combo.route[combo.point].z, 1});
+                        if (std::exchange(point, combo.point) != combo.point || left < nearest - 100)
+                            nearest = left, stuck = 0;
+                        plot.dot(wz.wzparam.trans.x, wz.wzparam.trans.z, 0x30A0FF);
+                    }
+                    EXPECT_LT(apart(wz, {end.x, 0, end.z, 1}), 650) << "at " << wz.wzparam.trans.x << ", " << wz.wzparam.trans.z;
+                }
+        plot.save(stage->number);
+    }
+}
+
+} // namespace
