@@ -121,40 +121,51 @@ TEST(Pilots, OneWhoSalliesStaysNearItsPost) {
 
 // ---- Fighting ----
 
+// A blow counts by its pattern, below 0.
+int what_hit(const _CTRL_WZ &victim) {
+    return victim.status & kWzHitByBlow ? -victim.attack_wz->motion.legs : victim.hit_bul_kind;
+}
+
 TEST(Pilots, EveryTypeUsesAllItsArmsAndEndsItsFights) {
-    const WZCHAR all_round = like(kBrawler, [](WZCHAR &c) {
-        weapons(c.battle[0], {70, 10, 10, 10}, {100, 100, 100, 100});
-        weapons(c.battle[1], {40, 20, 20, 20}, {100, 100, 100, 100});
-        weapons(c.battle[2], {0, 40, 30, 30}, {100, 100, 100, 100});
+    const WZCHAR shooter = like(kSoldier, [](WZCHAR &c) {
+        for (AI_BATTLE &band : c.battle)
+            weapons(band, {0, 30, 40, 30}, {0, 100, 100, 100});
+    });
+    const WZCHAR swordsman = like(kBrawler, [](WZCHAR &c) {
+        for (AI_BATTLE &band : c.battle)
+            weapons(band, {100, 0, 0, 0}, {100, 0, 0, 0});
         c.direct = {50, 50, 0, 50, 0, 0, 0, 0, 0, 0, 50};
     });
-    for (int type = 0; type < kWzTypes; ++type)
-        for (const bool among_houses : {false, true}) {
-            SCOPED_TRACE(std::string(GmWzInfo[type].name) + (among_houses ? " among houses" : " in the open"));
-            Battle b({type, kNone, kNone, kNone, kWzYW2A1}, among_houses ? town() : std::vector<Arena::House>{});
-            // Those that have struck the enemy: weapons by their id, blows by their pattern.
-            std::set<int> missing;
-            const auto fight = [&] {
-                _CTRL_WZ &wz = b.enter(0, 0, -1350, all_round), &enemy = b.enter(kEnemy, 0, 1350, kSoldier);
-                GmWzFootMissileDispOnOff(&wz, 1);
-                const auto note = [&] {
-                    if (enemy.status & kWzHit)
-                        missing.erase(enemy.status & kWzHitByBlow ? -wz.motion.legs : enemy.hit_bul_kind);
-                };
-                return b.until(240 * kSecond, [&] { return !GmWzIsAlive(&wz) || !GmWzIsAlive(&enemy); }, note);
+    for (int type = 0; type < kWzTypes; ++type) {
+        const _WZ_INFO &info = GmWzInfo[type];
+        SCOPED_TRACE(info.name);
+        // The town lies round the middle, and the open ground to its east.
+        Battle b({type, kNone, kNone, kNone, kWzYW2A1}, town());
+        std::set<int> missing;
+        const auto fight = [&](const WZCHAR &character, float x, float z) {
+            _CTRL_WZ &wz = b.enter(0, x, -z, character), &enemy = b.enter(kEnemy, x, z, kSoldier);
+            GmWzFootMissileDispOnOff(&wz, 1);
+            const auto note = [&] {
+                if (enemy.status & kWzHit && enemy.attack_wz == &wz)
+                    missing.erase(wz.special.type < 0 && wz.status & kWzSpecial ? wz.special.kind : what_hit(enemy));
             };
-            for (const WZ_ARMS *arms : {&GmWzInfo[type].far, &GmWzInfo[type].fix, &GmWzInfo[type].special})
-                if (arms->kinds && arms->kind[0] != WP_KUX_BLIND && arms->kind[0] != WP_HUW_BLIND)
-                    missing.insert(arms->kind[0]);
-            for (const auto &[pattern, blow] : {std::pair{WZ_STRIKE_2, kBlowCont1}, {WZ_DASH, kBlowDashV}, {WZ_RAM, kBlowDashStab}, {WZ_PLUNGE, kBlowJump2}})
-                if (GmkGetMeleeWindow(type, blow).pow >= 0)
-                    missing.insert(-pattern);
-            for (int round = 0; round < (among_houses ? 1 : 40) && !missing.empty(); ++round)
-                ASSERT_GT(fight(), 0);
-            if (!among_houses) {
-                EXPECT_EQ(missing, std::set<int>{});
-            }
-        }
+            EXPECT_GT(b.until(240 * kSecond, [&] { return !GmWzIsAlive(&wz) || !GmWzIsAlive(&enemy); }, note), 0);
+        };
+        const auto fight_in_the_open = [&](const WZCHAR &character) {
+            for (int round = 0; round < 12 && !missing.empty(); ++round)
+                fight(character, 7000, 500);
+            EXPECT_EQ(std::exchange(missing, {}), std::set<int>{});
+        };
+        for (const WZ_ARMS *arms : {&info.far, &info.fix, &info.special})
+            if (arms->kinds && arms->kind[0] != WP_KUX_BLIND && arms->kind[0] != WP_HUW_BLIND)
+                missing.insert(arms->kind[0]);
+        fight_in_the_open(shooter);
+        for (const auto &[pattern, blow] : {std::pair{WZ_STRIKE_2, kBlowCont1}, {WZ_DASH, kBlowDashV}, {WZ_RAM, kBlowDashStab}, {WZ_PLUNGE, kBlowJump2}})
+            if (GmkGetMeleeWindow(type, blow).pow >= 0)
+                missing.insert(-pattern);
+        fight_in_the_open(swordsman);
+        fight(kBrawler, 0, 1350);
+    }
 }
 
 // The share of the player's beams that strike. He fires as fast as he can, from 2000 away.
@@ -252,7 +263,7 @@ TEST(Pilots, ThreeAttackInFile) {
     EXPECT_LT(apart(third, first.wzparam.trans), 1000);
     EXPECT_EQ(second.far.bullet, second.far.bullet_max);
     EXPECT_GT(b.until(3 * kSecond, [&] { return second.far.bullet < second.far.bullet_max; }), 0);
-    EXPECT_GT(b.until(6 * kSecond, [&] { return third.motion.legs == WZ_DASH; }), 0);
+    EXPECT_GT(b.until(10 * kSecond, [&] { return third.motion.legs == WZ_DASH; }), 0);
 }
 
 TEST(Pilots, TwoWatchAnother) {

@@ -42,7 +42,7 @@ VECTOR right_of(const VECTOR &way) {
 
 // It spends only so much heat on its manoeuvres, and keeps the rest for dodging and for blows.
 bool has_heat_to_spare(const _CTRL_WZ *wz) {
-    return wz->vernier < wz->vernier_overheat / 3;
+    return wz->vernier < wz->vernier_overheat / 6;
 }
 
 void step(_CTRL_WZ *wz, const VECTOR &way) {
@@ -92,10 +92,11 @@ const _WEAPON &weapon_of(const _CTRL_WZ *wz, AI_ATTACK attack) {
 }
 
 bool can_use(const AI_DATA &ai, AI_ATTACK attack) {
-    if (is_blow(attack)) {
-        const AI_TARGET &target = ai.combo.target;
-        return !target.field && !(GmCtrlWzWork[target.slot]->status & (kWzDown | kWzRising));
-    }
+    const AI_TARGET &target = ai.combo.target;
+    if (!target.field && GmCtrlWzWork[target.slot]->status & (kWzDown | kWzRising))
+        return false;
+    if (is_blow(attack))
+        return !target.field;
     const _WEAPON &weapon = weapon_of(ai.wz, attack);
     return !(weapon.flag & kWeaponEmpty) && !weapon.charge && !weapon.overheat &&
            distance(ai) <= GmWzWeaponReach(weapon);
@@ -218,10 +219,17 @@ void end_attack(AI_DATA &ai) {
 
 // ---- Defending ----
 
+// A step that comes while the gun is still being raised is over too soon.
+bool is_about_to_fire(const _CTRL_WZ *enemy) {
+    constexpr int kLastFrames = 2;
+    const auto is_raised = [](const _WEAPON &weapon) { return weapon.burst == 0 || weapon.wait <= kLastFrames; };
+    return enemy->status & kWzFiring && is_raised(enemy->far) && is_raised(enemy->special);
+}
+
 // It has begun to attack, and this machine is what it points at.
 bool menaces(const _CTRL_WZ *enemy, const _CTRL_WZ *wz) {
     const VECTOR way = GmAI_WayTo(enemy, wz->wzparam.trans);
-    const float reach = enemy->status & kWzFiring     ? enemy->radar_near
+    const float reach = is_about_to_fire(enemy) ? enemy->radar_near
                         : enemy->status & kWzStriking ? kDashReach
                                                       : 0;
     return GmLength(way) < reach && std::fabs(GmAI_Bearing(enemy, way)) < kAimed;
@@ -252,9 +260,15 @@ void defend(AI_DATA &ai, const AI_BATTLE &band, const _CTRL_WZ *enemy) {
         battle.guard = kGuardFrames;
         return;
     }
-    // Thrusters that are too hot leave it open.
-    if (wz->vernier >= wz->vernier_overheat)
+    // With its thrusters too hot, all it can do is to change its course.
+    if (wz->vernier >= wz->vernier_overheat) {
+        if (battle.move_wait < kMoveEvery - 2 * kDefendEvery) {
+            battle.side *= battle.way == AI_SLIDE ? -1 : 1;
+            battle.way = AI_SLIDE;
+            battle.move_wait = kMoveEvery;
+        }
         return;
+    }
     battle.guard = 0;
     if (how == kJumps)
         return jump(ai, 0);

@@ -106,13 +106,14 @@ bool attack_in_file(AI_DATA &ai) {
         const bool keeps_up = GmLength(GmAI_WayTo(wz, behind)) < kFileApart;
         const float gap = apart - GmAI_Distance(before, ai.combo.target);
         GmAI_Travel(ai, keeps_up ? target : behind, keeps_up ? std::clamp(gap / kFileApart, 0.f, 1.f) : 1);
-    } else if (!file.struck) {
+    } else if (!file.struck || (last && !is_attacking(ai))) {
+        // The last waits until the target is on its feet again.
         GmAI_Pursue(ai);
         if (apart < kBlindsAt && GmAI_HasSight(ai)) {
             GmAI_BeginAttack(ai, place == 0 ? AI_FIXED_GUN : last ? AI_DASH : AI_SHOT);
             file.struck = true;
         }
-    } else if (!is_attacking(ai)) {
+    } else if (last ? wz->status & kWzStriking : !is_attacking(ai)) {
         if (!last)
             GmAI_Press(wz, place == 0 ? kReqStepL : kReqStepR);
         ++file.head;
