@@ -360,8 +360,8 @@ void choose_area(const FIELD &field, const POINT &end) {
     }
 }
 
-TEST(Pilots, WalkEveryRouteOfEveryStage) {
-    for (const STAGE *stage : GmStages) {
+void walk_routes(std::span<const STAGE *const> stages) {
+    for (const STAGE *stage : stages) {
         Battle b({kNone, kNone, kNone, kNone, kWzYW2A1}, *stage);
         Plot plot(stage->field);
         std::set<std::pair<float, float>> walked; // by start and end
@@ -392,6 +392,15 @@ TEST(Pilots, WalkEveryRouteOfEveryStage) {
                 }
         plot.save(stage->number);
     }
+}
+
+TEST(Pilots, WalkEveryRouteOfTheStory) {
+    walk_routes(std::span(GmStages).first(9));
+}
+
+// These are many and long, and take a minute. tools/sheets walks them.
+TEST(Pilots, DISABLED_WalkEveryRouteOfTheExtraMode) {
+    walk_routes(std::span(GmStages).subspan(9));
 }
 
 } // namespace

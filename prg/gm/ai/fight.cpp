@@ -14,6 +14,8 @@ constexpr float kAimed = 12 * kOneDegree;
 constexpr int kLongestAttack = 150; // frames, after which it thinks again
 constexpr int kRapidFireFrames = 24;
 constexpr int kAgainAfter = 8;
+// A target of the field neither dodges nor guards. At full pace it would be gone before the player could come.
+constexpr int kSiegePace = 2;
 constexpr int kDefendEvery = 4, kGuardFrames = 20;
 constexpr float kBlowThreatens = 500;
 
@@ -206,8 +208,9 @@ AI_WEAPON slot_of(AI_ATTACK attack) {
 void end_attack(AI_DATA &ai) {
     AI_BATTLE_WORK &battle = ai.battle;
     const AI_BATTLE &band = band_at(ai.type.battle, distance(ai));
-    const bool made = battle.presses <= 0, again = made && GmAI_Chance(band.cont);
-    battle.attack_wait = again || !made ? kAgainAfter : band.wp_interval[slot_of(battle.attack)];
+    const bool made = battle.presses <= 0, besieges = ai.combo.target.field;
+    const bool again = made && !besieges && GmAI_Chance(band.cont);
+    battle.attack_wait = again || !made ? kAgainAfter : band.wp_interval[slot_of(battle.attack)] * (besieges ? kSiegePace : 1);
     battle.attack = AI_NO_ATTACK;
     if (made && !again && ai.combo.conduct >= AI_SALLIES && GmAI_Chance(band.leave)) {
         battle.way = AI_BACK;
