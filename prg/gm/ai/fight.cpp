@@ -14,7 +14,8 @@ constexpr float kAimed = 12 * kOneDegree;
 constexpr int kLongestAttack = 150; // frames, after which it thinks again
 constexpr int kRapidFireFrames = 24;
 constexpr int kAgainAfter = 8;
-// A target of the field neither dodges nor guards. At full pace it would be gone before the player could come.
+// A target of the field neither dodges nor guards. At full pace it would be gone before the player could
+// come.
 constexpr int kSiegePace = 2;
 constexpr int kDefendEvery = 4, kGuardFrames = 20;
 constexpr float kBlowThreatens = 500;
@@ -42,9 +43,10 @@ VECTOR right_of(const VECTOR &way) {
     return {way.z, 0, -way.x, 0};
 }
 
-// It spends only so much heat on its manoeuvres, and keeps the rest for dodging and for blows.
-bool has_heat_to_spare(const _CTRL_WZ *wz) {
-    return wz->vernier < wz->vernier_overheat / 6;
+// It spends only so much heat on its manoeuvres, and keeps the rest for dodging and for blows. Under fire it
+// spends none.
+bool has_heat_to_spare(const AI_DATA &ai) {
+    return ai.wz->vernier < ai.wz->vernier_overheat / 6 && ai.battle.grudge == 0;
 }
 
 void step(_CTRL_WZ *wz, const VECTOR &way) {
@@ -210,12 +212,13 @@ void end_attack(AI_DATA &ai) {
     const AI_BATTLE &band = band_at(ai.type.battle, distance(ai));
     const bool made = battle.presses <= 0, besieges = ai.combo.target.field;
     const bool again = made && !besieges && GmAI_Chance(band.cont);
-    battle.attack_wait = again || !made ? kAgainAfter : band.wp_interval[slot_of(battle.attack)] * (besieges ? kSiegePace : 1);
+    battle.attack_wait =
+        again || !made ? kAgainAfter : band.wp_interval[slot_of(battle.attack)] * (besieges ? kSiegePace : 1);
     battle.attack = AI_NO_ATTACK;
     if (made && !again && ai.combo.conduct >= AI_SALLIES && GmAI_Chance(band.leave)) {
         battle.way = AI_BACK;
         battle.move_wait = kMoveEvery;
-        if (GmAI_IsClear(ai.wz, chosen_way(ai), 2 * kElbowRoom))
+        if (has_heat_to_spare(ai) && GmAI_IsClear(ai.wz, chosen_way(ai), 2 * kElbowRoom))
             step(ai.wz, chosen_way(ai));
     }
 }
@@ -225,14 +228,16 @@ void end_attack(AI_DATA &ai) {
 // A step that comes while the gun is still being raised is over too soon.
 bool is_about_to_fire(const _CTRL_WZ *enemy) {
     constexpr int kLastFrames = 2;
-    const auto is_raised = [](const _WEAPON &weapon) { return weapon.burst == 0 || weapon.wait <= kLastFrames; };
+    const auto is_raised = [](const _WEAPON &weapon) {
+        return weapon.burst == 0 || weapon.wait <= kLastFrames;
+    };
     return enemy->status & kWzFiring && is_raised(enemy->far) && is_raised(enemy->special);
 }
 
 // It has begun to attack, and this machine is what it points at.
 bool menaces(const _CTRL_WZ *enemy, const _CTRL_WZ *wz) {
     const VECTOR way = GmAI_WayTo(enemy, wz->wzparam.trans);
-    const float reach = is_about_to_fire(enemy) ? enemy->radar_near
+    const float reach = is_about_to_fire(enemy)       ? enemy->radar_near
                         : enemy->status & kWzStriking ? kDashReach
                                                       : 0;
     return GmLength(way) < reach && std::fabs(GmAI_Bearing(enemy, way)) < kAimed;
@@ -324,7 +329,7 @@ void GmAI_BattleMove(AI_DATA &ai) {
     if (battle.walks)
         wz->move = wz->move * kWzWalkPart;
 
-    if (!chooses || battle.attack != AI_NO_ATTACK || ai.steer.vault || !has_heat_to_spare(wz) ||
+    if (!chooses || battle.attack != AI_NO_ATTACK || ai.steer.vault || !has_heat_to_spare(ai) ||
         !GmWzIsFree(wz))
         return;
     if (battle.way != AI_FRONT && battle.way != AI_STOP && GmAI_Chance(band.step))
