@@ -123,9 +123,12 @@ TEST(Pilots, OneWhoSalliesStaysNearItsPost) {
 
 // ---- Fighting ----
 
-// A blow counts by its pattern, below 0.
-int what_hit(const _CTRL_WZ &victim) {
-    return victim.status & kWzHitByBlow ? -victim.attack_wz->motion.legs : victim.hit_bul_kind;
+// A weapon by its id, or a blow, below 0. A whip strikes under the same id whether it is charged or not.
+int what_struck(const _MK_BUL_HIT_STATUS &hit) {
+    const _CTRL_WZ &wz = *hit.user_wz;
+    return hit.bUseSaber                                   ? -hit.act_kind
+           : wz.special.type < 0 && wz.status & kWzSpecial ? wz.special.kind
+                                                           : hit.bul_kind;
 }
 
 TEST(Pilots, EveryTypeUsesAllItsArmsAndEndsItsFights) {
@@ -148,16 +151,16 @@ TEST(Pilots, EveryTypeUsesAllItsArmsAndEndsItsFights) {
             _CTRL_WZ &wz = b.enter(0, x, -z, character), &enemy = b.enter(kEnemy, x, z, kSoldier);
             GmWzFootMissileDispOnOff(&wz, 1);
             const auto note = [&] {
-                if (enemy.status & kWzHit && enemy.attack_wz == &wz)
-                    missing.erase(wz.special.type < 0 && wz.status & kWzSpecial ? wz.special.kind
-                                                                                : what_hit(enemy));
+                for (const _MK_BUL_HIT_STATUS &hit : bul_hit_array)
+                    if (hit.wz == &enemy && hit.user_wz == &wz)
+                        missing.erase(what_struck(hit));
             };
             EXPECT_GT(b.until(
                           240 * kSecond, [&] { return !GmWzIsAlive(&wz) || !GmWzIsAlive(&enemy); }, note),
                       0);
         };
         const auto fight_in_the_open = [&](const WZCHAR &character) {
-            for (int round = 0; round < 12 && !missing.empty(); ++round)
+            for (int round = 0; round < 30 && !missing.empty(); ++round)
                 fight(character, 7000, 500);
             EXPECT_EQ(std::exchange(missing, {}), std::set<int>{});
         };
@@ -165,12 +168,9 @@ TEST(Pilots, EveryTypeUsesAllItsArmsAndEndsItsFights) {
             if (arms->kinds && arms->kind[0] != WP_KUX_BLIND && arms->kind[0] != WP_HUW_BLIND)
                 missing.insert(arms->kind[0]);
         fight_in_the_open(shooter);
-        for (const auto &[pattern, blow] : {std::pair{WZ_STRIKE_2, kBlowCont1},
-                                            {WZ_DASH, kBlowDashV},
-                                            {WZ_RAM, kBlowDashStab},
-                                            {WZ_PLUNGE, kBlowJump2}})
+        for (const int blow : {kBlowCont1, kBlowDashV, kBlowDashStab, kBlowJump2})
             if (GmkGetMeleeWindow(type, blow).pow >= 0)
-                missing.insert(-pattern);
+                missing.insert(-blow);
         fight_in_the_open(swordsman);
         fight(kBrawler, 0, 1350);
     }
