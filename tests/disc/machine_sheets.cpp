@@ -1,6 +1,8 @@
 // Sheets of the machines, into the folder SHEETS: all of them in a row, and each one's sides and moves.
 // tools/sheets runs it; --gtest_filter='*/BUQB1' takes one machine.
+#include "disc/units/machines.h"
 #include "disc/units/roster.h"
+#include "prg/gm/unit_types.h"
 #include "tests/disc/parade.h"
 #include <cstdlib>
 
@@ -50,6 +52,16 @@ TEST(Sheets, AllMachines) {
                 face.colour = kBlack;
             for (const int side : {0, 1})
                 cell(c, 60. * double(i), 60 * side, 60, dark, 30, 90 * side, 0, kFlat);
+        }
+    });
+}
+
+TEST(Sheets, AllTypes) {
+    keep("machines_types", 11 * 180, 4 * 180, [&](cairo_t *c) {
+        for (int i = 0; i < kWzTypes; i++) {
+            const double x = 180 * (i % 11), y = 180 * (i / 11);
+            cell(c, x, y, 180, machine_standing(GmWzInfo[i].name), 27, -32, 6);
+            text(c, x + 4, y + 14, GmWzInfo[i].name, kHint, kNight);
         }
     });
 }

@@ -238,4 +238,31 @@ TEST_P(Machines, StandsOnSlopes) {
 
 FOR_ALL_MACHINES(Machines);
 
+// The links under a track lie still on the ground at full speed, and all stand when the machine does.
+using Tracked = Machines;
+TEST_P(Tracked, LinksHoldTheGround) {
+    const auto ridges = [&] { // Where they touch the ground.
+        std::vector<double> all;
+        for (const Part &part : shown())
+            for (const Face &face : part.solid.faces)
+                for (const Vec v : face.corners)
+                    if (part.name.starts_with("links") && v.y < .1 && std::abs(v.z) < 3)
+                        all.push_back(v.z - way.z / 10);
+        return all;
+    };
+    for (const int pattern : {WZ_RUN, WZ_STAND}) {
+        start(pattern);
+        for (int frame = 0; frame < 12; frame++) {
+            const std::vector<double> was = ridges();
+            advance();
+            const std::vector<double> is = ridges();
+            ASSERT_FALSE(is.empty());
+            const double rear = std::ranges::min(is);
+            EXPECT_TRUE(std::ranges::any_of(was, [&](double z) { return std::abs(z - rear) < .1; }))
+                << pattern << ", frame " << frame;
+        }
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Disc, Tracked, testing::Values("BUQB1"));
+
 } // namespace
