@@ -51,7 +51,9 @@ void life(cairo_t *c) {
 void boost(cairo_t *c) {
     gauge(c, {at(-238, -95), at(-215, -87), at(-215, 87), at(-238, 95)},
           {at(-235, -89), at(-227, -86), at(-227, 86), at(-235, 89)});
-    erase(c, [](cairo_t *c) { shape(c, {at(-234, -87), at(-228, -84), at(-228, 84), at(-234, 86)}, kNight); });
+    erase(c, [](cairo_t *c) {
+        shape(c, {at(-234, -87), at(-228, -84), at(-228, 84), at(-234, 86)}, kNight);
+    });
     for (int i = 0; i <= 8; i++)
         line(c, {at(-226, 60 - 15 * i - .5), at(i % 4 ? -222 : -217, 60 - 15 * i - .5)}, kWhite, 1.3);
 }
@@ -73,7 +75,8 @@ void tape(cairo_t *c, const char *direction, const char *next) {
 // The weapon panel
 // ----------------
 
-// One plate for the main and the special weapon, one for the fixed gun, and one for the wingmen and the clock.
+// One plate for the main and the special weapon, one for the fixed gun, and one for the wingmen and the
+// clock.
 void plates(cairo_t *c) {
     shape(c, {at(84, 95), at(238, 95), at(238, 141), at(114, 141)}, kNight);
     shape(c, {at(57, 157), at(132, 157), at(143, 174), at(143, 194), at(57, 194)}, kNight);
@@ -127,7 +130,9 @@ void radar_rim(cairo_t *c) {
              degrees % 90 ? .9 : 1.4);
     }
     erase(c, [](cairo_t *c) { plate(c, {-244, 189, 128, 20}, kNight); });
-    erase(c, [](cairo_t *c) { shape(c, {at(-174, 185), at(-143, 185), at(-141, 189), at(-176, 189)}, kNight); });
+    erase(c, [](cairo_t *c) {
+        shape(c, {at(-174, 185), at(-143, 185), at(-141, 189), at(-176, 189)}, kNight);
+    });
 }
 
 void jamming(cairo_t *c) {
@@ -136,7 +141,8 @@ void jamming(cairo_t *c) {
 }
 
 void jamming_tab(cairo_t *c) {
-    shape(c, {at(-174, 185), at(-143, 185), at(-141, 189), at(-141, 204), at(-176, 204), at(-176, 189)}, kNight);
+    shape(c, {at(-174, 185), at(-143, 185), at(-141, 189), at(-141, 204), at(-176, 204), at(-176, 189)},
+          kNight);
 }
 
 // The lock
@@ -144,6 +150,34 @@ void jamming_tab(cairo_t *c) {
 
 void target_plate(cairo_t *c) {
     plate(c, {170, -105, 87, 36}, kNight);
+}
+
+// A digit in a cell of pixels, stretched to fill it better than the type does.
+Painting digit(int value, int wide, int high, double stretch) {
+    return paint(wide, high, [=](cairo_t *c) {
+        cairo_translate(c, wide / 2., 0);
+        cairo_scale(c, stretch, 1);
+        figures(c, -wide / 2., 0, wide, high, std::to_string(value), kPure);
+    });
+}
+
+void put(cairo_t *c, const Painting &picture, int x, int y) {
+    cairo_save(c);
+    cairo_identity_matrix(c);
+    cairo_set_source_surface(c, picture.surface.get(), x, y);
+    cairo_paint(c);
+    cairo_restore(c);
+}
+
+// The toolkit's two small fonts. It cuts the first nine texels wide and mostly shows it in eight pixels,
+// which drops the middle column. So that column only repeats its neighbour.
+void fonts(cairo_t *c) {
+    for (int i = 0; i < 10; i++) {
+        const Painting small = digit(i, 8, 10, 1.25);
+        put(c, cut(small, 0, 0, 4, 10), 8 * i, 231);
+        put(c, cut(small, 3, 0, 4, 10), 8 * i + 4, 231);
+        put(c, digit(i, 12, 13, 1.35), 12 * i, 242);
+    }
 }
 
 void panel(cairo_t *c) {
@@ -160,9 +194,7 @@ void panel(cairo_t *c) {
     piece(c, kTargetBack, target_plate);
     piece(c, kOutOfRange, [](cairo_t *c) { label(c, kOutOfRange.at, 1, "TOO FAR", kLabel, kWarning); });
 
-    // The toolkit's two small fonts. The first is cut a texel wider than its cells.
-    figures(c, .5, 231, 8, 10, "0123456789", kPure);
-    figures(c, 0, 242, 12, 13, "0123456789", kPure);
+    fonts(c);
     piece(c, kColon, [](cairo_t *c) {
         for (const float y : {195.f, 200.f})
             plate(c, {184.5f, y, 2, 2}, kPure);
@@ -174,11 +206,14 @@ void lock(cairo_t *c) {
     piece(c, kLockCentre, [](cairo_t *c) {
         for (const double x : {-1, 1})
             for (const double y : {-1, 1})
-                line(c, {at(.5 + 17 * x, .5 + 10 * y), at(.5 + 17 * x, .5 + 17 * y), at(.5 + 11 * x, .5 + 17 * y)},
+                line(c,
+                     {at(.5 + 17 * x, .5 + 10 * y), at(.5 + 17 * x, .5 + 17 * y),
+                      at(.5 + 11 * x, .5 + 17 * y)},
                      kPure, 2.4);
     });
-    piece(c, kMainSight,
-          [](cairo_t *c) { shape(c, {at(.5, -4.5), at(4.5, .5), at(.5, 5.5), at(-3.5, .5)}, kPure); });
+    piece(c, kMainSight, [](cairo_t *c) {
+        shape(c, {at(.5, -4.5), at(4.5, .5), at(.5, 5.5), at(-3.5, .5)}, kPure);
+    });
     piece(c, kSubSight, [](cairo_t *c) { ring(c, at(.5, .5), 7.5, kPure, 1.4); });
     piece(c, kLockCorner, [](cairo_t *c) {
         shape(c, {at(-82, -69), at(-62, -69), at(-65, -65), at(-78, -65), at(-78, -57), at(-82, -54)}, kPure);
@@ -309,7 +344,7 @@ void story_result(cairo_t *c) {
     page(c);
     title(c, kResultTitle, kStageNumber, "STAGE", 9);
     words(c, kCampaignTitle[0], 2, "THE CAMPAIGN'S", kPageTitle, kRight);
-    words(c, kCampaignTitle[1], 2, "RESULT", kPageTitle);
+    words(c, kCampaignTitle[1], 2, "RESULT", kPageTitle, kRight);
     words(c, kCampaignStage, 2, "STAGE", kSetting);
     words(c, kCampaignRank, 2, "CAMPAIGN RANK", kSetting);
 }
@@ -333,7 +368,8 @@ Texture choice(const TK_PIECE &where, const char *what) {
 
 Bytes make(const std::string &name) {
     if (name == "AFTER_RS.XTS")
-        return texture_set({choice(kChoices[0], "ON TO THE NEXT STAGE"), choice(kChoices[1], "BACK TO THE TITLE")});
+        return texture_set(
+            {choice(kChoices[0], "ON TO THE NEXT STAGE"), choice(kChoices[1], "BACK TO THE TITLE")});
 
     std::vector<Texture> set = {
         sheet(kPanel, 8, panel),

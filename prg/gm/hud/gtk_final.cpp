@@ -1,5 +1,5 @@
-// The continue screen. The picture darkens and a count runs from 9 to 0; if the player lets it run out, the game
-// is over. Its words and digits are models that hang before the camera.
+// The continue screen. The picture darkens and a count runs from 9 to 0; if the player lets it run out, the
+// game is over. Its words and digits are models that hang before the camera.
 #include "disc/files.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/pax_cam.h"
@@ -57,18 +57,21 @@ template <class WORK, class F> void fade_out(int kind, F set) {
         set(*reinterpret_cast<WORK *>(ctrl));
 }
 
+// Bits of the fades' `flg`.
+constexpr uint32_t kTrailAndSpin = 0x6, kPiecesDontTurn = 0x2, kRowsSway = 0x1, kColumnsSway = 0x2;
+
 void fade_out_somehow() {
-    static constexpr uint32_t kTrailAndSpin = 0x6, kPiecesDontTurn = 0x2, kRowsSway = 0x1, kColumnsSway = 0x2;
     switch (std::rand() % 6) {
     case 0:
-        return fade_out<_paxFadeSMALL>(kFadeSmall, [](auto &f) { f.flg = kTrailAndSpin, f.rot_z_spd = 1.5f; });
+        return fade_out<_paxFadeSMALL>(kFadeSmall,
+                                       [](auto &f) { f.flg = kTrailAndSpin, f.rot_z_spd = 1.5f; });
     case 1:
         return fade_out<_paxFadeBOMB>(kFadeBomb, [](auto &) {});
     case 2:
         return fade_out<_paxFadeKURU>(kFadeKuru1, [](auto &f) { f.r = f.g = f.b = 0, f.pow = .55f; });
     case 3:
-        return fade_out<_paxFadeRASTER>(kFadeRaster,
-                                        [](auto &f) { f.flg = kColumnsSway, f.cycle = 1.5f, f.pow[1] = .5f; });
+        return fade_out<_paxFadeRASTER>(
+            kFadeRaster, [](auto &f) { f.flg = kColumnsSway, f.cycle = 1.5f, f.pow[1] = .5f; });
     case 4:
         return fade_out<_paxFadeRASTER>(kFadeRaster, [](auto &f) { f.flg = kRowsSway, f.pow[0] = .5f; });
     default:
