@@ -8,6 +8,7 @@
 #include "prg/ima/wzptn.h"
 #include "tests/gm/arena.h"
 #include <gtest/gtest.h>
+#include <random>
 #include <set>
 #include <utility>
 
@@ -315,6 +316,43 @@ TEST(Pilots, GetPastWhatIsInTheirWay) {
         GmAI_SetRouteMove(kEnemy, route);
         const int frames = b.until(c.seconds * kSecond, [&] { return apart(wz, goal) < 250; });
         EXPECT_GT(frames, 0) << c.name;
+    }
+}
+
+// Off their routes, between places drawn at random: it may take twice as long as the straight way, and 20
+// seconds.
+TEST(Pilots, CrossTheBuiltUpFields) {
+    const struct {
+        const STAGE &stage;
+        int area;
+        POINT from, to; // corners
+    } quarters[] = {
+        {kStage01, 0, {10500, 10500}, {17500, 24500}}, {kStage03, 0, {9000, 17000}, {16500, 30000}},
+        {kStage05, 0, {13000, 8500}, {24000, 19500}},  {kStage08, 0, {11000, 13500}, {25500, 27500}},
+        {kStage09, 1, {5000, 14500}, {20000, 29000}},  {kStage11, 0, {10000, 9000}, {22000, 22000}},
+    };
+    std::minstd_rand dice;
+    for (const auto &[stage, area, from, to] : quarters) {
+        Battle b({kNone, kNone, kNone, kNone, kWzYW2A1}, stage);
+        giSetAreaPoint(area);
+        const auto open_place = [&] {
+            for (;;) {
+                const VECTOR at = b.at(from.x + float(dice() % unsigned(to.x - from.x)),
+                                       from.z + float(dice() % unsigned(to.z - from.z)));
+                if (giCheckArea(at) != kOutsideArea &&
+                    giIsLineFree(at - VECTOR{0, 5000, 0, 0}, at - VECTOR{0, 10, 0, 0}))
+                    return at;
+            }
+        };
+        for (int trip = 0; trip < 6; ++trip) {
+            const VECTOR start = open_place(), goal = open_place();
+            const _CTRL_WZ &wz = b.enter(kEnemy, start.x, start.z, kSoldier, {.target = 0});
+            gm_WzAIData[kEnemy].combo.deffence_point = goal;
+            const int frames = int(2 * apart(wz, goal) / GmWzInfo[kWzYW2A1].machine->run) + 20 * kSecond;
+            EXPECT_GE(b.until(frames, [&] { return apart(wz, goal) < 250; }), 0)
+                << "stage " << stage.number << ", from " << start.x << ", " << start.z << " to " << goal.x
+                << ", " << goal.z << ": at " << wz.wzparam.trans.x << ", " << wz.wzparam.trans.z;
+        }
     }
 }
 
