@@ -21,7 +21,8 @@ struct Enemy {
     const ISH_OBJECT *object;
     VECTOR middle;
     float weight;
-    uint64_t status; // of a machine
+    uint64_t status;           // of a machine
+    bool shoots_at_me = false; // with something that hurts
     bool is_machine() const { return !object; }
 };
 
@@ -33,6 +34,7 @@ struct Shot {
 struct Sight {
     std::vector<Enemy> enemies;
     std::vector<Shot> shots;
+    std::vector<VECTOR> wrecks; // that are about to blow up
 
     const Enemy *find(const void *identity) const {
         const auto found = std::ranges::find(enemies, identity, &Enemy::identity);
@@ -53,7 +55,8 @@ struct {
     std::vector<VECTOR> way;
     int next_search;
     float side = 1; // to which it circles
-    int until_turn, until_lock, until_step, flight, charge, detour;
+    int until_turn, until_lock, until_step, flight, charge, detour, guard, guarded, under_fire;
+    int64_t life;
     VECTOR last_place;
 } p;
 
@@ -65,6 +68,10 @@ int some(int least, int most) {
     return least + int(p.chance() % unsigned(most - least + 1));
 }
 
+bool is_light(const _WEAPON &weapon) {
+    return weapon.type == BUL_MACHINE_GUN || weapon.type == BUL_VALCAN;
+}
+
 void see_field(Sight &sight) {
     const Orders &orders = *p.orders;
     for (const _ISH_TARGET_INF *target = p.targets; target; target = target->next) {
@@ -73,18 +80,28 @@ void see_field(Sight &sight) {
         const _ISH_THINKOBJ *const unit = target->think;
         if (unit ? !giIsResident(*unit) || unit->status & kThinkLost : target->unit->attr & kObjDestroyed)
             continue;
+        const bool hunts_me =
+            unit && unit->status & kThinkOnMachine && unit->lock_target.wz == &self() && unit->dist < 3500;
         const bool chief = unit && unit->id >= orders.chief.from && unit->id <= orders.chief.to;
         sight.enemies.push_back({target, target->unit, giGetObjectCenterPos(target->unit),
-                                 chief ? orders.chief.weight : unit ? orders.field_units : orders.buildings, 0});
+                                 chief  ? orders.chief.weight
+                                 : unit ? std::min(orders.field_units, hunts_me ? 1.2f : orders.field_units)
+                                        : orders.buildings,
+                                 0});
     }
 }
 
 void look() {
     Sight sight;
     for (const _CTRL_WZ *wz : GmCtrlWzWork) {
+        if (wz && wz->status & kWzDead && !(wz->status & kWzStopped) && !(wz->flag & kWzWreckStays))
+            sight.wrecks.push_back(wz->worldpos);
         if (!GmWzIsAlive(wz) || wz->belong == self().belong)
             continue;
-        sight.enemies.push_back({wz, nullptr, GmWzCentre(wz), p.orders->machines, wz->status});
+        const bool heavy =
+            wz->status & kWzSpecial || (wz->status & kWzFiring && wz->far.type == BUL_BEAMRIFLE);
+        sight.enemies.push_back({wz, nullptr, GmWzCentre(wz), p.orders->machines, wz->status,
+                                 heavy && wz->bns.lockno_wz == kPlayerSlot});
         GmkGetWZBulInfo_StandBy();
         while (const _MK_BUL_WZINFO *shot = GmkGetWZBulInfo(wz, 0))
             sight.shots.push_back({shot->pos, GmUnit(shot->dir), shot->pow});
@@ -187,11 +204,15 @@ void travel(const VECTOR &goal, const std::function<bool(const VECTOR &)> &arriv
         p.next_search = 0;
 
     const VECTOR ahead = GmLevel((p.way.empty() ? goal : p.way.front()) - at);
-    push_stick(ahead);
+    // Under fire it doesn't come straight at the guns.
+    const VECTOR slant = GmFacing(GmHeading(ahead) + p.side * 50 * kOneDegree);
+    const bool weaves =
+        p.manner == kGood && p.frame < p.under_fire && !p.flight && can_walk(feet, feet + slant * 300);
+    push_stick(weaves ? slant : ahead);
     turn_to(ahead);
     const bool faces_it = std::fabs(GmTurnTo(self().wzparam.rotate.y, GmHeading(ahead))) < 0.3f;
-    if (!p.flight && faces_it && self().vernier < 100 && self().status & kWzMoving && GmLength(ahead) > 1200 &&
-        GmLengthXZ(goal - at) > 5000)
+    if (!p.flight && faces_it && self().vernier < 100 && self().status & kWzMoving &&
+        GmLength(ahead) > 1200 && GmLengthXZ(goal - at) > 5000)
         p.flight = some(70, 100);
 }
 
@@ -201,7 +222,8 @@ void watch_headway() {
     if (p.frame % kEvery)
         return;
     const bool pushes = p.hand.stick[kLeftX] != 0 || p.hand.stick[kLeftY] != 0;
-    if (pushes && self().status & (kWzMoving | kWzStanding) && GmLengthXZ(self().worldpos - p.last_place) < 60) {
+    if (pushes && self().status & (kWzMoving | kWzStanding) &&
+        GmLengthXZ(self().worldpos - p.last_place) < 60) {
         p.side = -p.side;
         p.next_search = 0;
         p.detour = some(20, 40);
@@ -223,31 +245,64 @@ void use_thrusters() {
 
 // ---- the fight ----
 
-bool shot_comes(const Sight &sight) {
-    return std::ranges::any_of(sight.shots, [](const Shot &shot) {
+const Shot *coming_shot(const Sight &sight) {
+    const auto shot = std::ranges::find_if(sight.shots, [](const Shot &shot) {
         const VECTOR to_me = GmWzCentre(&self()) - shot.pos;
         const float along = sceVu0Dot(to_me, shot.dir);
-        return shot.pow >= 30 && along > 0 && along < 2500 && GmLength(to_me - shot.dir * along) < 250 + along / 5;
+        return shot.pow >= 30 && along > 0 && along < 2500 &&
+               GmLength(to_me - shot.dir * along) < 250 + along / 5;
     });
+    return shot == sight.shots.end() ? nullptr : &*shot;
 }
 
-// True if that takes its hands for this frame.
+bool in_front(const VECTOR &place) {
+    return std::fabs(GmTurnTo(self().wzparam.rotate.y, GmHeading(place - self().worldpos))) < 60 * kOneDegree;
+}
+
+// It takes on the shield what comes from close in front, and steps aside from the rest. True if that takes
+// its hands for this frame. After guarding for long it answers, whatever comes.
 bool defend(const Sight &sight, const VECTOR &aside) {
-    const bool blow = std::ranges::any_of(sight.enemies, [](const Enemy &enemy) {
-        return enemy.status & kWzStriking && GmLength(enemy.middle - self().worldpos) < 900;
-    });
-    if (p.manner != kGood || self().status & kWzStriking || !(blow || shot_comes(sight)))
+    constexpr int kLongestGuard = 45, kAnswer = 14;
+    constexpr float kTooNearToRun = 1100;
+    const _CTRL_WZ &wz = self();
+    if (p.manner != kGood || wz.status & kWzStriking || p.charge > 0)
         return false;
-    if (!blow && p.until_step <= 0 && cool(self().vernier_use_step)) {
+    for (const VECTOR &wreck : sight.wrecks)
+        if (GmLength(wreck - wz.worldpos) < 650) {
+            push_stick(wz.worldpos - wreck);
+            if (cool() && GmLength(wreck - wz.worldpos) < 400 && in_front(wreck))
+                tap(kJump);
+            return true;
+        }
+
+    const Shot *const shot = coming_shot(sight);
+    const bool can_step = p.until_step <= 0 && cool();
+    bool threat = shot, ahead = shot && in_front(shot->pos) && !(wz.status & kWzStepping) &&
+                                (!can_step || GmLength(shot->pos - wz.worldpos) < 2200);
+    for (const Enemy &enemy : sight.enemies) {
+        const float distance = GmLength(enemy.middle - wz.worldpos);
+        if ((enemy.status & kWzStriking && distance < 900) || (enemy.shoots_at_me && distance < 5000)) {
+            threat = true;
+            ahead |= distance < kTooNearToRun && in_front(enemy.middle);
+        }
+    }
+    if (ahead && !(wz.status & kWzShieldBroken && can_step))
+        p.guard = 3;
+    if (p.guarded >= kLongestGuard)
+        p.guarded = -kAnswer;
+    if (p.guard-- > 0 && ++p.guarded > 0) {
+        hold(kGuard);
         push_stick(aside);
-        tap(kJump);
-        if (self().status & kWzStepping)
-            p.until_step = some(20, 40);
         return true;
     }
-    if (blow || !cool(self().vernier_use_step))
-        hold(kGuard);
-    return blow;
+    p.guarded = std::min(p.guarded + (p.guard < 0), 0);
+    if (!threat || !can_step)
+        return false;
+    push_stick(aside);
+    tap(kJump);
+    if (wz.status & kWzStepping)
+        p.until_step = some(12, 24);
+    return true;
 }
 
 void strike(const Enemy &enemy, const VECTOR &way, const VECTOR &aside) {
@@ -255,6 +310,10 @@ void strike(const Enemy &enemy, const VECTOR &way, const VECTOR &aside) {
     const float distance = GmLengthXZ(way) - (enemy.object ? giGetObjectRadius(enemy.object) / 2 : 0);
     const bool helpless = enemy.status & (kWzDown | kWzRising);
     push_stick(p.manner == kGood && distance > 1000 ? GmUnit(GmLevel(way)) + aside * 0.6f : way);
+    if (distance > 1500 && cool(3 * self().vernier_use_step) && locked() == enemy.identity) {
+        push_stick(way);
+        hold(kJump);
+    }
     if (self().weapon_type == kBladeInHand && !helpless && (distance < 230 || (distance < 900 && cool())))
         tap(kAttack);
     else if (p.manner == kGood && distance < 2500 && !helpless && !cool())
@@ -264,7 +323,7 @@ void strike(const Enemy &enemy, const VECTOR &way, const VECTOR &aside) {
 void shoot(const Enemy &enemy, const VECTOR &way, const VECTOR &aside, float reach) {
     const _CTRL_WZ &wz = self();
     take_in_hand(kGunInHand);
-    const float distance = GmLength(way), best = std::min(reach * 0.6f, enemy.is_machine() ? 1500.f : 2200.f);
+    const float distance = GmLength(way), best = reach * (is_light(wz.far) ? 0.55f : 0.7f);
     const float closing = std::clamp((distance - best) / 500, -0.7f, 1.f);
     push_stick(p.manner == kGood ? GmUnit(GmLevel(way)) * closing + aside : way);
     if (wz.weapon_type != kGunInHand || !(wz.bns.flag & kLockInRange) || distance > reach)
@@ -272,12 +331,14 @@ void shoot(const Enemy &enemy, const VECTOR &way, const VECTOR &aside, float rea
     if (p.charge > 0) {
         if (--p.charge > 0)
             hold(kAttack);
-    } else if (GmWzWeaponReady(wz.special) && !enemy.is_machine() && some(0, 60) == 0) {
+    } else if (GmWzWeaponReady(wz.special) && distance > 1500 && !enemy.shoots_at_me &&
+               some(0, enemy.is_machine() ? 150 : 60) == 0) {
         p.charge = kWzChargeFrames + 3;
     } else if (GmWzWeaponReady(wz.far)) {
         if (!(enemy.status & (kWzStepping | kWzDown | kWzRising)) && some(0, 2) == 0)
             tap(kAttack);
-    } else if (wz.far.charge > 0 && GmWzWeaponReady(wz.fix) && distance < GmWzWeaponReach(wz.fix)) {
+    } else if (wz.far.charge > 0 && !(wz.status & kWzGuarding) && GmWzWeaponReady(wz.fix) &&
+               distance < GmWzWeaponReach(wz.fix)) {
         hold(kFixedGun);
     }
 }
@@ -290,7 +351,7 @@ void attack(const Sight &sight, const Enemy &enemy) {
     const VECTOR way = enemy.middle - GmWzCentre(&wz);
     if (--p.until_turn <= 0) {
         p.side = some(0, 1) ? 1 : -1;
-        p.until_turn = some(45, 150);
+        p.until_turn = some(60, 180);
     }
     VECTOR aside = GmFacing(GmHeading(way) + p.side * kHalfTurn / 2);
     if (p.frame % 4 == 0 && wz.status & kWzOnGround && !can_walk(wz.worldpos, wz.worldpos + aside * 300)) {
@@ -313,6 +374,9 @@ void attack(const Sight &sight, const Enemy &enemy) {
 
     p.flight = 0;
     p.next_search = 0;
+    if (p.manner == kGood && enemy.is_machine() && locked() == enemy.identity && !GmStage->is_extra() &&
+        p.frame % 90 == 0)
+        hold(p.frame % 180 ? kLeft : kRight); // It calls a wingman.
     if (locked() != enemy.identity) {
         turn_to(way);
         if (--p.until_lock <= 0) {
@@ -320,7 +384,8 @@ void attack(const Sight &sight, const Enemy &enemy) {
             p.until_lock = kReaction;
         }
     }
-    const bool close = enemy.is_machine() && GmLength(way) < (wz.weapon_type == kBladeInHand ? 700 : 250);
+    const bool close = enemy.is_machine() && (p.manner != kGood || wz.far.charge > 30) &&
+                       GmLength(way) < (wz.weapon_type == kBladeInHand ? 700 : 250);
     if (!has_gun || close)
         strike(enemy, way, aside);
     else
@@ -343,6 +408,8 @@ Hand fly_frame() {
     if (p.manner == kIdle || !GmWzIsAlive(&self()))
         return p.hand;
     look();
+    if (std::exchange(p.life, self().life) > self().life)
+        p.under_fire = p.frame + 150;
     const Sight &sight = p.sights.front();
     const VECTOR post = {p.orders->post.x, 0, p.orders->post.z, 1};
     if (const Enemy *enemy = choose(sight))

@@ -3,7 +3,8 @@
 #include <cstring>
 
 static constexpr Orders kOrders[] = {
-    {.mission = "1", .machines = 1, .buildings = 0.5f},
+    {.mission = "1", .buildings = 0.4f}, // The jammers are most of the rate.
+    {.mission = "10v", .machines = 1, .field_units = 1, .buildings = 1.3f},
 };
 
 const Orders &orders_for(const char *mission) {

@@ -348,7 +348,10 @@ void GmAI_BeginAttack(AI_DATA &ai, AI_ATTACK attack) {
         battle.presses += GmAI_Chance(band.cont) + (attack == AI_CHAIN && GmAI_Chance(band.cont));
     battle.settle = attack == AI_FIXED_GUN && ai.wz->fix.contcnt_max ? kRapidFireFrames : 4;
     battle.stands = false;
-    battle.leads = GmAI_Chance(ai.type.search.level);
+    // A led shot never misses a machine that runs, and no stage gives life back: so even the sharpest pilot
+    // leads only some. Whoever stands still is hit by all.
+    constexpr int kLeadsOneIn = 3;
+    battle.leads = GmAI_Chance(ai.type.search.level / kLeadsOneIn);
 }
 
 void GmAI_ChooseAttack(AI_DATA &ai) {
