@@ -94,7 +94,7 @@ constexpr WZ_MUZZLE kRight = {WZJ_GUN_R}, kLeft = {WZJ_GUN_L}, kBoth = {WZJ_GUN_
 
 // The balls are top, chest, belly, hips; shoulder, elbow, forearm; thigh, shin, foot.
 // clang-format off
-constexpr WZ_MACHINE kMachines[] = {
+inline constexpr WZ_MACHINE kMachines[] = {
     {WZM_TAV, "TAV", WZG_LEGS, 11, 145, {kRight, kRight, kRight, kRight, kVulcan, kRight}, {9, 11, 13, 15, 17, -1},
      {{-33, 2, 14}, {-16, 0, 24}, {0, 3, 21}, {4, -1, 14}, {-3, 0, 19}, {-4, 0, 15}, {18, 0, 20}, {17, 0, 19}, {14, 0, 25}, {-8, -5, 14}}},
     {WZM_JOW, "JOW", WZG_LEGS, 9, 136, {kRight, kVulcan, kMount}, {21, 24, 26, -1, -1, -1},

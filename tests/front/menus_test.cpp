@@ -3,7 +3,6 @@
 #include "prg/cmn/cfbman.h"
 #include "prg/cmn/cfront.h"
 #include "prg/cmn/csystem.h"
-#include "prg/cmn/pax_mem.h"
 #include "prg/ima/cr_core.h"
 #include "prg/tl/tik_gallery.h"
 #include "prg/tl/tik_main.h"
@@ -12,6 +11,7 @@
 #include "prg/tl/tik_tree.h"
 #include "prg/tl/tlmanager.h"
 #include "tests/front/screens.h"
+#include "tests/heap.h"
 #include <algorithm>
 #include <map>
 
@@ -68,13 +68,6 @@ protected:
         press(PAD_CIRCLE | shoulders);
         frames_until([] { return ikstWZModel.flag; }, 200);
         return ikstWZModel;
-    }
-
-    [[gnu::no_sanitize_address]] static size_t heap_in_use() { // headers are closed to all but the heap
-        size_t bytes = 0;
-        for (const _pxMemHEADER *block = MI.pMemTop; block; block = block->pNext)
-            bytes += block->size & 1 ? 0 : block->size;
-        return bytes;
     }
 };
 
@@ -276,7 +269,7 @@ TEST_F(Menus, every_unit_can_be_shown) {
         all.push_back({slot, PAD_L2 | PAD_R2});
 
     open(ikgSEQ_T_wzViewer);
-    const size_t heap = heap_in_use();
+    const size_t heap = heap_in_use().bytes;
     for (const auto &[slot, shoulders] : all) {
         SCOPED_TRACE(slot);
         const IK_WZModel_tag &wz = show_unit(slot, shoulders);
@@ -298,7 +291,7 @@ TEST_F(Menus, every_unit_can_be_shown) {
         EXPECT_EQ(press(PAD_R1).back(), SE_PAGE);
         EXPECT_TRUE(is_shown(ikgWZ[unit_at(slot)].viewExplain));
         press(PAD_CROSS);
-        ASSERT_EQ(heap_in_use(), heap);
+        ASSERT_EQ(heap_in_use().bytes, heap);
     }
 }
 

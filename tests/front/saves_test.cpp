@@ -1,32 +1,6 @@
-// Whatever save the dialogs let in, the screens that read it work. The saves here have every value that has a
-// range at one end of it, and the same bits in all others.
+// Whatever save the dialogs let in, the screens that read it work.
+#include "tests/extreme_save.h"
 #include "tests/player.h"
-#include <cstring>
-
-static void fill(CMN_SAVE_DATA &save, uint8_t bits, bool highest) {
-    std::memset(&save, bits, sizeof save);
-    const auto end = [=](int low, int high) { return highest ? high : low; };
-    auto &[system, story, extra, reserved, padding] = save;
-    system.key_config_type = end(0, 5);
-    system.se_volume = end(0, 10);
-    story.flg |= 1; // the campaign has been cleared, so everything is shown
-    story.current_stage = uint16_t(end(0, 8));
-    story.clear_stage = int16_t(end(-1, 8));
-    story.zud_skill.level = story.pelnor_skill.level = end(0, 2);
-    story.total_veltrix_sense[0] = story.total_veltrix_sense[1] = end(0, 24);
-    for (auto &stage : story.record)
-        for (RECORD_DATA &record : stage)
-            record.veltrix_sense_rank = end(0, 24);
-    for (auto &unit : extra.record)
-        for (auto &stage : unit)
-            for (RECORD_DATA &record : stage)
-                record.veltrix_sense_rank = end(0, 24);
-    for (auto &side : extra.rankin_wzno)
-        for (auto &stage : side)
-            std::fill_n(stage, std::size(stage), end(-1, 20));
-    extra.force_skill[0].rank = end(0, 11);
-    extra.force_skill[1].rank = end(0, 9);
-}
 
 class Saves : public Player, public testing::WithParamInterface<std::pair<int, bool>> {
 protected:
@@ -35,7 +9,7 @@ protected:
 
 TEST_P(Saves, work_in_the_title_program) {
     const auto [bits, highest] = GetParam();
-    have_save([&](CMN_SAVE_DATA &save) { fill(save, uint8_t(bits), highest); });
+    have_save([&](CMN_SAVE_DATA &save) { fill_to_ends(save, uint8_t(bits), highest); });
     switch_on("OPENER");
     to_top_menu();
     press("60 up circle 60");
@@ -52,7 +26,7 @@ TEST_P(Saves, work_in_the_title_program) {
 TEST_P(Saves, work_in_the_extra_mode) {
     const auto [bits, highest] = GetParam();
     arrive_in("BN_PLN", [&](CMN_SAVE_DATA &save, CMN_GLOBAL_DATA &global) {
-        fill(save, uint8_t(bits), highest);
+        fill_to_ends(save, uint8_t(bits), highest);
         save.system.movie_view_flg |= 0x4000; // its opening has been seen
         global.flg = GLB_EXTRA;
     });

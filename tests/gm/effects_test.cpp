@@ -11,6 +11,7 @@
 #include "prg/gm/weapon_work.h"
 #include "prg/ima/ptn_game.h"
 #include "tests/gm/effect_cases.h"
+#include "tests/heap.h"
 #include <fstream>
 #include <gtest/gtest.h>
 #include <numeric>
@@ -39,7 +40,7 @@ int screen_effects(int window = kMkNearWindow) {
 
 // All that an effect can hold.
 struct Held {
-    int objects = 0, blocks = 0;
+    int objects = 0, blocks = heap_in_use().blocks;
     int lights = std::accumulate(gmkLight.mp_stat, gmkLight.mp_stat + kMkLights, 0);
     int distortions = screen_effects();
     uint64_t particles = gmk_mkEffParticle01_nPtcl;
@@ -47,8 +48,6 @@ struct Held {
     Held() {
         for (const _MK_EFF_OBJ *obj = eff_obj_array; obj; obj = obj->next)
             objects++;
-        for (const _pxMemHEADER *block = MI.pMemTop; block; block = block->pNext)
-            blocks += !(block->size & 1);
     }
     bool operator==(const Held &) const = default;
     friend std::ostream &operator<<(std::ostream &out, const Held &held) {

@@ -1,8 +1,8 @@
 // The weapons in the arena: what each strikes, how hard and when, and that it leaves nothing behind.
-#include "prg/cmn/pax_mem.h"
 #include "prg/gm/effect/gmkmain.h"
 #include "prg/gm/weapon/gmkbul.h"
 #include "tests/gm/arena.h"
+#include "tests/heap.h"
 #include <gtest/gtest.h>
 #include <ranges>
 
@@ -28,13 +28,6 @@ void end_sand_storm() {
         if (obj->id == EFF_SAND_SMOKE)
             obj->flg &= ~EFFF_PERSISTENT;
     GmkResetEffect();
-}
-
-int heap_blocks() {
-    int used = 0;
-    for (const _pxMemHEADER *block = MI.pMemTop; block; block = block->pNext)
-        used += !(block->size & 1);
-    return used;
 }
 
 int lights() {
@@ -123,7 +116,7 @@ TEST(Bullets, EveryWeaponStrikesWhatItIsFiredAtOnceAndLeavesNothing) {
     Range range(kWzTAVC1, {{600, 650, 300, 150, 400}});
     range.place(kEnemy, 0, 500, kHalfTurn);
     range.log(20);
-    const int standing = effects(), lit = lights(), blocks = heap_blocks();
+    const int standing = effects(), lit = lights(), blocks = heap_in_use().blocks;
     const std::vector<_MK_BUL_DATA> weapons = all_weapons();
     ASSERT_EQ(weapons.size(), 84u);
 
@@ -143,7 +136,7 @@ TEST(Bullets, EveryWeaponStrikesWhatItIsFiredAtOnceAndLeavesNothing) {
             range.log(60);
             const int marks = effects(EFF_BMR_HIT) + effects(EFF_MACHINE_GUN_HIT);
             EXPECT_EQ(effects() - marks, standing);
-            EXPECT_EQ(heap_blocks() - 2 * marks, blocks);
+            EXPECT_EQ(heap_in_use().blocks - 2 * marks, blocks);
             EXPECT_EQ(lights(), lit);
             if (goes_astray(weapon.kind))
                 continue;

@@ -1,6 +1,6 @@
 // `pilot` flies missions side by side, each on a console of its own, from power-on through the menus.
-#include "prg/mf/defaults.h"
 #include "prg/gm/tb_prm.h"
+#include "prg/mf/defaults.h"
 #include <algorithm>
 #include <atomic>
 #include <filesystem>
@@ -18,28 +18,34 @@ using std::string;
 
 namespace {
 
-constexpr char kHelp[] = R"(tools/pilot [MISSION...]: the test pilot plays with the pad, and prints a line for each flight.
+constexpr char kHelp[] =
+    R"(tools/pilot [MISSION...]: the test pilot plays with the pad, and prints a line for each flight.
 
   MISSION          1 to 9, 7b, 8b, 10q, 10v, 11q, 11v, 12q, 12v, xo1, qu1; without one, all of these.
                    `story` is all nine stages and the ending, from an empty card.
   --seed N         the pilot's own, which changes its choices; in the extra stages also the weather
   --seeds N        so many flights of each mission, with one seed after another
   --tries N        after a loss, try again with the next seed, so many times in all; fail if none is won
-  --manner NAME    good, reckless (only attacks) or idle
+  --manner NAME    good, reckless (only attacks), idle, or random (presses anything, pauses, skips and resets)
+  --seconds N      fly each mission with one seed after another, until there has been so much battle
+  --drawn          draw every frame
   --machine NAME   in the extra stages; in the story rifle, bazooka or hammer
   --watch          skip no scene
   --keep FOLDER    leave each mission's pad.txt, card and log there; pad.txt says how to play it again
   --pictures N     with --keep: play it again without the pilot, and save so many pictures of it
 )";
 
-const std::vector<string> kMissions = {"1",  "2",  "3",   "4",   "5",   "6",   "7",   "8",   "9",  "7b",
+const std::vector<string> kMissions = {"1",  "2",   "3",   "4",   "5",   "6",   "7",   "8",   "9",  "7b",
                                        "8b", "10q", "10v", "11q", "11v", "12q", "12v", "xo1", "qu1"};
-const std::vector<string> kManners = {"good", "reckless", "idle"}, kWeaponSets = {"rifle", "bazooka", "hammer"};
-const std::vector<string> kMachines = {"ZN",  "BUQ", "JOW", "TAV", "JE2", "HUW", "XO1", "QU1", "YW2", "VEQ", "KUX",
-                                       "FIK", "WUF", "QOV", "YW1", "YUB", "JIP", "PUX", "DWI", "HEB", "YAZ"};
+const std::vector<string> kManners = {"good", "reckless", "idle", "random"},
+                          kWeaponSets = {"rifle", "bazooka", "hammer"};
+const std::vector<string> kMachines = {"ZN",  "BUQ", "JOW", "TAV", "JE2", "HUW", "XO1",
+                                       "QU1", "YW2", "VEQ", "KUX", "FIK", "WUF", "QOV",
+                                       "YW1", "YUB", "JIP", "PUX", "DWI", "HEB", "YAZ"};
 
 struct {
-    unsigned seed = 1, seeds = 1, tries = 0, pictures = 0;
+    unsigned seed = 1, seeds = 1, tries = 0, pictures = 0, seconds = 0;
+    bool drawn = false;
     int manner = 0;
     string machine;
     fs::path keep;
@@ -95,8 +101,10 @@ struct Menus {
         enter("PLANS" + std::to_string(stage));
         for (int i = 0; i < 5; i++)
             press("start 16");
-        if (const int set = place_in(kWeaponSets, options.machine); set > 0 && stage != 1 && stage != 5 && stage != 6)
-            press(set == 1 ? "up circle 40 right circle circle 40 down" : "up circle 40 left left circle circle 40 down");
+        if (const int set = place_in(kWeaponSets, options.machine);
+            set > 0 && stage != 1 && stage != 5 && stage != 6)
+            press(set == 1 ? "up circle 40 right circle circle 40 down"
+                           : "up circle 40 left left circle circle 40 down");
         press("circle 40 circle");
     }
 };
@@ -139,8 +147,9 @@ fs::path build_console(const fs::path &folder) {
     fs::create_symlink(built / "RODA_482.17", bin / "RODA_482.17");
     for (const auto &file : fs::directory_iterator(fs::path(DISC_FOLDER) / "files"))
         if (const string name = file.path().stem(); file.path().extension() == ".ELF")
-            fs::create_symlink(built / (name.starts_with("CAMPN") || name.starts_with("BONUS") ? "piloted" : name),
-                               bin / name);
+            fs::create_symlink(
+                built / (name.starts_with("CAMPN") || name.starts_with("BONUS") ? "piloted" : name),
+                bin / name);
     return bin / "play";
 }
 
@@ -154,11 +163,12 @@ string contents(const fs::path &file) {
 bool play_again(const fs::path &folder, const string &log, unsigned from, unsigned until) {
     const fs::path card = folder / "card-again";
     fs::copy(folder / "card", card, fs::copy_options::recursive);
-    string command = shell_word(fs::path(BIN) / "play") + " --blind --log --card " + shell_word(card) + " --pad " +
-                     shell_word(folder / "pad.txt") + " --until " + std::to_string(until);
+    string command = shell_word(fs::path(BIN) / "play") + " --blind --log --card " + shell_word(card) +
+                     " --pad " + shell_word(folder / "pad.txt") + " --until " + std::to_string(until);
     for (unsigned i = 0; i < options.pictures; i++) {
         const string name = (i < 9 ? "0" : "") + std::to_string(i + 1) + ".png";
-        command += " --picture " + std::to_string(from + uint64_t{until - from} * (2 * i + 1) / (2 * options.pictures)) +
+        command += " --picture " +
+                   std::to_string(from + uint64_t{until - from} * (2 * i + 1) / (2 * options.pictures)) +
                    ":" + shell_word(folder / name);
     }
     const bool ran = std::system((command + " >" + shell_word(folder / "log-again")).c_str()) == 0;
@@ -166,8 +176,9 @@ bool play_again(const fs::path &folder, const string &log, unsigned from, unsign
     return ran && contents(folder / "log-again") == log;
 }
 
-// Gives the lines that report the flight.
-string fly(const fs::path &play, const string &mission, unsigned seed, const fs::path &folder) {
+// Gives the lines that report the flight. `seconds` limits its battle, unless it is 0.
+string fly(const fs::path &play, const string &mission, unsigned seed, const fs::path &folder,
+           unsigned seconds = 0) {
     constexpr unsigned kBlanksInMinute = 3600;
     const bool story = mission == "story";
     fs::remove_all(folder);
@@ -193,11 +204,13 @@ string fly(const fs::path &play, const string &mission, unsigned seed, const fs:
     fs::copy(folder / "card", folder / "card-after", fs::copy_options::recursive);
     std::ofstream(folder / "menus") << menus.lines;
 
-    const string command = "PILOT='" + mission + " " + std::to_string(options.manner) + " " + std::to_string(seed) +
-                           "' PILOT_PAD=" + shell_word(folder / "battle") + " " + shell_word(play) + " --blind --log --card " +
-                           shell_word(folder / "card-after") + " --pad " + shell_word(folder / "menus") + " --until " +
-                           std::to_string((story ? 600 : 45) * kBlanksInMinute) + (story ? " --until OPENER/2+300" : "") +
-                           " >" + shell_word(folder / "log") + " 2>&1";
+    const string command =
+        "PILOT='" + mission + " " + std::to_string(options.manner) + " " + std::to_string(seed) + " " +
+        std::to_string(seconds) + "' PILOT_PAD=" + shell_word(folder / "battle") + " " + shell_word(play) +
+        (options.drawn ? " --headless" : " --blind") + " --log --card " + shell_word(folder / "card-after") +
+        " --pad " + shell_word(folder / "menus") + " --until " +
+        std::to_string((story ? 600 : 60) * kBlanksInMinute) + (story ? " --until OPENER/2+300" : "") + " >" +
+        shell_word(folder / "log") + " 2>&1";
     const bool ran = std::system(command.c_str()) == 0;
 
     string report, log, last;
@@ -206,7 +219,9 @@ string fly(const fs::path &play, const string &mission, unsigned seed, const fs:
     for (string line; std::getline(lines, line); last = line) {
         if (line.starts_with("pilot: "))
             report += line.substr(7) + "\n";
-        else if (std::sscanf(line.c_str(), "pilot gets up at %u", &until) != 1)
+        else if (line.starts_with("pilot "))
+            std::sscanf(line.c_str(), "pilot gets up at %u", &until);
+        else
             log += line + "\n";
         if (!from && (line.find(" CAMPN") != string::npos || line.find(" BONUS") != string::npos))
             from = unsigned(std::atoi(line.c_str()));
@@ -214,10 +229,10 @@ string fly(const fs::path &play, const string &mission, unsigned seed, const fs:
     if (story && ran && last.ends_with(" OPENER"))
         until = unsigned(std::atoi(last.c_str())) + 300, report += "story won\n";
     if (!ran || !until)
-        return report + mission + " failed: " + last + "\n";
+        return report + mission + " failed: with seed " + std::to_string(seed) + " it logs\n" + log;
 
-    std::ofstream(folder / "pad.txt") << "# ./play --log --card COPY_OF_CARD --pad " << (folder / "pad.txt").string()
-                                      << " --until " << until << "\n"
+    std::ofstream(folder / "pad.txt") << "# ./play --log --card COPY_OF_CARD --pad "
+                                      << (folder / "pad.txt").string() << " --until " << until << "\n"
                                       << menus.lines << contents(folder / "battle");
     fs::remove(folder / "menus");
     fs::remove(folder / "battle");
@@ -226,11 +241,28 @@ string fly(const fs::path &play, const string &mission, unsigned seed, const fs:
     return report;
 }
 
+// One flight after another, until their battles have lasted for `options.seconds`. A failure ends them.
+string fly_on(const fs::path &play, const string &mission, unsigned seed, const fs::path &folder) {
+    constexpr unsigned kLongest = 30 * 60; // After that the pilot would soon count as stuck.
+    string reports;
+    for (unsigned flown = 0; flown < options.seconds; seed++) {
+        const string report = fly(play, mission, seed, folder, std::min(options.seconds - flown, kLongest));
+        reports += report;
+        unsigned minutes, seconds;
+        if (report.find(" failed: ") != string::npos ||
+            std::sscanf(report.c_str(), "%*s %*s %u:%u", &minutes, &seconds) != 2)
+            break;
+        flown += minutes * 60 + seconds;
+    }
+    return reports;
+}
+
 std::vector<string> read_options(int count, char **arguments) {
     static const option known[] = {
         {"seed", 1, nullptr, 's'},    {"seeds", 1, nullptr, 'n'}, {"tries", 1, nullptr, 't'},
         {"manner", 1, nullptr, 'm'},  {"keep", 1, nullptr, 'k'},  {"pictures", 1, nullptr, 'p'},
-        {"machine", 1, nullptr, 'u'}, {"watch", 0, nullptr, 'w'}, {"help", 0, nullptr, 'h'}, {},
+        {"machine", 1, nullptr, 'u'}, {"watch", 0, nullptr, 'w'}, {"help", 0, nullptr, 'h'},
+        {"seconds", 1, nullptr, 'l'}, {"drawn", 0, nullptr, 'd'}, {},
     };
     const auto number = [] {
         const int value = std::atoi(optarg);
@@ -246,6 +278,12 @@ std::vector<string> read_options(int count, char **arguments) {
             break;
         case 't':
             options.tries = number();
+            break;
+        case 'l':
+            options.seconds = number();
+            break;
+        case 'd':
+            options.drawn = true;
             break;
         case 'p':
             options.pictures = number();
@@ -289,10 +327,12 @@ int main(int count, char **arguments) {
         for (size_t flight; (flight = next++) < missions.size() * options.seeds;) {
             const string &mission = missions[flight / options.seeds];
             const unsigned seed = options.seed + unsigned(flight % options.seeds);
-            const fs::path folder = folders / (options.seeds == 1 ? mission : mission + "-" + std::to_string(seed));
+            const fs::path folder =
+                folders / (options.seeds == 1 ? mission : mission + "-" + std::to_string(seed));
             bool won = false;
             for (unsigned attempt = 0; attempt < std::max(options.tries, 1u) && !won; attempt++) {
-                string report = fly(play, mission, seed + attempt, folder);
+                string report = options.seconds ? fly_on(play, mission, seed + attempt, folder)
+                                                : fly(play, mission, seed + attempt, folder);
                 won = report.find(mission + " won") != string::npos;
                 if (report.find(" failed: ") != string::npos || report.find(" stuck ") != string::npos)
                     failed = true;

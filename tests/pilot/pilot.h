@@ -4,6 +4,8 @@
 //     seat.cpp     the stage programs once more, with the pilot's hand on the pad
 //     fight.cpp    what the pilot does in a battle
 //     way.cpp      how it finds its way
+//     random.cpp   another hand, which presses anything
+//     watch.cpp    what has to hold in every frame
 //
 // It reads the game's state and never writes it. It sees enemies and shots kReaction frames late, as a person
 // does; its own machine it feels at once.
@@ -19,10 +21,11 @@ enum Manner {
     kGood,
     kReckless, // It only attacks, and neither steps aside nor guards.
     kIdle,
+    kRandom, // Anything is pressed at any time, between spells of good flying that take it further.
 };
 
-// What to go for in a mission. The pilot attacks the enemy whose distance, times its weight, is the least; the
-// weight 0 leaves a kind alone.
+// What to go for in a mission. The pilot attacks the enemy whose distance, times its weight, is the least;
+// the weight 0 leaves a kind alone.
 struct Orders {
     const char *mission;
     float machines = 1, field_units = 3, buildings = 2;
@@ -42,8 +45,17 @@ const Orders &orders_for(const char *mission);
 void begin_battle(Manner manner, unsigned seed, const Orders &orders);
 Hand fly_frame();
 
+// Once in each vertical blank. `sensible` is what the good pilot would hold.
+void seed_random_hand(unsigned seed);
+Hand random_hand(const Hand &sensible);
+Hand soft_reset_hand();
+
+// Once in each frame of the battle. It ends the program if a place isn't a number, or the heap in use grows.
+void watch_frame();
+
 // Points that lead from `from` to a place for which `arrived` holds, searching towards `goal`. If there is no
 // such place, they lead as near to the goal as the search has come.
-std::vector<VECTOR> find_way(const VECTOR &from, const VECTOR &goal, const std::function<bool(const VECTOR &)> &arrived);
+std::vector<VECTOR> find_way(const VECTOR &from, const VECTOR &goal,
+                             const std::function<bool(const VECTOR &)> &arrived);
 // Whether a machine can run straight from one point on the ground to another.
 bool can_walk(const VECTOR &from, const VECTOR &to);

@@ -2,8 +2,9 @@
 // one that it stands for. The game doesn't know of the pilot, who acts at the vertical blank as a player's
 // thumbs do.
 //
-// The environment tells what to do: PILOT has the mission's name, the manner, and the seed;
-// PILOT_PAD names a file that gets the pad's lines. With PILOT_WATCHES it skips no scene.
+// The environment tells what to do: PILOT has the mission's name, the manner, the seed, and the seconds
+// of battle after which it leaves by a soft reset, or 0. PILOT_PAD names a file that gets the pad's lines.
+// With PILOT_WATCHES it skips no scene.
 #include "console/machine.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/gm/flow/gmanager.h"
@@ -11,6 +12,7 @@
 #include "prg/gm/gmstate.h"
 #include "prg/gm/hud/gtk.h"
 #include "room/padfile.h"
+#include "tests/gm/stage_program.h"
 #include "tests/pilot/pilot.h"
 #include <cstring>
 #include <fstream>
@@ -24,21 +26,23 @@ constexpr uint32_t kStuckAfter = 35 * 60 * kFramesPerSecond;
 
 std::string mission;
 int manner;
-unsigned seed;
+unsigned seed, seconds;
 bool whole_story;
 Moment now;
 std::ofstream recording;
 
 std::string clock_text(uint32_t frames) {
     char text[16];
-    std::snprintf(text, sizeof text, "%02u:%02u", frames / kFramesPerSecond / 60, frames / kFramesPerSecond % 60);
+    std::snprintf(text, sizeof text, "%02u:%02u", frames / kFramesPerSecond / 60,
+                  frames / kFramesPerSecond % 60);
     return text;
 }
 
 void report(const char *end, int life) {
     const uint32_t par = GmMission->scoring.par;
-    std::printf("pilot: %s %s %s par %s life %d%% rank %u\n", mission.c_str(), end, clock_text(GmBattleTimeCnt).c_str(),
-                par ? clock_text(par).c_str() : "none", life, GmResultData.record.veltrix_sense_rank);
+    std::printf("pilot: %s %s %s par %s life %d%% rank %u\n", mission.c_str(), end,
+                clock_text(GmBattleTimeCnt).c_str(), par ? clock_text(par).c_str() : "none", life,
+                GmResultData.record.veltrix_sense_rank);
 }
 
 [[noreturn]] void get_up(uint32_t tick) {
@@ -62,13 +66,13 @@ Hand wait_through() {
 }
 
 void at_blank(uint32_t tick) {
-    static Hand held;
+    static Hand held, flying;
     static uint32_t flown;
     static int life;
-    static bool won, reported;
+    static bool won, lost;
     Panel &panel = machine::panel();
     now.blank = tick - panel.started;
-    Hand hand = held;
+    Hand hand = flying;
     if (GmStep != GM_GAME) {
         hand = wait_through();
     } else if (CmnSysFlg & kSysPaused) { // START came a moment too late for the scene.
@@ -76,24 +80,32 @@ void at_blank(uint32_t tick) {
         hand.button[kStart] = now.blank % 8 < 4;
     } else if (flown != GmBattleTimeCnt) {
         if (flown == 0)
-            begin_battle(Manner(manner), seed, orders_for(mission.c_str()));
+            begin_battle(manner == kRandom ? kGood : Manner(manner), seed, orders_for(mission.c_str()));
         flown = GmBattleTimeCnt;
-        hand = fly_frame();
+        watch_frame();
+        hand = flying = fly_frame();
         const _CTRL_WZ &wz = *GmCtrlWzWork[kPlayerSlot];
         life = int(std::max<int64_t>(wz.life, 0) * 100 / wz.life_max);
     }
+    if (manner == kRandom)
+        hand = random_hand(flying);
+    if (seconds && GmStep == GM_GAME && GmBattleTimeCnt >= seconds * kFramesPerSecond)
+        hand = soft_reset_hand();
     if (hand != held) {
         write_report(held = hand, panel.pad[0]);
         recording << pad_line(now, hand) << std::endl;
     }
 
     won |= GmStep == GM_RESULT;
+    lost |= GmStep == GM_GAME_OVER;
     if (GmBattleTimeCnt >= kStuckAfter) {
         report("stuck", life);
         get_up(tick);
     }
-    if (GmStep == GM_CLOSE && !std::exchange(reported, true)) {
-        report(won ? "won" : "lost", life);
+    static bool reported;
+    if (GmStep == GM_CLOSE && GmModeFrameCnt > 0 &&
+        !std::exchange(reported, true)) { // It has been cleared away.
+        report(won ? "won" : lost ? "lost" : "left", life);
         if (!whole_story)
             get_up(tick);
     }
@@ -113,20 +125,21 @@ uint32_t count_start(const char *file) {
 
 int main(int, char **arguments) {
     const char *const task = std::getenv("PILOT"), *const file = std::getenv("PILOT_PAD");
-    if (!task || !file || !(std::istringstream(task) >> mission >> manner >> seed))
+    if (!task || !file || !(std::istringstream(task) >> mission >> manner >> seed >> seconds))
         machine::stop("the pilot has no task");
     now.program = arguments[0];
     now.start = count_start(file);
     recording.open(file, std::ios::app);
-    const int number = now.program.back() - '0' + (now.program.starts_with("BONUS") ? kLastStoryStage : 0);
+    const STAGE &stage = stage_of_program(now.program);
     whole_story = mission == "story";
     if (whole_story) {
         constexpr uint32_t kMostTries = 8;
-        mission = std::to_string(number);
+        mission = std::to_string(stage.number);
         seed += now.start - 1;
         if (now.start > kMostTries)
             get_up(machine::tick());
     }
+    seed_random_hand(seed * 100 + unsigned(stage.number));
     machine::at_tick(at_blank);
-    GmPlayStage(*GmStages[number - 1]);
+    GmPlayStage(stage);
 }

@@ -1,0 +1,220 @@
+// Whole stage programs, played with the pad: the ways out of them, the pause, the save after a result, and
+// that a battle depends on nothing but the pad. An umpire (umpire.cpp) shortens the battles; that they can be
+// won without one is the test pilot's business.
+#include "prg/gm/tb_prm.h"
+#include "prg/gm/unit_work.h"
+#include "tests/extreme_save.h"
+#include "tests/player.h"
+#include <sched.h>
+#include <set>
+
+namespace {
+
+namespace fs = std::filesystem;
+using std::string;
+
+constexpr int kLoaded = 800; // vertical blanks after which the battle of an extra stage has begun
+
+class Stage : public Player {
+protected:
+    Stage() : Player("stage", {}) {}
+
+    // A new script. Without a verdict the mission decides.
+    template <class F> void enter(const string &name, uint32_t flg, const char *verdict, F change) {
+        verdict ? setenv("VERDICT", verdict, 1) : unsetenv("VERDICT");
+        fs::remove(folder / "bin" / name);
+        fs::create_symlink(path(BIN) / "umpired", folder / "bin" / name);
+        arrive_in(name, [&](CMN_SAVE_DATA &save, CMN_GLOBAL_DATA &global) {
+            save.system.autosave_on = 1;
+            global.flg = flg;
+            global.player_wzid = GmWzInfo[flg & GLB_VORX ? kWzYW2A1 : kWzTAVC1].wzid;
+            global.extra_player_wzno = flg & GLB_VORX ? EX_YW2 : EX_TAV;
+            change(save);
+        });
+    }
+    void enter(const string &name, uint32_t flg, const char *verdict = nullptr) {
+        enter(name, flg, verdict, [](CMN_SAVE_DATA &) {});
+    }
+
+    void keep_pressing(const string &buttons, int until = 4000) {
+        while (now < until)
+            press(buttons);
+    }
+
+    // This skips scenes, films and pages, declines what the card's dialogs offer, and takes the next stage.
+    void press_on() { keep_pressing("start right circle"); }
+
+    void run_blind() { run_presses("--blind --log"); }
+
+    void fight() {
+        for (const char *words :
+             {"ly=-1 cross", "ly=-1 l2", "ly=-1 circle", "lx=1 cross r2", "circle r1", "ly=-1"})
+            hold(words, 50);
+    }
+
+    std::vector<string> lines_with(const string &beginning) const {
+        std::vector<string> found;
+        std::istringstream lines(out);
+        for (string line; std::getline(lines, line);)
+            if (line.starts_with(beginning))
+                found.push_back(line.substr(beginning.size()));
+        return found;
+    }
+
+    string save_on_card() const { return contents(path("card") / kSave); }
+};
+
+TEST_F(Stage, a_lost_battle_is_fought_again_with_the_same_side_weather_and_machine) {
+    enter("BONUS2", GLB_EXTRA | GLB_VORX | GLB_FIRST_WEATHER << 1, "lost");
+    keep_pressing("circle", 3 * kLoaded);
+    run_blind();
+    const std::vector<string> battles = lines_with("umpire: ");
+    ASSERT_GE(battles.size(), 2u) << out;
+    EXPECT_TRUE(battles[0].starts_with("flg 2240,")) << battles[0];
+    EXPECT_EQ(battles[1], battles[0]);
+}
+
+TEST_F(Stage, a_loss_that_is_accepted_and_a_soft_reset_lead_to_the_menus_and_save_nothing) {
+    const struct {
+        const char *stage;
+        uint32_t flg;
+        const char *verdict, *next;
+    } cases[] = {
+        {"CAMPN1", GLB_STORY, "lost", "OPENER"},
+        {"BONUS1", GLB_EXTRA | GLB_QUIR, "lost", "BN_PLN"},
+        {"CAMPN1", GLB_STORY, nullptr, "OPENER"},
+        {"BONUS1", GLB_EXTRA | GLB_QUIR, nullptr, "BN_PLN"},
+    };
+    for (const auto &[stage, flg, verdict, next] : cases) {
+        SCOPED_TRACE(string(stage) + (verdict ? " lost" : " reset"));
+        enter(stage, flg, verdict);
+        // START, which would skip the scene and the film, would also accept the offer to continue.
+        while (now < 30000)
+            hold(verdict ? "cross" : "l1 l2 r1 r2 select start", 4), now += 20;
+        run_blind();
+        EXPECT_EQ(lines_with(verdict ? "end code 6" : "end code 7").size(), 1u) << out;
+        expect_next(next, "stage 0");
+        EXPECT_EQ(save_on_card(), "");
+    }
+}
+
+TEST_F(Stage, a_pause_takes_nothing_from_the_battle) {
+    const auto battle = [&](bool pauses) {
+        enter("BONUS1", GLB_EXTRA | GLB_QUIR);
+        now = kLoaded;
+        for (int round = 0; round < 3; round++) {
+            fight();
+            hold("circle", 6); // Its shot is on the way.
+            now += 4;
+            if (pauses) {
+                hold("start", 4);
+                fight();
+                now += 4;
+                hold("start", 4);
+            } else {
+                now += 4;
+            }
+            now += 6;
+        }
+        now += 240;
+        run_blind();
+        return lines_with("second ");
+    };
+    const std::vector<string> unbroken = battle(false);
+    EXPECT_GE(unbroken.size(), 20u);
+    EXPECT_EQ(battle(true), unbroken);
+}
+
+TEST_F(Stage, a_battle_is_the_same_on_one_core_without_pictures_as_on_all_with_them) {
+    const auto battle = [&](const string &name, const string &how) {
+        enter("BONUS3", GLB_EXTRA | GLB_VORX);
+        now = kLoaded;
+        fight();
+        picture(name);
+        run_presses(how + " --log --sound sound.wav");
+        return std::pair(out, contents("sound.wav"));
+    };
+    const auto [log, sound] = battle("all_cores", "");
+    EXPECT_GE(lines_with("second ").size(), 5u);
+
+    cpu_set_t all, one = {};
+    sched_getaffinity(0, sizeof all, &all);
+    CPU_SET(sched_getcpu(), &one);
+    sched_setaffinity(0, sizeof one, &one);
+    const auto [log_on_one, sound_on_one] = battle("one_core", "--blind");
+    sched_setaffinity(0, sizeof all, &all);
+    EXPECT_EQ(log_on_one, log);
+    EXPECT_TRUE(sound_on_one == sound);
+    EXPECT_TRUE(pixels("one_core") == pixels("all_cores"));
+}
+
+TEST_F(Stage, saves_at_the_ends_of_their_ranges_come_through_a_result_and_can_be_loaded_again) {
+    const struct {
+        const char *stage;
+        uint32_t flg;
+        uint8_t bits;
+        bool highest;
+        const char *next;
+    } cases[] = {
+        {"CAMPN9", GLB_STORY, 0xFF, true, "OPENER"},
+        {"CAMPN6", GLB_STORY, 0x80, false, "PLANS7"},
+        {"CAMPN2", GLB_SINGLE_STAGE, 0x7F, true, "OPENER"},
+        {"BONUS1", GLB_EXTRA | GLB_VORX, 0xFF, true, "BN_PLN"},
+        {"BONUS2", GLB_EXTRA | GLB_QUIR, 0x80, false, "BN_PLN"},
+        {"BONUS3", GLB_EXTRA | GLB_QUIR, 0x00, true, "BN_PLN"},
+    };
+    for (const auto &[stage, flg, bits, highest, next] : cases) {
+        SCOPED_TRACE(stage);
+        fs::remove_all(folder / "card");
+        enter(stage, flg, "won", [&](CMN_SAVE_DATA &save) {
+            fill_to_ends(save, bits, highest);
+            save.system.autosave_on = 1;
+        });
+        press_on();
+        run_blind();
+        expect_next(next);
+        CMN_SAVE_DATA saved;
+        ASSERT_EQ(save_on_card().copy(reinterpret_cast<char *>(&saved), sizeof saved), sizeof saved);
+        EXPECT_TRUE(CmnCheckSaveData(&saved));
+    }
+}
+
+// With EVERY_BLANK in the environment each mishap is tried at each moment, which takes some minutes.
+TEST_F(Stage, whatever_befalls_the_save_after_a_result_the_card_has_the_old_one_or_the_new_one) {
+    const auto begin = [&] {
+        fs::remove_all(folder / "card");
+        have_save([](CMN_SAVE_DATA &) {});
+        enter("CAMPN1", GLB_STORY, "won");
+    };
+    begin();
+    const string old_save = save_on_card();
+    press_on();
+    run_blind();
+    const string new_save = save_on_card();
+    ASSERT_NE(new_save, old_save);
+    const int from = std::stoi(lines_with("save begins at ").at(0)),
+              to = std::stoi(lines_with("save ends at ").at(0));
+
+    const std::vector<string> mishaps = {"absent", "full", "swapped", "unformatted", "switched off"};
+    const int stride = std::getenv("EVERY_BLANK") ? 1 : (to - from) / 2 | 1;
+    std::set<string> outcomes;
+    for (int trial = 0; trial < (to - from) * int(mishaps.size()); trial += stride) {
+        const int blank = from + trial / int(mishaps.size());
+        const string &mishap = mishaps[size_t(stride == 1 ? trial : trial / stride) % mishaps.size()];
+        SCOPED_TRACE(mishap + " at " + std::to_string(blank));
+        begin();
+        press_on();
+        if (mishap == "switched off")
+            now = blank;
+        else
+            card(mishap, blank);
+        run_blind();
+        if (mishap != "switched off")
+            expect_next("PLANS2", "stage 1");
+        outcomes.insert(save_on_card());
+        EXPECT_TRUE(save_on_card() == old_save || save_on_card() == new_save);
+    }
+    EXPECT_EQ(outcomes.size(), 2u);
+}
+
+} // namespace

@@ -1,0 +1,79 @@
+// All twelve stage programs once more, for stage_test, with an umpire who needn't wait for the mission: with
+// VERDICT=won or VERDICT=lost in the environment, that is how the battle ends after a second. The umpire also
+// says how the battle stands in each second, and when the save after a result begins and ends.
+#include "console/machine.h"
+#include "console/panel.h"
+#include "prg/gm/effect_work.h"
+#include "prg/gm/field/field.h"
+#include "prg/gm/flow/gmanager.h"
+#include "prg/gm/gmstage.h"
+#include "prg/gm/gmstate.h"
+#include "prg/gm/hud/gtk.h"
+#include "prg/gm/unit_work.h"
+#include "tests/gm/stage_program.h"
+#include <bit>
+#include <cstdlib>
+#include <string>
+#include <utility>
+
+namespace {
+
+// It changes with the last bit of any place.
+uint32_t digest_of_battle() {
+    uint32_t digest = 0;
+    const auto add = [&](uint32_t word) { digest = (digest ^ word) * 16777619; };
+    const auto add_place = [&](const VECTOR &at) {
+        for (const float value : {at.x, at.y, at.z})
+            add(std::bit_cast<uint32_t>(value));
+    };
+    for (const _CTRL_WZ *wz : GmCtrlWzWork)
+        if (GmWzIsAlive(wz)) {
+            add_place(wz->worldpos);
+            for (const int64_t gauge : {wz->life, wz->vernier, wz->far.bullet, wz->far.charge})
+                add(uint32_t(gauge));
+        }
+    for (const _ISH_THINKOBJ &think : giGetFieldUnits())
+        if (giIsResident(think))
+            add_place(think.unit->pos);
+    for (const _MK_EFF_OBJ *effect = eff_obj_array; effect; effect = effect->next)
+        add(uint32_t(effect->frm));
+    add_place(GmCtrlCameraWork->world_pos);
+    return digest;
+}
+
+void tell_battle() {
+    static uint32_t told;
+    if (std::exchange(told, GmBattleTimeCnt) == GmBattleTimeCnt)
+        return;
+    if (told == 1)
+        GmLog("umpire: flg %x, unit %x", CmnGlobalData->flg, CmnGlobalData->player_wzid);
+    if (told % kFramesPerSecond == 0)
+        GmLog("second %u: %08x", told / kFramesPerSecond, digest_of_battle());
+}
+
+void tell_save(uint32_t tick) {
+    static bool saving;
+    const bool saves = GmStep == GM_RESULT && TkSaveState() >= SAVE_STEP_01 && TkSaveState() <= SAVE_STEP_03;
+    if (std::exchange(saving, saves) != saves)
+        GmLog("save %s at %u", saves ? "begins" : "ends", tick - machine::panel().started);
+}
+
+} // namespace
+
+// The linker leads the game manager's calls of GetGmEventStatus() here.
+int mission_status() asm("__real__Z16GetGmEventStatusv");
+int umpire_status() asm("__wrap__Z16GetGmEventStatusv");
+int umpire_status() {
+    // The radio seeds the random numbers with this count, so a pause would give the battle other luck.
+    GmModeFrameCnt = uint16_t(GmBattleTimeCnt);
+    tell_battle();
+    const char *const verdict = std::getenv("VERDICT");
+    if (!verdict || GmBattleTimeCnt < kFramesPerSecond)
+        return mission_status();
+    return verdict == std::string("won") ? END_WON : END_LOST;
+}
+
+int main(int, char **arguments) {
+    machine::at_tick(tell_save);
+    GmPlayStage(stage_of_program(arguments[0]));
+}
