@@ -10,7 +10,7 @@ constexpr Surface kMeadow = {{0x62785F}, {0x7A8C6E}, Surface::kSoil},
                   kStreet = {{0x48545F}, {0x5C6872}, Surface::kPaved},
                   kMud = {{0x6A706C}, {0x787C76}, Surface::kBed},
                   kQuay = {{0x8E928E}, {0xB0B2AA}, Surface::kFirm};
-constexpr double kQuays = 320, kRiver = 200, kBed = 80;
+constexpr double kQuays = 320, kRiver = 200, kBed = 105; // A TAV wades with its shoulders dry.
 constexpr int kFogEnds = 5800;
 
 static void field_units(Field &f) {

@@ -1,6 +1,7 @@
 // The twelve slots, and what happens to a unit in a frame.
 #include "console/machine.h"
 #include "console/memory.h"
+#include "prg/cmn/pax_lgt.h"
 #include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/pax_pad.h"
@@ -109,17 +110,21 @@ static void GmCtrlWz() {
         GmSetInfoIndicator(wz);
 }
 
-// Where the sun is so strong that a model has to be dimmed, its shaded side would turn black. There machines
-// have an ambient light of their own, and the sun is dimmed to what is left.
+// A machine has to be made out from its shaded side, and at night too. So it has an ambient light of its own,
+// and a strong sun is dimmed to what is left.
 static void tint(_CTRL_WZ *wz) {
-    constexpr float kDimmed = 0.85f, kShade = 0.54f, kSun = 0.62f;
+    constexpr float kStrongSun = 0.85f, kSun = 0.52f;
+    constexpr VECTOR kShade = {0.66f, 0.66f, 0.68f, 0}, kNightShade = {0.4f, 0.43f, 0.52f, 0};
     static _paxPx3AMBI shade = {kPx3Ambi, 0, {}, {}};
     float light = giGetLightScale();
-    if (light < kDimmed) {
+    const bool sunny = light < kStrongSun;
+    if (sunny)
         light = std::min(light, kSun / std::ranges::max(giGetEnvironment()->light_col[0]));
-        shade.col = {kShade / light, kShade / light, kShade / light, 0};
-        paxPx3AsignLight(wz->px3model, &shade);
-    }
+    VECTOR least;
+    paxWinGetAmbient(paxWinGetPointer(kWorldWindow), &least);
+    const VECTOR own = (sunny ? kShade : kNightShade) * (1 / light);
+    shade.col = {std::max(own.x, least.x), std::max(own.y, least.y), std::max(own.z, least.z), 0};
+    paxPx3AsignLight(wz->px3model, &shade);
     wz->px3model->color = {light, light, light, 1};
 }
 
