@@ -85,7 +85,7 @@ void see_field(Sight &sight) {
         const bool chief = unit && unit->id >= orders.chief.from && unit->id <= orders.chief.to;
         sight.enemies.push_back({target, target->unit, giGetObjectCenterPos(target->unit),
                                  chief  ? orders.chief.weight
-                                 : unit ? std::min(orders.field_units, hunts_me ? 1.2f : orders.field_units)
+                                 : unit ? std::min(orders.field_units, hunts_me ? 0.7f : orders.field_units)
                                         : orders.buildings,
                                  0});
     }
@@ -100,7 +100,8 @@ void look() {
             continue;
         const bool heavy =
             wz->status & kWzSpecial || (wz->status & kWzFiring && wz->far.type == BUL_BEAMRIFLE);
-        sight.enemies.push_back({wz, nullptr, GmWzCentre(wz), p.orders->machines, wz->status,
+        sight.enemies.push_back({wz, nullptr, GmWzCentre(wz),
+                                 p.orders->machines * (wz->life < wz->life_max / 2 ? 0.7f : 1), wz->status,
                                  heavy && wz->bns.lockno_wz == kPlayerSlot});
         GmkGetWZBulInfo_StandBy();
         while (const _MK_BUL_WZINFO *shot = GmkGetWZBulInfo(wz, 0))
@@ -212,7 +213,7 @@ void travel(const VECTOR &goal, const std::function<bool(const VECTOR &)> &arriv
     turn_to(ahead);
     const bool faces_it = std::fabs(GmTurnTo(self().wzparam.rotate.y, GmHeading(ahead))) < 0.3f;
     if (!p.flight && faces_it && self().vernier < 100 && self().status & kWzMoving &&
-        GmLength(ahead) > 1200 && GmLengthXZ(goal - at) > 5000)
+        GmLength(ahead) > 1200 && p.frame >= p.under_fire && GmLengthXZ(goal - at) > 5000)
         p.flight = some(70, 100);
 }
 
@@ -259,12 +260,21 @@ bool in_front(const VECTOR &place) {
     return std::fabs(GmTurnTo(self().wzparam.rotate.y, GmHeading(place - self().worldpos))) < 60 * kOneDegree;
 }
 
+// Across the line of fire. Towards the front the same key would be a jump.
+VECTOR out_of_line(const VECTOR &line, const VECTOR &preferred) {
+    VECTOR across = GmFacing(GmHeading(line) + kHalfTurn / 2);
+    if (sceVu0Dot(across, preferred) < 0)
+        across = across * -1;
+    const bool blocked = !can_walk(self().worldpos, self().worldpos + across * 350);
+    return in_front(self().worldpos + across) || blocked ? across * -1 : across;
+}
+
 // It takes on the shield what comes from close in front, and steps aside from the rest. True if that takes
 // its hands for this frame. After guarding for long it answers, whatever comes.
 bool defend(const Sight &sight, const VECTOR &aside) {
-    constexpr int kLongestGuard = 45, kAnswer = 14;
-    constexpr float kTooNearToRun = 1100;
+    constexpr int kLongestGuard = 60, kAnswer = 20;
     const _CTRL_WZ &wz = self();
+    const float too_near_to_run = wz.belong == kSideQuir ? 1600 : 6000; // VORX's machines are wide and slow.
     if (p.manner != kGood || wz.status & kWzStriking || p.charge > 0)
         return false;
     for (const VECTOR &wreck : sight.wrecks)
@@ -277,17 +287,22 @@ bool defend(const Sight &sight, const VECTOR &aside) {
 
     const Shot *const shot = coming_shot(sight);
     const bool can_step = p.until_step <= 0 && cool();
+    VECTOR line = shot ? shot->dir : VECTOR{};
     bool threat = shot, ahead = shot && in_front(shot->pos) && !(wz.status & kWzStepping) &&
                                 (!can_step || GmLength(shot->pos - wz.worldpos) < 2200);
     for (const Enemy &enemy : sight.enemies) {
         const float distance = GmLength(enemy.middle - wz.worldpos);
-        if ((enemy.status & kWzStriking && distance < 900) || (enemy.shoots_at_me && distance < 5000)) {
+        if ((enemy.status & kWzStriking && distance < 900) || (enemy.shoots_at_me && distance < 6000)) {
             threat = true;
-            ahead |= distance < kTooNearToRun && in_front(enemy.middle);
+            if (!shot)
+                line = wz.worldpos - enemy.middle;
+            ahead |= distance < too_near_to_run && in_front(enemy.middle);
         }
+        ahead |= wz.far.charge > kReaction && enemy.status & kWzFiring && distance < 4000 &&
+                 in_front(enemy.middle);
     }
     if (ahead && !(wz.status & kWzShieldBroken && can_step))
-        p.guard = 3;
+        p.guard = 5;
     if (p.guarded >= kLongestGuard)
         p.guarded = -kAnswer;
     if (p.guard-- > 0 && ++p.guarded > 0) {
@@ -298,7 +313,7 @@ bool defend(const Sight &sight, const VECTOR &aside) {
     p.guarded = std::min(p.guarded + (p.guard < 0), 0);
     if (!threat || !can_step)
         return false;
-    push_stick(aside);
+    push_stick(out_of_line(line, aside));
     tap(kJump);
     if (wz.status & kWzStepping)
         p.until_step = some(12, 24);
@@ -307,14 +322,18 @@ bool defend(const Sight &sight, const VECTOR &aside) {
 
 void strike(const Enemy &enemy, const VECTOR &way, const VECTOR &aside) {
     take_in_hand(kBladeInHand);
-    const float distance = GmLengthXZ(way) - (enemy.object ? giGetObjectRadius(enemy.object) / 2 : 0);
+    float distance = GmLengthXZ(way);
+    ISH_SENSOR wall = {{GmWzCentre(&self()), GmWzCentre(&self()) + GmLevel(way)}};
+    if (enemy.object && giMapLineAtariMain(&wall, kObjNoObstacle, true))
+        distance = wall.dis + kBodyRadius + 30;
     const bool helpless = enemy.status & (kWzDown | kWzRising);
     push_stick(p.manner == kGood && distance > 1000 ? GmUnit(GmLevel(way)) + aside * 0.6f : way);
     if (distance > 1500 && cool(3 * self().vernier_use_step) && locked() == enemy.identity) {
         push_stick(way);
         hold(kJump);
     }
-    if (self().weapon_type == kBladeInHand && !helpless && (distance < 230 || (distance < 900 && cool())))
+    if (self().weapon_type == kBladeInHand && !helpless &&
+        (distance < 230 || (enemy.is_machine() && distance < 900 && cool())))
         tap(kAttack);
     else if (p.manner == kGood && distance < 2500 && !helpless && !cool())
         hold(kGuard);
@@ -335,10 +354,9 @@ void shoot(const Enemy &enemy, const VECTOR &way, const VECTOR &aside, float rea
                some(0, enemy.is_machine() ? 150 : 60) == 0) {
         p.charge = kWzChargeFrames + 3;
     } else if (GmWzWeaponReady(wz.far)) {
-        if (!(enemy.status & (kWzStepping | kWzDown | kWzRising)) && some(0, 2) == 0)
+        if (!(enemy.status & (kWzDown | kWzRising)) && some(0, 1) == 0)
             tap(kAttack);
-    } else if (wz.far.charge > 0 && !(wz.status & kWzGuarding) && GmWzWeaponReady(wz.fix) &&
-               distance < GmWzWeaponReach(wz.fix)) {
+    } else if (wz.far.charge > 0 && GmWzWeaponReady(wz.fix) && distance < GmWzWeaponReach(wz.fix)) {
         hold(kFixedGun);
     }
 }
@@ -358,7 +376,7 @@ void attack(const Sight &sight, const Enemy &enemy) {
         p.side = -p.side;
         aside = aside * -1;
     }
-    if (!p.flight && defend(sight, aside))
+    if (wz.status & kWzOnGround && defend(sight, aside))
         return;
 
     const bool engaged = GmLength(way) < near + (locked() == enemy.identity ? 400 : 0) &&
@@ -386,7 +404,9 @@ void attack(const Sight &sight, const Enemy &enemy) {
     }
     const bool close = enemy.is_machine() && (p.manner != kGood || wz.far.charge > 30) &&
                        GmLength(way) < (wz.weapon_type == kBladeInHand ? 700 : 250);
-    if (!has_gun || close)
+    // A machine gun takes minutes over a building.
+    const bool hews = is_light(wz.far) && enemy.object && !enemy.object->think;
+    if (!has_gun || close || hews)
         strike(enemy, way, aside);
     else
         shoot(enemy, way, aside, reach);

@@ -4,7 +4,7 @@
 
 static constexpr Orders kOrders[] = {
     {.mission = "1", .buildings = 0.4f}, // The jammers are most of the rate.
-    {.mission = "10v", .machines = 1, .field_units = 1, .buildings = 1.3f},
+    {.mission = "10v", .machines = 1.2f, .field_units = 1.5f, .buildings = 0.8f},
 };
 
 const Orders &orders_for(const char *mission) {
