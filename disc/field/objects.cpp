@@ -155,7 +155,8 @@ public:
                 refuse("display number %zu is given twice", shown);
             object = display_object(kind.states[state], kind.nature, lamp);
             made.breaks[shown] = break_sequence(kind, state);
-            (state < kDamageStates ? record.disp : record.coll)[state % kDamageStates] = int(shown);
+            auto &numbers = state < kDamageStates ? record.disp : record.coll;
+            numbers[state % kDamageStates] = int(shown);
             if (kind.nature != kWalks)
                 record.coll[state] = add_mesh(tables, kind.states[state], kind);
         }

@@ -8,6 +8,7 @@
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cfbman.h"
 #include "prg/cmn/cfront.h"
+#include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/pax_cam.h"
 #include "prg/cmn/pax_main.h"
@@ -116,6 +117,7 @@ void Arena::enter() {
 }
 
 Arena::~Arena() {
+    CikAllSoundStop(); // They follow places that are freed below.
     GmCloseCamera();
     GmCloseWz();
     giDelObjectAll();

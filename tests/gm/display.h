@@ -31,7 +31,6 @@ public:
     }
     ~Display() {
         pause(false);
-        CikAllSoundStop();
         GmTkCloseFinalDecision();
         GmTkClosePause();
         GmTkCloseIndicator();

@@ -5,6 +5,7 @@
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/pax_cam.h"
 #include "prg/cmn/pax_lgt.h"
+#include "prg/cmn/pax_main.h"
 #include "prg/cmn/pax_mem.h"
 #include "prg/cmn/pax_weff.h"
 #include "prg/gm/fieldunit/fieldunit.h"
@@ -255,11 +256,13 @@ struct OwnPack {
 // The particles that the effects queue now.
 std::vector<_paxPriGT4> drawn_quads() {
     std::vector<_paxPriGT4> quads;
+    paxMainBegin();
     const _paxPriQUE *item = paxPriInfo.pQueCurrent;
     for (mkDrawEffect(); item != paxPriInfo.pQueCurrent; item++)
         if (auto *first = static_cast<const _paxPriGT4 *>(item->pPrim); (first->id >> 16 & 0xff) == kPriGT4)
             std::copy_if(first, first + item->num, back_inserter(quads),
                          [](auto &quad) { return quad.flg & kPriDrawn; });
+    paxMainDraw();
     return quads;
 }
 
