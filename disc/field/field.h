@@ -117,8 +117,8 @@ public:
     // Like `lead`, in a wedge behind it. A top rides on each, if they have a first serial.
     void group(const Unit &lead, int count, double apart, int first_top = -1);
 
-    // One of the stage's files by its name, or a picture from above for any name that ends in .png. A field
-    // that breaks a rule (checks.h) is refused.
+    // One of the stage's files by its name, its scenery, or a picture from above for any name that ends in
+    // .png. A field that breaks a rule (checks.h) is refused.
     Bytes file(const std::string &name) const;
 
     // What has been built, for those who write it down.

@@ -39,6 +39,8 @@ static Bytes break_table(const std::vector<int32_t> &breaks) {
 Bytes Field::file(const std::string &name) const {
     if (name.ends_with(".png"))
         return picture_from_above(*this);
+    if (name.starts_with("SCENERY"))
+        return scenery_file(*this);
     if (name.starts_with("SKY")) {
         const int weather = name[5] == '_' ? name[6] - '0' : 0;
         return name.ends_with(".XTS") ? sky_textures(*this, weather) : px3_file(sky_model(*this, weather));

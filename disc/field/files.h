@@ -21,11 +21,19 @@ Px3Model sky_model(const Field &field, int weather);
 Bytes sky_textures(const Field &field, int weather);
 
 Bytes picture_from_above(const Field &field); // a PNG file
+Bytes scenery_file(const Field &field);       // scenery.h
 
 // What the writers share.
 
 // A white texture. What has it can be twice as bright as a plain face.
 constexpr char kWhiteTexture[] = "FWHITE";
+
+Painting pattern_picture(Pattern pattern);
+// The sky's texture is kSkyWide pixels wide; its picture has `fine` pixels for each of those.
+constexpr int kSkyWide = 512;
+Painting sky_picture(const Field &field, int weather, int fine);
+double sky_row(double elevation); // of the texture, for so many degrees
+Colour fog(const ISH_ENV &env);
 
 // How bright level ground is in an environment: red, green, blue.
 Vec daylight(const ISH_ENV &env);

@@ -253,7 +253,7 @@ Buildings write_objects(const Field &field, FieldWriter &tables) {
     return std::move(writer.made);
 }
 
-Bytes pattern_textures() {
+Painting pattern_picture(Pattern pattern) {
     constexpr Colour kPane{0x808C96}, kSill{0xE4E6E4}, kJoint{0xD2D4D2};
     const Draw patterns[kPatterns] = {
         [](cairo_t *) {},
@@ -280,13 +280,17 @@ Bytes pattern_textures() {
             }
         },
     };
+    return paint(64, 64, [&](cairo_t *c) {
+        cairo_identity_matrix(c);
+        box(c, 0, 0, 64, 64, {0xFFFFFF});
+        patterns[pattern](c);
+    });
+}
+
+Bytes pattern_textures() {
     std::vector<Texture> set;
     for (size_t i = 0; i < kPatterns; i++)
-        set.push_back({kPatternKeys[i], 4, paint(64, 64, [&](cairo_t *c) {
-                           cairo_identity_matrix(c);
-                           box(c, 0, 0, 64, 64, {0xFFFFFF});
-                           patterns[i](c);
-                       })});
+        set.push_back({kPatternKeys[i], 4, pattern_picture(Pattern(i))});
     return texture_set(set);
 }
 

@@ -1,6 +1,7 @@
 // A field from above, for its author: the play area in white, the machines' routes in yellow, the field
 // units' in blue or, in the air, dashed, and the targets in red.
 #include "disc/field/files.h"
+#include "disc/paint/png.h"
 
 namespace kit {
 
@@ -70,14 +71,7 @@ Bytes picture_from_above(const Field &field) {
             draw_line(c, unit.way, {0x0060D0, .6});
         }
     });
-
-    Bytes file;
-    const auto append = [](void *to, const unsigned char *data, unsigned size) {
-        static_cast<Bytes *>(to)->insert(static_cast<Bytes *>(to)->end(), data, data + size);
-        return CAIRO_STATUS_SUCCESS;
-    };
-    cairo_surface_write_to_png_stream(picture.surface.get(), append, &file);
-    return file;
+    return png_file(picture);
 }
 
 } // namespace kit

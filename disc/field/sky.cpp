@@ -6,17 +6,17 @@
 
 namespace kit {
 
-constexpr int kWide = 512, kHigh = 128;
+constexpr int kWide = kSkyWide, kHigh = 128;
 constexpr double kPainted = 40; // degrees up from the horizon; above it the sky is plain
 constexpr char kKey[] = "FSKY";
 
 // The picture's rows lie closer towards the horizon, where the ridges are.
-static double row(double elevation) {
+double sky_row(double elevation) {
     constexpr double kBend = 9;
     return kHigh - 2 - (kHigh - 4) * std::log1p(elevation / kBend) / std::log1p(kPainted / kBend);
 }
 
-static Colour fog(const ISH_ENV &env) {
+Colour fog(const ISH_ENV &env) {
     return {uint32_t(env.fog_col[0] << 16 | env.fog_col[1] << 8 | env.fog_col[2])};
 }
 
@@ -33,7 +33,7 @@ static void paint_clouds(cairo_t *c, const Sky &sky, Dice &dice) {
             Points lens;
             for (int k = 0; k < 24; k++) {
                 const double t = std::cos(k * M_PI / 12), bulge = (1 - t * t) * (1 + lean * t);
-                lens.push_back({x + half * t, row(up + thick * bulge * (k < 12 ? 1 : -.45))});
+                lens.push_back({x + half * t, sky_row(up + thick * bulge * (k < 12 ? 1 : -.45))});
             }
             shape(c, lens, faint(sky.cloud, .36));
         }
@@ -49,43 +49,47 @@ static void paint_ridge(cairo_t *c, const Sky &sky, double high, Colour top, Col
             return dice() < .45 ? dice(.6, 1) : dice(.12, .25);
         return range + (sky.ridges == Sky::kPeaks ? .2 : .1) * dice(-1, 1);
     };
-    Points outline = {{0, kHigh}, {0, row(high * height(0))}};
+    Points outline = {{0, kHigh}, {0, sky_row(high * height(0))}};
     const double first = outline.back().y;
     for (double x = 0; (x += dice(14, sky.ridges == Sky::kPeaks ? 26 : 50)) < kWide - 12;) {
         if (sky.ridges == Sky::kTables)
             outline.push_back({x - dice(4, 10), outline.back().y});
-        outline.push_back({x, row(high * height(x))});
+        outline.push_back({x, sky_row(high * height(x))});
     }
     outline.insert(outline.end(), {{kWide, first}, {kWide, kHigh}});
     for (int y = 0; y < kHigh; y++) {
         cairo_save(c);
         cairo_rectangle(c, 0, y, kWide, 1);
         cairo_clip(c);
-        shape(c, outline, mix(foot, top, ease(row(0), row(high * .6), y)));
+        shape(c, outline, mix(foot, top, ease(sky_row(0), sky_row(high * .6), y)));
         cairo_restore(c);
     }
 }
 
-Bytes sky_textures(const Field &field, int weather) {
+Painting sky_picture(const Field &field, int weather, int fine) {
     const Sky &sky = field.skies.at(size_t(weather));
     const Colour far = fog(field.stage.field.ish_stage_env[size_t(weather)]);
     Dice dice(uint32_t(field.stage.number));
-    const Painting picture = paint(kWide, kHigh, [&](cairo_t *c) {
+    return paint(fine * kWide, fine * kHigh, [&](cairo_t *c) {
         cairo_identity_matrix(c);
+        cairo_scale(c, fine, fine);
         box(c, 0, 0, kWide, kHigh, sky.zenith);
         for (double up = kPainted; up > 0; up -= .1)
-            box(c, 0, std::floor(row(up)), kWide, kHigh, air(sky, up));
+            box(c, 0, std::floor(fine * sky_row(up)) / fine, kWide, kHigh, air(sky, up));
         const double high = sky.ridge_height;
         paint_clouds(c, sky, dice);
         for (int i = 0; sky.stars && i < 50;
              i++) { // higher up, the rows are so high that they would be streaks
-            const Point at = {std::floor(dice(0, kWide)), std::floor(row(dice(2, 15)))};
-            box(c, at.x, at.y, 1, 1, faint(kWhite, dice(.15, .6)));
+            const Point at = {std::floor(dice(0, kWide)), std::floor(sky_row(dice(2, 15)))};
+            box(c, at.x, at.y, 1. / fine, 1. / fine, faint(kWhite, dice(.15, .6)));
         }
         paint_ridge(c, sky, high, mix(sky.ridge, sky.horizon, .4), far, dice);
         paint_ridge(c, sky, high * .55, sky.ridge, far, dice);
     });
-    return texture_set({{kKey, 8, picture}});
+}
+
+Bytes sky_textures(const Field &field, int weather) {
+    return texture_set({{kKey, 8, sky_picture(field, weather, 1)}});
 }
 
 Px3Model sky_model(const Field &field, int weather) {
@@ -119,7 +123,7 @@ Px3Model sky_model(const Field &field, int weather) {
                                           (v.z * std::cos(tilt) - v.y * std::sin(tilt)) / env.sky.dy};
                     Px3Corner c = corner(in_panel, {}, colour, painted ? 128 : 255);
                     if (painted)
-                        c.s = float(a * env.sky.loop / M_PI + 4), c.t = float(row(elevation) / kHigh);
+                        c.s = float(a * env.sky.loop / M_PI + 4), c.t = float(sky_row(elevation) / kHigh);
                     return c;
                 };
                 std::vector<Px3Triangle> &triangles = model.objects[size_t(panel)].opaque;

@@ -75,12 +75,6 @@ struct Plan {
     double seconds;
 };
 
-// The names of machines are spoken letter by letter.
-static std::string spelt(const std::string &words) {
-    static const std::regex three(R"(\b([A-Z])([A-Z])([A-Z0-9])\b)"), two(R"(\b([A-Z])([A-Z])\b)");
-    return std::regex_replace(std::regex_replace(words, three, "$1-$2-$3"), two, "$1-$2");
-}
-
 // When a name is said, or less than 0.
 static double moment(const std::string &name, const std::string &words, const Speech &said) {
     std::smatch found;

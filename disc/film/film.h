@@ -15,6 +15,9 @@ double eased(double now, double from, double to);
 // Black over the whole picture, which comes out of it at the beginning and goes into it at the end.
 void fade_ends(cairo_t *c, double now, double seconds);
 
+// The names of machines are spoken letter by letter.
+std::string spelt(const std::string &words);
+
 class SoundTrack {
 public:
     // Times are seconds from the first picture on; `pan` goes from -1, left, to 1.

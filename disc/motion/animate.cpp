@@ -228,6 +228,37 @@ Motion fitted(Motion motion, const Body &body) {
 
 } // namespace
 
+Solid posed(const Walker &walker, const std::string &name, double part, int set) {
+    const Body body(walker);
+    const std::vector<Motion> recipes = motions(walker.manner, {body.leg, body.place("arm.l").at.x});
+    const auto recipe = std::ranges::find(recipes, name, &Motion::name);
+    if (recipe == recipes.end())
+        refuse("there is no motion %s", name.c_str());
+    const Motion motion = fitted(*recipe, body);
+    std::vector<std::string> turning;
+    for (const auto &[joint, keys] : motion.keys)
+        turning.push_back(joint);
+    for (const auto &[joint, value] : walker.carry[set])
+        turning.push_back(joint);
+    std::erase_if(turning, [&](const std::string &joint) { return !is_joint(joint); });
+    Joints joints = Played(body, motion, set).at(part * motion.frames, turning);
+    for (const std::string elbow : {"elbow.r", "elbow.l"})
+        if (joints.contains(elbow))
+            joints[elbow].x -= joints["bend " + elbow].x;
+
+    Model model = walker.model;
+    for (Bone &bone : model.bones)
+        if (joints.contains(bone.name))
+            bone.pose = joints[bone.name];
+    Bone &hips = model.bone("hips");
+    hips.at = joints["@hips"] - body.place(hips.parent).at;
+    for (Part &piece : model.parts)
+        for (int other = 0; other < 2; other++)
+            if (std::ranges::count(walker.held[other], piece.name))
+                piece.stowed = other != set;
+    return model.posed();
+}
+
 Animation animate(const Walker &walker, const Px3Model &game, double sunk) {
     const Body body(walker);
     std::vector<Motion> recipes = motions(walker.manner, {body.leg, body.place("arm.l").at.x});

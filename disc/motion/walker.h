@@ -87,6 +87,9 @@ struct Pattern {
 };
 const std::vector<Pattern> &patterns();
 
+// For pictures: the machine when `part` of a motion is done, with the weapon of a set. Its rigs don't run.
+Solid posed(const Walker &walker, const std::string &motion, double part, int set);
+
 // The files of a machine, whose joints and objects have their numbers in `game`. The model viewer turns a
 // machine about its origin, so in WZ_SHOW it stands `sunk` metres lower.
 struct Animation {

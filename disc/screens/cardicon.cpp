@@ -2,6 +2,7 @@
 // and their description.
 #include "disc/make/recipe.h"
 #include "disc/paint/look.h"
+#include "disc/paint/png.h"
 #include "prg/ima/mmr/mmr.h"
 #include <cstring>
 
@@ -26,14 +27,9 @@ static Bytes icon(const Painting &picture) {
         uint32_t size = 0, at = 22;
     } __attribute__((packed)) head;
     static_assert(sizeof head == 22);
-    Bytes file(sizeof head);
-    const auto write = [](void *to, const uint8_t *data, unsigned length) {
-        static_cast<Bytes *>(to)->insert(static_cast<Bytes *>(to)->end(), data, data + length);
-        return CAIRO_STATUS_SUCCESS;
-    };
-    if (cairo_surface_write_to_png_stream(picture.surface.get(), write, &file) != CAIRO_STATUS_SUCCESS)
-        refuse("the icon can't be made into a PNG");
-    head.size = uint32_t(file.size() - sizeof head);
+    Bytes file = png_file(picture);
+    head.size = uint32_t(file.size());
+    file.insert(file.begin(), sizeof head, 0);
     std::memcpy(file.data(), &head, sizeof head);
     return file;
 }

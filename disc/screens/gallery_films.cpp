@@ -1,101 +1,95 @@
 // The film viewer: its frame and tabs, and for each film a still and a caption.
+#include "disc/film/tale.h"
 #include "disc/paint/screen.h"
 #include "disc/stages/stages.h"
-#include "disc/units/machines.h"
-#include "disc/units/roster.h"
 #include "prg/tl/tik_gallery.h"
 #include "prg/tl/tik_tex.h"
-#include <cmath>
-#include <cstring>
-#include <iterator>
+#include <algorithm>
 
 static const char *const kTabNames[kTabs] = {"OPENING", "CAMPAIGN", "TACTICS 1", "TACTICS 2"};
 
 // A film, by its bit. `before` is what it shares with others, whose first piece it is.
 struct Film {
-    const char *name, *label; // under the still, where it isn't the stage or the unit
-    const char *unit;         // which machine the still shows
-    double yaw;
+    const char *name, *label; // under the still, where it isn't the stage
     int stage = 0;
     const char *before = "";
 };
+// clang-format off
 static const Film kFilms[kMovies] = {
-    {"What this game is about", "ABOUT", "TAV", -70},
-    {"Opening", "OPENING", "YW2", 30},
-    {"", nullptr, "YW2", 20, 1},
-    {"", nullptr, "YUB", -30, 2},
-    {"", nullptr, "YUB", 160, 3},
-    {"", nullptr, "BUQ", -25, 4},
-    {"", nullptr, "VEQ", 35, 5},
-    {"", nullptr, "VEQ", -40, 6},
-    {"", nullptr, "KUX", 25, 7},
-    {"The other plan", nullptr, "KUX", -60, 7},
-    {"", nullptr, "FIK", 20, 8},
-    {"", nullptr, "JIP", 150, 9},
-    {"The end of the campaign", "ENDING", "TAV", 150},
-    {"What comes after", "AFTER", "JE2", 25},
-    {"Another opening", "OPENING", "TAV", 25},
-    {"A new machine: QU1", nullptr, "QU1", -25},
-    {"A new machine: XO1", nullptr, "XO1", -25},
-    {"A new machine: HUW", nullptr, "HUW", -25},
-    {"A new machine: JE2", nullptr, "JE2", -25},
-    {"The highest rank of QUIR", "RANK", "ZN", 30},
-    {"The highest rank of VORX", "RANK", "YW1", -30},
-    {"New machines", "NEWS", "JOW", -30, 0, "QUIR reports:"},
-    {"A second duel", "DUEL 2", "QU1", 60, 0, "QUIR reports:"},
-    {"A first duel", "DUEL 1", "XO1", 60, 0, "QUIR reports:"},
-    {"A bad day", "BAD DAY", "BUQ", 150, 0, "QUIR reports:"},
-    {"A good day", "GOOD DAY", "ZN", -20, 0, "QUIR reports:"},
-    {"A great day", "GREAT DAY", "JOW", 30, 0, "QUIR reports:"},
-    {"Mission lost", "LOST", "TAV", 180, 0, "QUIR reports:"},
-    {"New machines", "NEWS", "VEQ", 30, 0, "VORX reports:"},
-    {"A good day", "GOOD DAY", "FIK", -30, 0, "VORX reports:"},
-    {"A bad day", "BAD DAY", "WUF", 150, 0, "VORX reports:"},
-    {"Mission lost", "LOST", "YW2", 180, 0, "VORX reports:"},
-    {"A great day", "GREAT DAY", "QOV", 30, 0, "VORX reports:"},
-    {"HEB", nullptr, "HEB", 20, 0, "A new machine:"},
-    {"YUB", nullptr, "YUB", 25, 0, "A new machine:"},
-    {"JIP", nullptr, "JIP", 25, 0, "A new machine:"},
-    {"A new machine: PUX", nullptr, "PUX", 25},
-    {"Praise from VORX", "PRAISE", "DWI", -30},
-    {"Praise from QUIR", "PRAISE", "HUW", 40},
+    {"What this game is about", "ABOUT"},
+    {"Opening", "OPENING"},
+    {"", nullptr, 1},
+    {"", nullptr, 2},
+    {"", nullptr, 3},
+    {"", nullptr, 4},
+    {"", nullptr, 5},
+    {"", nullptr, 6},
+    {"", nullptr, 7},
+    {"The other plan", nullptr, 7},
+    {"", nullptr, 8},
+    {"", nullptr, 9},
+    {"The end of the campaign", "ENDING"},
+    {"What comes after", "AFTER"},
+    {"Choose your side", "OPENING"},
+    {"A new machine: QU1", "QU1"},
+    {"A new machine: XO1", "XO1"},
+    {"A new machine: HUW", "HUW"},
+    {"A new machine: JE2", "JE2"},
+    {"The highest rank of QUIR", "RANK"},
+    {"The highest rank of VORX", "RANK"},
+    {"A new licence", "LICENCE", 0, "QUIR reports:"},
+    {"A second duel", "DUEL 2", 0, "QUIR reports:"},
+    {"A first duel", "DUEL 1", 0, "QUIR reports:"},
+    {"A bad day", "BAD DAY", 0, "QUIR reports:"},
+    {"A good day", "GOOD DAY", 0, "QUIR reports:"},
+    {"A great day", "GREAT DAY", 0, "QUIR reports:"},
+    {"Mission lost", "LOST", 0, "QUIR reports:"},
+    {"A new licence", "LICENCE", 0, "VORX reports:"},
+    {"A good day", "GOOD DAY", 0, "VORX reports:"},
+    {"A bad day", "BAD DAY", 0, "VORX reports:"},
+    {"Mission lost", "LOST", 0, "VORX reports:"},
+    {"A great day", "GREAT DAY", 0, "VORX reports:"},
+    {"HEB", "HEB", 0, "A new machine:"},
+    {"YUB", "YUB", 0, "A new machine:"},
+    {"JIP", "JIP", 0, "A new machine:"},
+    {"A new machine: PUX", "PUX"},
+    {"Honours from VORX", "HONOURS"},
+    {"Honours from QUIR", "HONOURS"},
 };
+// clang-format on
 
-// The still: a machine, and the front, which moves east from film to film.
+static const GALLERY_MOVIE &movie_of(int number) {
+    return *std::ranges::find(ikgMovie, number, &GALLERY_MOVIE::flag);
+}
+
+// One of the film's own views, with the first figure in the middle. The opening is shot, and has none.
+static View view_of(int number) {
+    const Tale *const tale = find_tale([&](const Tale &t) { return t.file.number == movie_of(number).file; });
+    View view = tale ? tale->passages[tale->still].view
+                     : View{1, {14700, 10600}, 0, kLow, {{"TAV", 0, 46, 50, kStrikes}, {"YW2", 12, 54, -60}}};
+    const double aside = view.cast.at(0).right;
+    for (Figure &figure : view.cast)
+        figure.right -= aside;
+    return view;
+}
+
 static void still(cairo_t *c, double x, double y, int number) {
+    constexpr int kFine = 3, kWide = 64, kLabelHigh = 13;
+    constexpr double kLens = 34;
     const Film &film = kFilms[number];
-    int unit = 0;
-    while (std::strcmp(kRoster[unit].name, film.unit) != 0)
-        unit++;
-    const bool quir = unit < kQuirUnits;
-
-    const double at = x + 10 + 44 * (number * 5 % 13) / 12.0, wide = 64, high = down(64);
-    const Points line =
-        curve({{at + 6, y - 20}, {at - 3, y + 8}, {at + 5, y + 30}, {at - 4, y + 50}, {at, y + 90}});
+    const double high = down(64);
+    const Painting picture =
+        painted(view_of(number), kFine * kWide, kFine * int(high - kLabelHigh + 1), kLens);
     cairo_save(c);
-    cairo_rectangle(c, x, y, wide, high);
-    cairo_clip(c);
-    ground(c, {{{x + 20, y + 30, 40, -1}, {x + 50, y, 30, .7}},
-               kTitleColdLow,
-               kTitleColdHigh,
-               -1.05,
-               .75,
-               kColdLines});
-    cairo_save(c);
-    clip_east(c, line);
-    ground(c, {{{x + 50, y + 40, 40, 1}, {x + 10, y, 30, -.5}}, kWarmLow, kWarmHigh, -.6, 1.3, kWarmLines});
+    cairo_translate(c, x, y);
+    cairo_scale(c, 1. / kFine, 1. / kFine);
+    cairo_set_source_surface(c, picture.surface.get(), 0, 0);
+    cairo_pattern_set_extend(cairo_get_source(c), CAIRO_EXTEND_PAD);
+    cairo_paint(c);
     cairo_restore(c);
-    ::line(c, line, kWhite, 2);
-    // Every third from nearby.
-    const double near = number % 3 == 1 ? 1.5 : 1, tall = (quir ? 62 : 50) * near;
-    portrait(c, machine_within(film.unit, quir ? 19.5 : 16, 19), x + 32, y + (quir ? -2 : 6) + tall,
-             3.3 * near, film.yaw, 8);
-    const std::string label = film.stage   ? "STAGE " + std::to_string(film.stage)
-                              : film.label ? film.label
-                                           : film.unit;
-    box(c, x, y + high - 13, wide, 13, kWhite);
-    text(c, x + wide / 2, y + high - 3, label, kLabel, kNight, kCentre);
-    cairo_restore(c);
+    box(c, x, y + high - kLabelHigh, kWide, kLabelHigh, kWhite);
+    text(c, x + kWide / 2, y + high - 3, film.stage ? "STAGE " + std::to_string(film.stage) : film.label,
+         kLabel, kNight, kCentre);
 }
 
 constexpr double kTabBase = down(84) + 15;
@@ -111,9 +105,7 @@ static void tab(cairo_t *c, int which, bool chosen) {
 
 static void caption(cairo_t *c, int number) {
     const Film &film = kFilms[number];
-    const GALLERY_MOVIE *movie = ikgMovie;
-    while (movie->flag != number)
-        movie++;
+    const GALLERY_MOVIE *const movie = &movie_of(number);
     const IK_TextureINFO_tag &first = ikstTexInfo[size_t(movie->name[0])];
     const double base = down(first.y) + 19;
     double x = first.x;

@@ -70,8 +70,8 @@ constexpr SCRIPT kScript = compile({
     when(buildings(kSideQuir) == 0).then(say(tiq::kHangarGone), go(kLost)),
     in_step(kWon),
     in_step(kCommanderRetires),
-    when(life(player) <= 50).then(say(tiq::kSeventy)),
-    when(life(player) <= 25).then(say(tiq::kThirty)),
+    when(life(player) <= 50).then(say(tiq::kWatchYourArmour)),
+    when(life(player) <= 25).then(say(tiq::kArmourNearlyGone)),
     when(damage_state(hangar) == 1).then(say(tiq::kHangarHit)),
 
     in_step(kOpening),

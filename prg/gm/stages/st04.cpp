@@ -48,8 +48,8 @@ constexpr SCRIPT kScript = compile({
     when(life(wox) <= 0).then(set(wox_lost)),
     in_step(kWon),
     in_step(kAceComesOut),
-    when(life(player) <= 70).then(say(tiq::kSeventy)),
-    when(life(player) <= 30).then(say(tiq::kThirty)),
+    when(life(player) <= 70).then(say(tiq::kWatchYourArmour)),
+    when(life(player) <= 30).then(say(tiq::kArmourNearlyGone)),
     when(!relieved, destroyed(western)).then(enter(partner), enter(old_timer), set(relieved)),
     when(!relieved, destroyed(eastern)).then(enter(partner), enter(old_timer), set(relieved)),
 

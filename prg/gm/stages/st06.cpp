@@ -52,8 +52,8 @@ constexpr SCRIPT kScript = compile({
     in_step(kAceYields),
 
     // Talk
-    when(life(player) <= 70).then(say(tiq::kSeventy)),
-    when(life(player) <= 30).then(say(tiq::kThirty)),
+    when(life(player) <= 70).then(say(tiq::kWatchYourArmour)),
+    when(life(player) <= 30).then(say(tiq::kArmourNearlyGone)),
     when(life(carrier) <= 50).then(say(tiq::kCarrierAtHalf)),
     when(life(carrier) <= 20).then(say(tiq::kCarrierNearlyLost)),
     when(life(zud) >= 1, within(3000, player, zud)).then(say(zud_says::kRightBehindYou)),

@@ -54,7 +54,7 @@ constexpr SCRIPT kScript = compile({
     // At any time
     in_step(kLost),
     when(life(player) <= 0).then(say(qib::kBekLost), go(kLost)),
-    when(life(carrier) <= 0).then(say(qib::kStationFallen), go(kLost)),
+    when(life(carrier) <= 0).then(say(qib::kCarrierLost), go(kLost)),
     when(life(zud) <= 0).then(set(zud_lost)),
     when(life(wox) <= 0).then(set(wox_lost)),
     in_step(kWon),
@@ -63,8 +63,8 @@ constexpr SCRIPT kScript = compile({
     // Talk
     when(life(player) <= 70).then(say(qib::kSeventy)),
     when(life(player) <= 30).then(say(qib::kThirty)),
-    when(life(carrier) <= 50).then(say(qib::kStationAtHalf)),
-    when(life(carrier) <= 20).then(say(qib::kStationNearlyLost)),
+    when(life(carrier) <= 50).then(say(qib::kCarrierAtHalf)),
+    when(life(carrier) <= 20).then(say(qib::kCarrierNearlyLost)),
     when(stands_on(player, eldest), life(eldest) >= 1).then(say(enemy::kOffMyShoulders)),
     when(hits(eldest, player), !boasted, life(eldest) >= 1).then(say(enemy::kFeelThat), set(boasted)),
     when(hits(second, player), !boasted, life(eldest) >= 1).then(say(enemy::kFeelThat), set(boasted)),
@@ -79,11 +79,11 @@ constexpr SCRIPT kScript = compile({
     when(life(second) <= 50, hits(player, second, kOnBody)).then(go(kTheyLineUp)),
     when(life(youngest) <= 50, hits(player, youngest, kOnBody)).then(go(kTheyLineUp)),
     when(!at_the_carrier, within(10000, eldest, carrier))
-        .then(say(qib::kAtTheStation), set(at_the_carrier), restart(since_arrival)),
+        .then(say(qib::kClosingIn), set(at_the_carrier), restart(since_arrival)),
     when(!at_the_carrier, within(10000, second, carrier))
-        .then(say(qib::kAtTheStation), set(at_the_carrier), restart(since_arrival)),
+        .then(say(qib::kClosingIn), set(at_the_carrier), restart(since_arrival)),
     when(!at_the_carrier, within(10000, youngest, carrier))
-        .then(say(qib::kAtTheStation), set(at_the_carrier), restart(since_arrival)),
+        .then(say(qib::kClosingIn), set(at_the_carrier), restart(since_arrival)),
     when(at_the_carrier, since_arrival >= 5_s).then(say(enemy::kOpenTheDoor)),
     end_of_section,
 

@@ -221,7 +221,7 @@ constexpr SCRIPT kVorxScript = compile({
     when(battle_time >= 29_min).then(say(yig::kOneMinuteLeft)),
 
     // The carrier and the aircraft
-    when(battle_time >= 5_min).then(say(yig::kCarrierRolls), start(carrier), start(carriers_escort)),
+    when(battle_time >= 5_min).then(say(yig::kCarrierStarts), start(carrier), start(carriers_escort)),
     when(best_machine, battle_time >= 5_min, whole(carrier), z_of(carrier) <= 5000)
         .then(say(yig::kOverTheLine), undying(carrier), set(carrier_through)),
     when(lesser_machine, battle_time >= 5_min, whole(carrier), z_of(carrier) <= 5000)

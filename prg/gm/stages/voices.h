@@ -18,7 +18,7 @@ namespace control {
 constexpr Voice kFollowTheNeedle{116}, kItComesAtYou{117}, kThirdMachine{118}, kUseTheBoosters{119},
     kHousesAreCover{120}, kTenMinutesGone{121}, kFiveMinutesLeft{122}, kTimeIsUp{123}, kSeventy{124},
     kThirty{125}, kMachineLost{126}, kVehiclesGone{127}, kTwoMachines{128}, kOneIsDown{422}, kBreakIn{174},
-    kAlarm{175}, kTwoMachinesLeft{176}, kUnderTheGround{177}, kTurretHasRange{178}, kThirtyAtTheWorks{180},
+    kAlarm{175}, kTwoMachinesLeft{176}, kUnderTheGround{177}, kSmallAircraft{178}, kThirtyAtTheWorks{180},
     kSeventyAtTheWorks{181}, kStopTheAttack{182}, kItBurns{183};
 }
 
@@ -28,7 +28,7 @@ constexpr Voice kCarrierMoves{130}, kSomethingBigWaits{132}, kCarrierIsThrough{1
     kBomber{149}, kSecondBomber{150}, kBomberOverFence{151}, kHangarHit{152}, kHangarGone{153},
     kAnotherMachine{157}, kInsideTheBase{158}, kWingmanUnderFire{159}, kThreeMoreBombers{160}, kLandship{184},
     kNowTheMachines{190}, kNowTheShip{191}, kCarrierAtHalf{389}, kCarrierNearlyLost{390}, kCarrierLost{391},
-    kSeventy{398}, kThirty{399}, kAnswerMe{400};
+    kWatchYourArmour{398}, kArmourNearlyGone{399}, kAnswerMe{400};
 }
 
 // From the carrier and the boats.
@@ -71,8 +71,8 @@ constexpr Voice kOpenTheDoor{193}, kAllThreeTogether{194}, kOffMyShoulders{195},
 namespace qib {
 constexpr Voice kNightWatch{192}, kGettingLight{199}, kOneMinute{201}, kBoatsStillFloat{203},
     kOneBoatGone{204}, kGateHit{205}, kGateWontHold{206}, kGateGone{207}, kSomethingElse{208},
-    kAtTheGate{209}, kInnerHallOpens{212}, kStationAtHalf{409}, kStationNearlyLost{410}, kStationFallen{411},
-    kAtTheStation{412}, kTooClose{413}, kSeventy{418}, kThirty{419}, kBekLost{420};
+    kAtTheGate{209}, kInnerHallOpens{212}, kCarrierAtHalf{409}, kCarrierNearlyLost{410}, kCarrierLost{411},
+    kClosingIn{412}, kTooClose{413}, kSeventy{418}, kThirty{419}, kBekLost{420};
 }
 
 // A machine's own voice.
@@ -92,7 +92,7 @@ namespace yig {
 constexpr Voice kThreeMinutesLeft{258}, kOneMinuteLeft{259}, kTooLate{260}, kSeventy{261}, kThirty{262},
     kHeIsOut{263}, kTheRestOfThem{265}, kYouHeldOut{266}, kNowTheMasts{267}, kNoneStanding{268},
     kThreeMasts{270}, kOverTheirLine{272}, kMastsDown{274}, kPassIsOurs{275}, kTurnRound{277},
-    kTheGoodOnes{278}, kSweepTheRoad{279}, kCarrierRolls{280}, kCarrierLost{281}, kOverTheLine{282};
+    kTheGoodOnes{278}, kSweepTheRoad{279}, kCarrierStarts{280}, kCarrierLost{281}, kOverTheLine{282};
 }
 
 // The duellists, in the QU1 and in the XO1.

@@ -1,0 +1,46 @@
+// Painted views: a stage's field from one place, with machines and vehicles set up before it. The painter has
+// more time for a picture than the game has, so edges are smooth and everything near casts a shadow.
+#pragma once
+#include "disc/paint/look.h"
+#include "disc/stages/stages.h"
+
+// An instant of one of the machines' motions.
+struct Act {
+    const char *motion;
+    double part;     // how much of it is done
+    int weapons = 0; // 1: with the blade
+};
+constexpr Act kStands = {"stand", 0}, kWalks = {"walk", .1}, kRuns = {"run", .15}, kFlies = {"flight", 0},
+              kAims = {"fire", 0}, kGuards = {"guard", 0}, kKneels = {"crouched", 0},
+              kDraws = {"stand", 0, 1}, kStrikes = {"strike 1", .4, 1}, kReels = {"hit in front", .35},
+              kLies = {"die", 1};
+
+// A machine by its name in the roster, or one of the props in view.cpp. In metres from the eye.
+struct Figure {
+    const char *what;
+    double right, ahead;
+    double turn = 0; // degrees: 0 faces the eye, 90 the picture's right side
+    Act act = kStands;
+    double up = 0; // over the ground
+};
+
+// The eye always looks level, as a painter's does.
+struct Eye {
+    double height;  // metres over the ground on which the first figure stands
+    double horizon; // its place in the picture: 0 at the top, 1 at the foot
+};
+constexpr Eye kLow = {4, .76}, kLevel = {11, .52}, kHigh = {42, .26}, kAloft = {105, .24};
+
+enum Weather { kFine, kOvercast, kEvening }; // The story's stages have only the first, whatever it is.
+
+struct View {
+    int stage;
+    Place from;
+    double heading; // degrees from north to east
+    Eye eye;
+    std::vector<Figure> cast = {};
+    Weather weather = kFine;
+};
+
+// Whatever would hide a figure from the eye is left out. The lens takes in `degrees` from side to side.
+Painting painted(const View &view, int width, int height, double degrees = 54);
