@@ -6,6 +6,7 @@
 #include "disc/units/machines.h"
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <fstream>
 #include <span>
 
@@ -268,31 +269,31 @@ class Sun {
 public:
     const Vec towards = unit({-.6, .64, -.48});
 
-    Sun(const Set &set) : size(220 + 6 * set.view.eye.height), middle{0, -set.view.eye.height, .48 * size} {
+    Sun(const Set &set, int picture_wide) : samples(int(std::bit_ceil(unsigned(picture_wide)))), size(220 + 6 * set.view.eye.height), middle{0, -set.view.eye.height, .48 * size} {
         for (const Facet &f : set.facets)
             if (f.kind == Facet::kBuilding || f.kind == Facet::kFigure)
                 map.fill({seen(f.corner[0]), seen(f.corner[1]), seen(f.corner[2])}, 0);
     }
 
     bool reaches(Vec at, Vec normal) const {
-        const double sample = size / kSamples;
+        const double sample = size / samples;
         const Vec v = seen(at + normal * (1.5 * sample));
-        return v.x < 0 || v.y < 0 || v.x >= kSamples || v.y >= kSamples ||
-               map.samples[size_t(int(v.y) * kSamples + int(v.x))].nearness < v.z + sample;
+        return v.x < 0 || v.y < 0 || v.x >= samples || v.y >= samples ||
+               map.samples[size_t(int(v.y) * samples + int(v.x))].nearness < v.z + sample;
     }
 
 private:
-    static constexpr int kSamples = 2048;
     static constexpr double kFarthest = 4000;
     Vec seen(Vec v) const {
         v = to_sun * (v - middle);
-        return {kSamples * (v.x / size + .5), kSamples * (v.y / size + .5), kFarthest + v.z};
+        return {samples * (v.x / size + .5), samples * (v.y / size + .5), kFarthest + v.z};
     }
 
+    const int samples; // along the square's edge
     const double size;
     const Vec middle, side = unit(cross({0, 0, 1}, towards));
     const Axes to_sun = Axes{side, cross(towards, side), towards}.back();
-    Canvas map = {kSamples, kSamples};
+    Canvas map = {samples, samples};
 };
 
 // A facet's colour in the shade, and what the sun adds. By day, level ground is as bright as in the game.
@@ -328,7 +329,7 @@ Painting painted(const View &view, int width, int height, double degrees) {
     const double half_wide = std::tan(degrees / 2 * kDegree);
     const Set set(view, half_wide);
     const Scenery::Weather &weather = set.weather();
-    const Sun sun(set);
+    const Sun sun(set, kSub * width);
     Canvas canvas = {kSub * width, kSub * height};
     const Lens lens = {canvas.wide / 2., canvas.high * view.eye.horizon, canvas.wide / 2. / half_wide};
     paint_facets(canvas, lens, set.facets);
