@@ -454,7 +454,7 @@ TEST_F(Models, Queue) {
 TEST_F(Models, ReleasedLaterThanTheFrame) {
     const uint32_t image = load_model(px3_file(single(wall())));
     const auto first_free = [] {
-        void *at = _pxMalloc(16);
+        void *at = _pxMalloc(0x10000); // too large for any gap
         _pxFree(at);
         return at;
     };
@@ -661,13 +661,15 @@ TEST_F(Models, EmptyFile) {
     ASSERT_NE(model, nullptr);
     EXPECT_EQ(model->nObj, 0);
     const gs::Picture &picture = show({model, &objects[43]});
-    EXPECT_TRUE(std::all_of(picture.pixel, picture.pixel + 512 * 448, [](uint32_t p) { return !(p & 0xffffff); }));
+    EXPECT_TRUE(
+        std::all_of(picture.pixel, picture.pixel + 512 * 448, [](uint32_t p) { return !(p & 0xffffff); }));
 }
 
 TEST_F(Models, AWindowThatWasHiddenAtFirst) {
     _paxPx3OBJ *const seen = object(single(wall()), 0);
     static const VuEntry kNone[4] = {{nullptr, 0}, {nullptr, 0}, {nullptr, 0}, {nullptr, 0}};
-    draw_frame([] { paxVif1LoadMpg(kNone, std::end(kNone), 0); }); // Earlier tests have left the program there.
+    draw_frame(
+        [] { paxVif1LoadMpg(kNone, std::end(kNone), 0); }); // Earlier tests have left the program there.
     win->flg |= kWinHidden;
     show({seen});
     win->flg &= ~kWinHidden;

@@ -160,7 +160,7 @@ TEST_F(Briefing, each_build_has_its_films_forces_and_all_its_pictures) {
 }
 
 TEST_F(Briefing, a_single_stage_is_the_other_mission_by_chance_once_that_has_been_cleared) {
-    for (const uint32_t cleared : {0u, STORY_ALTERNATIVE_CLEARED}) {
+    for (const uint32_t cleared : {0u, uint32_t{STORY_ALTERNATIVE_CLEARED}}) {
         for (uint32_t seed = 1; seed <= 4; seed++) {
             std::srand(seed);
             const bool other = cleared && std::rand() % 2;
