@@ -25,7 +25,7 @@ inline void fill_to_ends(CMN_SAVE_DATA &save, uint8_t bits, bool highest) {
                 record.veltrix_sense_rank = end(0, 24);
     for (auto &side : extra.rankin_wzno)
         for (auto &stage : side)
-            std::fill_n(stage, std::size(stage), end(-1, 20));
+            std::ranges::fill(stage, end(-1, 20));
     extra.force_skill[0].rank = end(0, 11);
     extra.force_skill[1].rank = end(0, 9);
 }

@@ -6,6 +6,7 @@
 #include "console/panel.h"
 #include "prg/cmn/cfront.h"
 #include "prg/cmn/cik_screen.h"
+#include "prg/cmn/cik_sdcore.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/csystem.h"
 #include "prg/cmn/pax_pad.h"
