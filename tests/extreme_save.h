@@ -3,6 +3,7 @@
 #include "prg/cmn/csave.h"
 #include <algorithm>
 #include <cstring>
+#include <iterator>
 
 // Every value that has a range is at one end of it, and all others have the same `bits` in each byte.
 inline void fill_to_ends(CMN_SAVE_DATA &save, uint8_t bits, bool highest) {
