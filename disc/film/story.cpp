@@ -73,10 +73,10 @@ const std::vector<Tale> kStoryTales = {
         kBrothersCome}, 1},
     {FILM(MOVIE08), kCalm, {
         {TELLER, "Storms stand around the mountain like a wall. So the carrier follows the river, low over the water.", kToTheRight,
-         {8, {17800, 9700}, 80, {26, .55}, {{"boat", -14, 95, 160, kStands, 12}, {"boat", 28, 135, 160, kStands, 12}, {"carrier", 30, 380, 130, kStands, 62}}}, "RIVER LOCK"},
+         {8, {17800, 9700}, 80, {26, .55}, {{"boat", -14, 95, 160, kStands, 9.5}, {"boat", 28, 135, 160, kStands, 9.5}, {"carrier", 30, 380, 130, kStands, 62}}}, "RIVER LOCK"},
         {QIB, "One lock, and we are there. It takes an hour to fill. Zud, go and look at the road.", kCloser,
          {8, {31200, 23700}, 90, {7, .72}, {{"TAV", -14, 62, 40}, {"JOW", 16, 72, -30}}}},
-        {WOX, "Bek? There are lamps in the river. Under the water.", kCloser,
+        {WOX, "Bek? Those lamps in the river. They are standing up.", kCloser,
          {8, {15000, 11000}, 200, {22, .3}, {{"FIK", 5, 66, -15, kWalks}, {"FIK", -20, 76, 10, kWalks}, {"FIK", 24, 100, -10}}}}}, 1},
     {FILM(MOVIE09), kUneasy, {
         {TELLER, "The river ends at a gate. Out of its left half blows cold air, and out of its right half warm.", kCloser,
