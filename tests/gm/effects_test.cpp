@@ -9,6 +9,7 @@
 #include "prg/cmn/pax_mem.h"
 #include "prg/cmn/pax_weff.h"
 #include "prg/gm/fieldunit/fieldunit.h"
+#include "prg/gm/flow/gmsetup.h"
 #include "prg/gm/weapon_work.h"
 #include "prg/ima/ptn_game.h"
 #include "tests/gm/effect_cases.h"
@@ -487,6 +488,11 @@ TEST(StageEffects, FieldUnitsSoundForAsLongAsTheyLive) {
             unit->step = kThinkActive;
             town.run();
             EXPECT_EQ(sound_of(*unit), sound.se);
+            CikAllSoundStop();
+            enterScene();
+            leaveScene();
+            town.run();
+            EXPECT_EQ(sound_of(*unit), sound.se) << "after a scene";
             unit->status |= kThinkDestroyed;
             town.run();
             EXPECT_EQ(sound_of(*unit), -1);

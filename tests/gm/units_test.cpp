@@ -1,5 +1,6 @@
 // Units, flown with the pad or by their request word in the arena.
 #include "prg/cmn/ccdload.h"
+#include "prg/cmn/cik_sdcore.h"
 #include "prg/cmn/cik_sdee.h"
 #include "prg/gm/ai_work.h"
 #include "prg/gm/field/field.h"
@@ -656,6 +657,12 @@ TEST(Damage, TheDeadExplodeAndAreCountedUnlessTheMissionKeepsThem) {
     duel.run(10);
     EXPECT_EQ(GmBrokenWzCount[kWzYW2A1], 1);
     EXPECT_FALSE(InfoIndicator.flag & kInfoEnemy);
+
+    GmBrokenWzCount[kWzYW2A1] = UINT8_MAX;
+    duel.reset(3000);
+    hit(wz, 9000);
+    ASSERT_GE(duel.until(400, [&] { return wz.status & kWzDestroyed; }), 0);
+    EXPECT_EQ(GmBrokenWzCount[kWzYW2A1], UINT8_MAX);
 }
 
 // ---- signals ----
@@ -690,6 +697,24 @@ TEST(Signals, ThePadShakesForThePlayerAloneAndOnlyIfHeWishes) {
             duel.run();
             EXPECT_EQ(paxPad[0].actTime > 0, wishes && wz == &duel.player);
         }
+}
+
+TEST(Signals, TheFieldIsHeardFromTheCameraAndTurnsWithIt) {
+    Duel duel(3000);
+    const auto heard = [&](float x, float z) {
+        const VECTOR at = duel.at(x, z);
+        CikSE_alloff();
+        const bool asked = CikSE_on2(SE_GUARD, 0, &at.x, nullptr);
+        return asked ? int(ikgSEQuePrologue.next->point.pan) : -1;
+    };
+    duel.place(0, 5000, 5000);
+    duel.run(2);
+    EXPECT_GT(heard(7000, 5000), 80);
+    EXPECT_EQ(heard(-9000, -9000), -1);
+    duel.place(0, 5000, 5000, kHalfTurn);
+    duel.run(2);
+    EXPECT_NEAR(heard(7000, 5000), 8, 8);
+    CikSE_alloff();
 }
 
 TEST(Signals, AWingmansPanelTellsHowHeIs) {

@@ -82,17 +82,16 @@ void enterScene() {
     // The field.
     giInitBeforeEvent();
 
-    // The machines and the camera.
-
     // Effects.
     GmkEffBeforeEvent();
+
+    // Automatic sounds. The mission has silenced them, and only those that are forgotten begin again.
+    GikAutoSE_allkill();
 }
 
 void leaveScene() {
     // The field.
     giInitAfterEvent();
-
-    // The machines and the camera.
 
     // Effects.
     GmkEffAfterEvent();

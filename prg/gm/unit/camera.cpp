@@ -1,4 +1,5 @@
 // The player's camera: behind and above his unit, and along the line to its target.
+#include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/pax_cam.h"
 #include "prg/cmn/pax_crt.h"
@@ -15,6 +16,9 @@ constexpr float kLooksDown = 9 * kOneDegree, kMostPitch = 50 * kOneDegree;
 constexpr float kFollowsLevel = 0.35f, kFollowsHeight = 0.2f, kFollowsAngle = 0.2f;
 constexpr float kBacksOut = 15; // in a frame, once a wall is out of the way
 constexpr float kFromWalls = 30;
+
+// The movement of the unit that it follows. This is a copy, since the sound outlasts the unit.
+static VECTOR listener_move;
 
 // Where it would look, were it free to go there at once.
 struct SHOT {
@@ -133,6 +137,7 @@ static void GmCtrlCamera() {
     giSetCamera(cam.paxcam_no, cam.world_pos, cam.world_ang);
     Cmn_Cam_Pos = cam.world_pos;
     Cmn_Cam_Ang = cam.world_ang;
+    listener_move = cam.ctrlwz->diff_vct;
     for (const int window : {0, 2, 3})
         paxWinCamera(paxWinGetPointer(window), cam.paxcam_no);
 }
@@ -143,6 +148,12 @@ void GmInitCamera() {
     GmCtrlCameraWork->paxcam_no = kPlayerCamera;
     GmCtrlCameraWork->paxcam = &paxCam[kPlayerCamera];
     paxCamSet(kPlayerCamera, nullptr);
+
+    // The field is heard from where it is seen.
+    listener_move = {};
+    CikSetListenPosition(&Cmn_Cam_Pos.x);
+    CikSetListenAngle(&Cmn_Cam_Ang.x);
+    CikSetListenMoveVector(&listener_move.x);
 }
 
 void GmCloseCamera() {

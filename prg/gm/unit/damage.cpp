@@ -121,7 +121,8 @@ void GmWzExplode(_CTRL_WZ *wz) {
     } else if (wz->effect_flag & kWzEffExploded) {
         wz->effect_flag &= ~(kWzEffExplode | kWzEffExploded);
         wz->status |= kWzDestroyed | kWzStopped;
-        GmBrokenWzCount[wz->wztype]++;
+        if (uint8_t &count = GmBrokenWzCount[wz->wztype]; count < UINT8_MAX)
+            count++;
     } else if (wz->effect_count > 0) {
         wz->effect_count--;
     }
