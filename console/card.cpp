@@ -61,7 +61,8 @@ int fault(int port, int slot) {
 
 int give_up(const char *verb, int reason) {
     Panel &panel = machine::panel();
-    std::fprintf(stderr, "the memory card %s can't be %s: %s\n", card_folder(panel).c_str(), verb, std::strerror(reason));
+    std::fprintf(stderr, "the memory card %s can't be %s: %s\n", card_folder(panel).c_str(), verb,
+                 std::strerror(reason));
     panel.card_failed = panel.card_in_slot.load();
     return kMcFailed;
 }
@@ -108,7 +109,9 @@ bool replace_file(const fs::path &path, const std::string &bytes) {
     const std::string name = path.filename(), beside = "." + name + ".new";
     const int directory = open_directory(path.parent_path());
     flock(directory, LOCK_EX); // another console may have the same card; on disks without locks it goes on
-    const int to = directory < 0 ? -1 : openat(directory, beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
+    const int to = directory < 0
+                       ? -1
+                       : openat(directory, beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
     const bool written = to >= 0 && write_all(to, bytes);
     const bool done = (to < 0 || close(to) == 0) && written &&
                       renameat(directory, beside.c_str(), directory, name.c_str()) == 0 && flush(directory);

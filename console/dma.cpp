@@ -163,7 +163,8 @@ void sceDmaSend(DmaChannel channel, const void *tag) {
     c.busy = true;
     machine::busy();
     std::lock_guard held(queue.lock);
-    queue.jobs.push_back({channel, first, c.handler, c.argument, channel == kDmaVif1 && capture_begins(), channel == kDmaVif1 && machine::panel().blind});
+    queue.jobs.push_back({channel, first, c.handler, c.argument, channel == kDmaVif1 && capture_begins(),
+                          channel == kDmaVif1 && machine::panel().blind});
     queue.sent.notify_one();
 }
 

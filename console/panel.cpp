@@ -48,7 +48,8 @@ bool is_other_card(const Panel &panel) {
 }
 
 std::string card_folder(const Panel &panel) {
-    return is_other_card(panel) ? panel.scratch + ("/" + std::to_string(panel.card_in_slot & kKindBits)) : panel.card;
+    return is_other_card(panel) ? panel.scratch + ("/" + std::to_string(panel.card_in_slot & kKindBits))
+                                : panel.card;
 }
 
 static long futex(const std::atomic<uint32_t> &word, int operation, uint32_t value) {

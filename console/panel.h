@@ -57,8 +57,9 @@ struct Panel {
     PadReport pad[2];
     std::atomic<uint32_t> motors[2]; // byte 0 the small one, byte 1 the large one
 
-    // The memory card that `play` has put in: its kind, whether it is another than the usual one, and a number
-    // of its own. A program notes here the last card that it has formatted, and the last that has failed.
+    // The memory card that `play` has put in: its kind, whether it is another than the usual one, and a
+    // number of its own. A program notes here the last card that it has formatted, and the last that has
+    // failed.
     std::atomic<uint32_t> card_in_slot, card_formatted, card_failed;
 
     // The display circuits, written by the program between two steps of `display_turn`.
@@ -78,8 +79,8 @@ Panel *make_panel(int *descriptor);
 // Null when there is no such panel, or `play` was built from other sources.
 Panel *open_panel(int descriptor);
 
-// Put a card in, or take it out. Each kind of `other` card has a folder of its own, so nothing that is done to
-// it touches the usual card.
+// Put a card in, or take it out. Each kind of `other` card has a folder of its own, so nothing that is done
+// to it touches the usual card.
 void put_in_card(Panel &panel, CardKind kind, bool other = false);
 CardKind card_kind(const Panel &panel); // A card that has failed counts as taken out.
 bool is_other_card(const Panel &panel);

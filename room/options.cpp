@@ -85,18 +85,12 @@ static std::string take_program(const char **text) {
 Options read_options(int count, char **arguments) {
     enum { kHeadless, kBlind, kProgram, kUntil, kPad, kPicture, kCapture, kSound, kCard, kLog, kShowHelp };
     static const option known[] = {
-        {"headless", no_argument, nullptr, kHeadless},
-        {"blind", no_argument, nullptr, kBlind},
-        {"program", required_argument, nullptr, kProgram},
-        {"until", required_argument, nullptr, kUntil},
-        {"pad", required_argument, nullptr, kPad},
-        {"picture", required_argument, nullptr, kPicture},
-        {"capture", required_argument, nullptr, kCapture},
-        {"sound", required_argument, nullptr, kSound},
-        {"card", required_argument, nullptr, kCard},
-        {"log", no_argument, nullptr, kLog},
-        {"help", no_argument, nullptr, kShowHelp},
-        {},
+        {"headless", no_argument, nullptr, kHeadless},     {"blind", no_argument, nullptr, kBlind},
+        {"program", required_argument, nullptr, kProgram}, {"until", required_argument, nullptr, kUntil},
+        {"pad", required_argument, nullptr, kPad},         {"picture", required_argument, nullptr, kPicture},
+        {"capture", required_argument, nullptr, kCapture}, {"sound", required_argument, nullptr, kSound},
+        {"card", required_argument, nullptr, kCard},       {"log", no_argument, nullptr, kLog},
+        {"help", no_argument, nullptr, kShowHelp},         {},
     };
     Options options;
     const char *end;

@@ -75,7 +75,8 @@ std::string read_pad_file(const std::string &file, const std::string &programs, 
         while (words >> word)
             if (word == "card" && words >> word && find(kCardNames, word) != std::size(kCardNames)) {
                 const size_t which = find(kCardNames, word);
-                to->cards.push_back({Moment(line), which == kUsualCard ? kGoodCard : CardKind(which), which != kUsualCard});
+                to->cards.push_back(
+                    {Moment(line), which == kUsualCard ? kGoodCard : CardKind(which), which != kUsualCard});
                 card = true;
             } else if (read_word(word, &line, &to->second_pad)) {
                 held = true;
@@ -114,7 +115,8 @@ static bool is_for(const Moment &line, const Moment &now) {
 
 void hands_at(const PadFile &file, const Moment &now, Hand (&hands)[2]) {
     hands[0] = hands[1] = {};
-    for (auto line = std::ranges::upper_bound(file.lines, now.blank, {}, &PadLine::blank); line != file.lines.begin();)
+    for (auto line = std::ranges::upper_bound(file.lines, now.blank, {}, &PadLine::blank);
+         line != file.lines.begin();)
         if (is_for(*--line, now)) {
             std::copy(line->hands, line->hands + 2, hands);
             return;

@@ -8,8 +8,8 @@
 //     2:             before a word: the second pad
 //
 // `card` and a word change the memory card, which then stays as it is: `OPENER 300 card absent`, or
-// unformatted, full, or swapped for another one that is neither; `usual` puts the first one back. The pads go on as before unless the line
-// holds more.
+// unformatted, full, or swapped for another one that is neither; `usual` puts the first one back. The pads go
+// on as before unless the line holds more.
 #pragma once
 #include "room/hand.h"
 #include <cstdint>

@@ -13,7 +13,8 @@
 
 namespace {
 
-constexpr char kTitle[] = "Campaign    Space: go on, attack    Esc: back, jump    W A S D: move    Q E: turn    U: lock on    Enter: skip, pause";
+constexpr char kTitle[] = "Campaign    Space: go on, attack    Esc: back, jump    W A S D: move    Q E: turn "
+                          "   U: lock on    Enter: skip, pause";
 
 // What a key does: press a button, or push a stick.
 struct Key {

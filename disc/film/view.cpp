@@ -269,7 +269,9 @@ class Sun {
 public:
     const Vec towards = unit({-.6, .64, -.48});
 
-    Sun(const Set &set, int picture_wide) : samples(int(std::bit_ceil(unsigned(picture_wide)))), size(220 + 6 * set.view.eye.height), middle{0, -set.view.eye.height, .48 * size} {
+    Sun(const Set &set, int picture_wide)
+        : samples(int(std::bit_ceil(unsigned(picture_wide)))),
+          size(220 + 6 * set.view.eye.height), middle{0, -set.view.eye.height, .48 * size} {
         for (const Facet &f : set.facets)
             if (f.kind == Facet::kBuilding || f.kind == Facet::kFigure)
                 map.fill({seen(f.corner[0]), seen(f.corner[1]), seen(f.corner[2])}, 0);

@@ -17,7 +17,7 @@ void piece(cairo_t *c, const TK_PIECE &piece, const Draw &draw) {
     const cairo_matrix_t lay[] = {{cut.w, 0, 0, cut.h, cut.x, cut.y},
                                   {0, cut.h, -cut.w, 0, cut.x + cut.w, cut.y},
                                   {0, -cut.h, cut.w, 0, cut.x, cut.y + cut.h},
- {0, cut.h, cut.w, 0, cut.x, cut.y}};
+                                  {0, cut.h, cut.w, 0, cut.x, cut.y}};
     cairo_set_matrix(c, &lay[piece.turn]);
     cairo_scale(c, 1 / on.w, 1 / on.h);
     cairo_translate(c, -on.x, -on.y);
@@ -28,7 +28,9 @@ void piece(cairo_t *c, const TK_PIECE &piece, const Draw &draw) {
 
 void label(cairo_t *c, const TK_RECT &within, double foot, std::string_view words, Type type, Colour colour,
            Align align) {
-    const Point base = at(within.x + (align == kLeft ? 0 : align == kCentre ? within.w / 2 : within.w),
+    const Point base = at(within.x + (align == kLeft     ? 0
+                                      : align == kCentre ? within.w / 2
+                                                         : within.w),
                           within.y + within.h - foot);
     cairo_save(c);
     cairo_translate(c, base.x, base.y);

@@ -5,11 +5,11 @@
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cdwhere.h"
 #include "prg/cmn/cfbman.h"
+#include "prg/cmn/cfront.h"
 #include "prg/cmn/pax_crt.h"
 #include "prg/cmn/pax_main.h"
 #include "prg/cmn/pax_mem.h"
 #include "prg/gm/flow/gmload.h"
-#include "prg/cmn/cfront.h"
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
@@ -21,8 +21,10 @@ struct Area {
     uint32_t limit, top, bottom; // records; the range, from the frame buffers' end if top is 0
     bool high;                   // and the frame buffers' free bytes
 };
-constexpr Area kOpener0 = {300, kFrontAreas[0], kFrontAreas[1], false}, kOpener1 = {300, kFrontAreas[1], kFrontAreas[2], false};
-constexpr Area kExtra0 = {200, kFrontAreas[0], kFrontAreas[1], false}, kExtra1 = {200, kFrontAreas[1], kFrontAreas[2], false};
+constexpr Area kOpener0 = {300, kFrontAreas[0], kFrontAreas[1], false},
+               kOpener1 = {300, kFrontAreas[1], kFrontAreas[2], false};
+constexpr Area kExtra0 = {200, kFrontAreas[0], kFrontAreas[1], false},
+               kExtra1 = {200, kFrontAreas[1], kFrontAreas[2], false};
 constexpr Area kBriefing = {1000, 0, 0x400000, false};
 constexpr Area kStage0 = {2000, kStageTextures, kSceneTextures, true};
 
@@ -171,7 +173,8 @@ static uintmax_t load(const std::string &folder, const LOAD_LIST &list) {
         else if (item.cmd == LOAD_TEXTURES)
             CmnFbLoadXts(read_set(source_of(folder, item.file_no)), 0);
         else if (item.cmd == LOAD_FILE || item.cmd == LOAD_MOTION)
-            size += (std::filesystem::file_size(source_of(folder, item.file_no)) + kSector - 1) / kSector * kSector;
+            size += (std::filesystem::file_size(source_of(folder, item.file_no)) + kSector - 1) / kSector *
+                    kSector;
     return size;
 }
 
@@ -191,11 +194,13 @@ static void check_mission(const std::string &folder, const STAGE &stage, CMN_GLO
     CmnCloseFbMan();
 }
 
-// In the story the player has a TAV. The extra stages are tried with every machine, in one weather after another.
+// In the story the player has a TAV. The extra stages are tried with every machine, in one weather after
+// another.
 static void check_stage(const std::string &folder, const STAGE &stage) {
     for (const MISSION &mission : stage.missions)
         for (int type = 0; type <= (stage.is_extra() ? kWzTypes - 1 : kWzTAVC3); type++)
-            check_mission(folder, stage, {mission.chosen_by | GLB_FIRST_WEATHER << type % 3, GmWzInfo[type].wzid, 0, 0, {}});
+            check_mission(folder, stage,
+                          {mission.chosen_by | GLB_FIRST_WEATHER << type % 3, GmWzInfo[type].wzid, 0, 0, {}});
 }
 
 int main(int count, char **arguments) {

@@ -77,8 +77,8 @@ static void choice(cairo_t *c, double x, const char *word, bool chosen) {
     box(c, x, y, kPlate, high, kNight);
     if (chosen) { // Its night edge sets it off from the sheet, and its point tells it from a plain frame.
         box(c, x + 2, y + 2, kPlate - 4, high - 4, kWhite);
-arrow(c, x + 14, y + high / 2, 90, kNight);
-}
+        arrow(c, x + 14, y + high / 2, 90, kNight);
+    }
     text(c, x + kPlate / 2, y + 17.5, word, {Type::kBold, 16, .5}, chosen ? kNight : kLockedOnNight, kCentre);
 }
 void sheet_choices(cairo_t *c, bool yes, bool no) {

@@ -126,7 +126,7 @@ struct UNIT {
 constexpr UNIT kUnits[BRF_UNITS] = {
     {"bri_s_13", "bri_s_02", 0, "bri_s_tav", 8, {BRF_RIFLE, BRF_VULCAN, BRF_SABER, BRF_NO_ARM}}, // TAV
     {"bri_s_14", "bri_s_02", 1, "bri_s_can", 4, {0, 1, 2, 3}},                                   // JOW
-    {"bri_s_15", "bri_s_03", 0, "bri_s_tnk", 4, {0, 2, 2, 1}},                                   // BUQ
+    {"bri_s_15", "bri_s_03", 0, "bri_s_tnk", 4, {0, 1, 2, 2}},                                   // BUQ
     {"bri_s_16", "bri_s_03", 1, "bri_s_vk", 4, {0, 1, 2, 3}},                                    // carrier
     {"bri_s_24", "bri_s_20", 0, "bri_s_yk", 4, {0, 1, 2, 3}},                                    // jet
     {"bri_s_18", "bri_s_19", 0, "bri_s_q", 4, {0, 1, 2, 3}},                                     // wing

@@ -11,8 +11,8 @@ void front_start(int sound_pattern);
 // With the manager and the texture areas there: an empty picture, so that frames can go on from one.
 void front_first_frame();
 
-// The processes that every frame needs. In a stage the frame begins after the manager has run, and the cameras
-// go on in a pause.
+// The processes that every frame needs. In a stage the frame begins after the manager has run, and the
+// cameras go on in a pause.
 enum SYS_PROCESSES { kFrontProcesses, kStageProcesses };
 void entryInitSysProc(SYS_PROCESSES kind = kFrontProcesses);
 void cutSysProc(SYS_PROCESSES kind = kFrontProcesses);

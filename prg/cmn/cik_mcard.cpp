@@ -1,8 +1,8 @@
-#include "prg/cmn/cik_mccore.h"
 #include "console/machine.h"
 #include "disc/files.h"
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cfbman.h"
+#include "prg/cmn/cik_mccore.h"
 #include "prg/cmn/cik_mctex.h"
 #include "prg/cmn/cik_number.h"
 #include "prg/cmn/cik_sdee.h"
@@ -10,8 +10,8 @@
 #include "prg/cmn/pax_pad.h"
 #include <cstdio>
 #include <cstring>
-#include <string>
 #include <initializer_list>
+#include <string>
 
 IK_MCEnv_tag ikstMCEnv;
 IK_MCSprite3D_tag ikstMCSprite3D[kMCSprites];

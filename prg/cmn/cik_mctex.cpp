@@ -25,7 +25,7 @@ const IK_MCTextureINFO_tag ikstMCTexInfo[kMCTextures] = {
     {"sa_mc_20", 96, 96, -500, 128, 64},    {"sa_mc_20b", 224, 96, -500, 128, 64},
     {"sa_mc_20c", 352, 96, -500, 64, 64},   {"sa_mc_21", 96, 96, -500, 128, 64},
     {"sa_mc_21b", 224, 96, -500, 128, 64},  {"sa_mc_21c", 352, 96, -500, 64, 64},
-    {"sa_mc_22", 96, 96, -500, 128, 128},    {"sa_mc_22b", 224, 96, -500, 64, 64},
+    {"sa_mc_22", 96, 96, -500, 128, 128},   {"sa_mc_22b", 224, 96, -500, 64, 64},
     {"sa_mc_24", 96, 160, -500, 128, 64},   {"sa_mc_24b", 224, 160, -500, 128, 64},
     {"sa_mc_24c", 352, 160, -500, 64, 64},  {"sa_mc_26", 96, 96, -500, 128, 64},
     {"sa_mc_26b", 224, 96, -500, 128, 64},  {"sa_mc_26c", 352, 96, -500, 64, 64},
@@ -43,7 +43,8 @@ const IK_MCTextureINFO_tag ikstMCTexInfo[kMCTextures] = {
 
 int mc_pieces(MC_MESSAGE message) {
     int end = message + 1;
-    while (end < kMCTextures && std::string_view(ikstMCTexInfo[end].bmpName).starts_with(ikstMCTexInfo[message].bmpName))
+    while (end < kMCTextures &&
+           std::string_view(ikstMCTexInfo[end].bmpName).starts_with(ikstMCTexInfo[message].bmpName))
         end++;
     return end - message;
 }

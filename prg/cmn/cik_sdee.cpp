@@ -1,9 +1,9 @@
 // The link to the sound driver, the banks of a stage, and what sound does in every frame.
-#include "prg/cmn/cik_sdcore.h"
 #include "console/disc.h"
 #include "console/sound.h"
 #include "disc/files.h"
 #include "prg/cmn/ccdload.h"
+#include "prg/cmn/cik_sdcore.h"
 #include <algorithm>
 #include <cstring>
 

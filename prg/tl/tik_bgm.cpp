@@ -11,8 +11,8 @@ constexpr int kLockedAlpha = 0x80 / 5; // of a cover
 
 static bool is_open(int track) {
     const int opens = ikgBGMPlay[track].opens;
-    return opens == ALWAYS ||
-           (opens == WON ? CmnSaveData->story.flg & STORY_COMPLETED : CmnSaveData->system.wz_view_flg >> opens & 1);
+    return opens == ALWAYS || (opens == WON ? CmnSaveData->story.flg & STORY_COMPLETED
+                                            : CmnSaveData->system.wz_view_flg >> opens & 1);
 }
 
 static int tik_T_bgmPlayer_selectedButton(int track) {

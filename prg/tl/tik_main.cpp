@@ -1,12 +1,12 @@
 #include "prg/tl/tik_main.h"
 #include "disc/files.h"
 #include "prg/cmn/cfront.h"
+#include "prg/cmn/cik_number.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/tl/tik_model.h"
 #include "prg/tl/tik_tex.h"
 #include "prg/tl/tik_tree.h"
-#include "prg/cmn/cik_number.h"
 
 IK_TitleSEQUENCE_tag *ikpSEQNow;
 int ikgGalleryTEX_LoadOK;

@@ -30,7 +30,8 @@ void tik_FbLoadGalleryXts(uint32_t area, uint32_t load_num);
 // Play a film of the disc. The frames stand still meanwhile; START ends it.
 int tik_moviePlay(uint32_t movie_file_id);
 
-// A screen's last two steps. It gives SEQ_BACK when the screen is dark and its sprites and model are released.
+// A screen's last two steps. It gives SEQ_BACK when the screen is dark and its sprites and model are
+// released.
 constexpr int kFadeStep = 28, kLeaveStep = 29;
 int tik_fadeAndLeave(IK_TitleSEQUENCE_tag *seq);
 

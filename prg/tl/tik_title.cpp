@@ -4,12 +4,12 @@
 #include "disc/files.h"
 #include "prg/cmn/cfront.h"
 #include "prg/cmn/cik_mcard.h"
+#include "prg/cmn/cik_number.h"
 #include "prg/cmn/csystem.h"
 #include "prg/cmn/pax_crt.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/tl/tik_main.h"
 #include "prg/tl/tik_tree.h"
-#include "prg/cmn/cik_number.h"
 #include <initializer_list>
 
 enum {

@@ -12,15 +12,7 @@
 #include <iterator>
 #include <numbers>
 
-enum {
-    BEGIN = 0,
-    GRID = 11,
-    CHOOSE = 13,
-    LOAD = 16,
-    LOADING = 17,
-    VIEW = 19,
-    RESET = 20
-};
+enum { BEGIN = 0, GRID = 11, CHOOSE = 13, LOAD = 16, LOADING = 17, VIEW = 19, RESET = 20 };
 
 constexpr int kEmptyButton = 560, kMark = 562, kPageButtons = 568;
 // The lines above and below the text are rows of marks.

@@ -15,7 +15,8 @@ static const FRONT_MENUS kMenus = {
 };
 
 void XbInitExtraBriefingManager() {
-    CmnAddProc(0, kFrontManagerId, "XbExtraBriefingManager", XbExtraBriefingManager, sizeof(XBRIEFING_MANAGER));
+    CmnAddProc(0, kFrontManagerId, "XbExtraBriefingManager", XbExtraBriefingManager,
+               sizeof(XBRIEFING_MANAGER));
     XbStep = FRONT_BEGINNING;
 }
 

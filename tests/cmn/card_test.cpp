@@ -170,7 +170,8 @@ TEST_F(Card, OneThatFailsIsNamedAndCountsAsTakenOut) {
         have_card(kGoodCard);
         testing::internal::CaptureStderr();
         EXPECT_NE(saving ? mmrSaveData(0, 0, &info, fresh.data(), kSize) : mmrFileExist(0, 0, kSize), 1);
-        EXPECT_NE(testing::internal::GetCapturedStderr().find(folder.string() + " can't be"), std::string::npos);
+        EXPECT_NE(testing::internal::GetCapturedStderr().find(folder.string() + " can't be"),
+                  std::string::npos);
         EXPECT_EQ(card_kind(machine::panel()), kNoCard);
     }
 }

@@ -86,15 +86,18 @@ TEST_F(Patterns, LoopsEndWhenAskedTo) {
 
 TEST_F(Patterns, TheClockGoesOnWhenABlendIsLedElsewhere) {
     for (const bool switched : {true, false}) {
-        play({{}, {60, 60, 60, 60}}, {{{0, PTN_PLAY, 0, 0}, {4, PTN_BLEND, 0, 0}, {20, PTN_PLAY, 0, 0}, {90, PTN_END, 0, 0}},
-                                      {{0, PTN_PLAY, 1, 0}, {30, PTN_JUMP, 0, 0}, {31, PTN_END, 0, 0}}});
+        play({{}, {60, 60, 60, 60}},
+             {{{0, PTN_PLAY, 0, 0}, {4, PTN_BLEND, 0, 0}, {20, PTN_PLAY, 0, 0}, {90, PTN_END, 0, 0}},
+              {{0, PTN_PLAY, 1, 0}, {30, PTN_JUMP, 0, 0}, {31, PTN_END, 0, 0}}});
         cr_Animation_pattern_start(model, 0, 0);
         const auto update = [&](int frames) {
             while (frames--)
                 cr_Animation_pattern_update_frame(model, 1);
         };
         update(6);
-        ASSERT_EQ(switched ? cr_Animation_pattern_switch_sync(model, 1) : cr_Animation_pattern_blend_sync(model, 1, 5, 0), 1);
+        ASSERT_EQ(switched ? cr_Animation_pattern_switch_sync(model, 1)
+                           : cr_Animation_pattern_blend_sync(model, 1, 5, 0),
+                  1);
         update(10);
         EXPECT_EQ(status(), CR_BLENDING);
         EXPECT_EQ(model->cr_pattern.regular.iframe, 16);

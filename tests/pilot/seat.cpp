@@ -60,6 +60,8 @@ Hand wait_through() {
     const bool watches = std::getenv("PILOT_WATCHES") && GmStep != GM_BEGINNING;
     if (beat < 4 && asked)
         hand.button[kCircle] = 1;
+    else if (beat >= 50 && beat < 54 && GmStep == GM_RESULT)
+        hand.button[kLeft] = 1; // Some questions offer no at first.
     else if (beat >= 30 && beat < 34 && !watches && GmStep != GM_GAME_OVER && !(GmStageFlg & STG_PASSAGE))
         hand.button[kStart] = 1;
     return hand;

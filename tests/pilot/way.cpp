@@ -25,7 +25,8 @@ bool can_step(const VECTOR &from, const VECTOR &to) {
         return false;
     if (to.y < from.y && -giGetGroundNormal(to.x, to.z).y < kWalkableSlope + 0.02f)
         return false;
-    const VECTOR ahead = GmUnit(GmLevel(to - from)), aside = VECTOR{ahead.z, 0, -ahead.x, 0} * (kBodyRadius + 10);
+    const VECTOR ahead = GmUnit(GmLevel(to - from)),
+                 aside = VECTOR{ahead.z, 0, -ahead.x, 0} * (kBodyRadius + 10);
     const VECTOR up = {0, -80, 0, 0};
     for (const float side : {0.f, -1.f, 1.f})
         if (!giIsLineFree(from + up + aside * side, to + up + aside * side, kObjNoObstacle))

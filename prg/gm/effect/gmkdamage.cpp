@@ -159,8 +159,7 @@ void show_low_life(_CTRL_WZ *wz) {
         make_lightning(wz, std::rand() % kWzParts, 4, {70, 64, 128, 160});
     for (int n = now_and_then() ? std::rand() % 4 : 0; n; n--) {
         const float size = .5f + .1f * float(std::rand() % 10);
-        const COORDPARAM prm =
-            mkPlace(surface_of(wz, std::rand() % kWzParts), {size, size, size, 0});
+        const COORDPARAM prm = mkPlace(surface_of(wz, std::rand() % kWzParts), {size, size, size, 0});
         mkMakeParticle(nullptr, &prm, {}, std::rand() % 2 ? PTCL_DAMAGE_SMOKE : PTCL_SPARKS, PTCLF_BURST);
     }
 }
@@ -197,7 +196,8 @@ void end_blur(_MK_EFF_WZDMG_SYS &w) {
     std::ranges::fill(w.pBlur, nullptr);
 }
 
-// Each blur draws the whole screen many times over, and several would leave nothing to see: the strongest wins.
+// Each blur draws the whole screen many times over, and several would leave nothing to see: the strongest
+// wins.
 void start_blur(_MK_EFF_WZDMG_SYS &w) {
     constexpr float kReach = 5000, kStrongest = 7;
     const float distance = mkGetDistanceXZ(Cmn_Cam_Pos, w.wpos);

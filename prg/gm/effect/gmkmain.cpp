@@ -37,8 +37,8 @@ void mkDispProc() {
     }
 }
 
-// The field relies on the next state to come. An object may break again while the sequence that brought in its
-// present state still plays, and outside the battle it breaks without one.
+// The field relies on the next state to come. An object may break again while the sequence that brought in
+// its present state still plays, and outside the battle it breaks without one.
 void object_broke(ISH_OBJECT *object, ISH_OBJECT *) {
     if (object->effect & kObjEffSwitched)
         GmkBreakFieldObject_ToNext(object);

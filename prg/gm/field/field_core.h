@@ -190,7 +190,6 @@ const ISH_AREA *giFindArea(const VECTOR &pos); // the first box that holds it, o
 
 // Drawing.
 
-
 int giCountObjects(uint32_t model);
 // Of the first `count` objects of a model file.
 std::span<_paxPx3OBJ> giMakeInstances(uint32_t model, int count, uint32_t flags);

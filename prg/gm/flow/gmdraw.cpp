@@ -96,7 +96,8 @@ struct LOADING_DISPLAY {
 } loadingDisplay;
 
 void show(_paxPriGT4 &prim, uintptr_t set, uint32_t image, float x, float y, float z) {
-    const float w = float(CmnGetXtsImageWidth(set, image)) / 2, h = float(CmnGetXtsImageHeight(set, image)) / 2;
+    const float w = float(CmnGetXtsImageWidth(set, image)) / 2,
+                h = float(CmnGetXtsImageHeight(set, image)) / 2;
     prim.v0 = {x - w, y - h, z, 1};
     prim.v1 = {x + w, y - h, z, 1};
     prim.v2 = {x - w, y + h, z, 1};
@@ -129,8 +130,8 @@ void ctrlLoadingDisplay(bool loaded) {
     const uint32_t steps = CmnGetXtsImageTotal(display.nl_xts_addr) - 1;
     paxPriPlane(1 << kHudWindow);
     show(display.st_prim, display.st_xts_addr, 0, 0, -30, 200);
-    show(display.nl_prim, display.nl_xts_addr, loaded ? steps : display.time_cnt++ / kFramesPerStep % steps, 110,
-         180, 100);
+    show(display.nl_prim, display.nl_xts_addr, loaded ? steps : display.time_cnt++ / kFramesPerStep % steps,
+         110, 180, 100);
 }
 
 } // namespace

@@ -140,7 +140,8 @@ uint32_t pointToForceRank(const FORCE &force, uint32_t point) {
 }
 
 int stages_cleared(int unit) {
-    return int(std::ranges::count_if(CmnSaveData->extra.stage_clear_total[unit], [](uint32_t n) { return n; }));
+    return int(
+        std::ranges::count_if(CmnSaveData->extra.stage_clear_total[unit], [](uint32_t n) { return n; }));
 }
 
 bool cleared_all(int unit) {
@@ -304,8 +305,8 @@ std::vector<uint32_t> GmClearMovies(const CMN_SAVE_DATA &old_save) {
     if (!mode(GLB_EXTRA))
         return {};
     const CMN_SAVE_DATA &save = *CmnSaveData;
-    std::vector<uint32_t> films =
-        news(save.system.wz_license_flg & ~old_save.system.wz_license_flg, save.extra.flg & ~old_save.extra.flg);
+    std::vector<uint32_t> films = news(save.system.wz_license_flg & ~old_save.system.wz_license_flg,
+                                       save.extra.flg & ~old_save.extra.flg);
     for (const auto &honour : own_force().honours)
         if (save.system.movie_view_flg & ~old_save.system.movie_view_flg & film_bit(honour.film))
             films.push_back(honour.film);

@@ -1,5 +1,6 @@
 // The cut-scene player. A scene is a dummy model whose pattern moves the camera, carries props and fires
-// effects, and machines of the battle that play motions made for it. It changes nothing of the battle's state.
+// effects, and machines of the battle that play motions made for it. It changes nothing of the battle's
+// state.
 #pragma once
 #include "prg/gm/stages/def/scene.h"
 
@@ -20,7 +21,8 @@ void GmStartEvent();
 int CmnEvDmyCheckPatternEnd();
 void GmStopEvent();
 
-// For the dummy's pattern: camera 0 sits on one of its joints, or looks at one. -1 when there is no such joint.
+// For the dummy's pattern: camera 0 sits on one of its joints, or looks at one. -1 when there is no such
+// joint.
 int CmnEvDmySetCameraSuper(uint32_t no);
 int CmnEvDmySetCameraTarget(uint32_t no);
 int CmnEvDmyReleaseCameraTarget();

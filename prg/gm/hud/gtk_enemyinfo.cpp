@@ -11,7 +11,8 @@ constexpr int kSlideSteps = 6;
 constexpr int kArrowFrames = 30, kMessageFrames = 151;
 
 constexpr uint32_t kLocked = TkRgba(64, 255, 64), kSearching = TkRgba(1, 106, 136);
-constexpr uint32_t kRed = TkRgba(128, 0, 0, 96), kOrange = TkRgba(128, 64, 0, 96), kGreen = TkRgba(0, 128, 0, 96);
+constexpr uint32_t kRed = TkRgba(128, 0, 0, 96), kOrange = TkRgba(128, 64, 0, 96),
+                   kGreen = TkRgba(0, 128, 0, 96);
 
 bool is_locked() {
     return InfoIndicator.lockon_wz >= 0 || InfoIndicator.lockon_unit >= 0;
@@ -238,7 +239,8 @@ void TkUpdateEnemyinfo(_TK_ENEMYINFO *ei) {
     if (!ei->init_flag)
         return;
     const TK_POINT lock = TkUpdateCamSightAndLockSight(ei);
-    TkPlace(&ei->main_center, tk::kMainSight.at, is_locked() ? lock : project(InfoIndicator.mainsight_worldpos));
+    TkPlace(&ei->main_center, tk::kMainSight.at,
+            is_locked() ? lock : project(InfoIndicator.mainsight_worldpos));
     TkPlace(&ei->sub_center, tk::kSubSight.at, project(InfoIndicator.subsight_worldpos));
     TkSetMessageInfo(ei);
     TkPlace(&ei->message, tk::kMessage.at, lock);
@@ -277,8 +279,11 @@ void TkAddEnemyinfo(_TK_ENEMYINFO *ei) {
     }
     add_all(ei->rail);
     if (!InfoIndicator.cammove)
-        for (const std::span<TK_GT4> sprites :
-             {std::span<TK_GT4>(ei->h_circle), {ei->w_circle}, {ei->ac_arrow}, {ei->hc_arrow}, {ei->wc_arrow}})
+        for (const std::span<TK_GT4> sprites : {std::span<TK_GT4>(ei->h_circle),
+                                                {ei->w_circle},
+                                                {ei->ac_arrow},
+                                                {ei->hc_arrow},
+                                                {ei->wc_arrow}})
             add_all(sprites);
     if (ei->g_arrow_counter)
         for (TK_G4F &arrow : ei->g_arrow)

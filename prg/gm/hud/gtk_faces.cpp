@@ -1,5 +1,5 @@
-// The radio's two windows. They show the speaker of whatever voice is playing, whoever has started it, with as
-// much noise as there is interference.
+// The radio's two windows. They show the speaker of whatever voice is playing, whoever has started it, with
+// as much noise as there is interference.
 #include "prg/cmn/cik_number.h"
 #include "prg/cmn/cik_sdee.h"
 #include "prg/gm/gmstate.h"
@@ -11,7 +11,19 @@
 namespace {
 
 // Places in tk::kFaces, counted from 1. Each face is followed by its tense twin.
-enum { NOBODY, ZUD, WOX = 3, BEK = 5, TIQ_FLYING = 7, TIQ = 9, QIB = 11, YOV = 13, YIG = 15, DUI = 17, ZIF = 19 };
+enum {
+    NOBODY,
+    ZUD,
+    WOX = 3,
+    BEK = 5,
+    TIQ_FLYING = 7,
+    TIQ = 9,
+    QIB = 11,
+    YOV = 13,
+    YIG = 15,
+    DUI = 17,
+    ZIF = 19
+};
 constexpr int tense(int face) {
     return face + 1;
 }

@@ -96,7 +96,8 @@ TK_POINT place_mark(const _TK_FULLMAP *fm, TK_MAP_MARK &mark, const VECTOR &pos,
 }
 
 void place_fan(TK_G4F *fan, TK_POINT at, float size) {
-    const float c = size * std::cos(InfoIndicator.world_ang.y), s = size * std::sin(InfoIndicator.world_ang.y);
+    const float c = size * std::cos(InfoIndicator.world_ang.y),
+                s = size * std::sin(InfoIndicator.world_ang.y);
     TK_CORNERS corners = {{{-23, -35}, {0, 0}, {0, -40}, {23, -35}}};
     for (TK_POINT &p : corners)
         p = {p.x * c - p.y * s, p.x * s + p.y * c};
@@ -120,7 +121,8 @@ void TkUpdateFullMapForWZ(_TK_FULLMAP *fm) {
 
 void TkUpdateFullMapForUnit(_TK_FULLMAP *fm) {
     fm->unit_num = 0;
-    for (const _ISH_TARGET_INF *t = giGetTargetInf(nullptr); t && fm->unit_num < kTargets; t = giGetTargetInf(t)) {
+    for (const _ISH_TARGET_INF *t = giGetTargetInf(nullptr); t && fm->unit_num < kTargets;
+         t = giGetTargetInf(t)) {
         if (t->status & kTargetGone)
             continue;
         TK_MAP_MARK &mark = fm->unit[fm->unit_num];
@@ -198,8 +200,9 @@ void update_view_area(_TK_FULLMAP *fm) {
     const VECTOR &at = Pause.pcam_pos;
     const float reach = -at.y * std::tan(std::atan2(paxCam[kPauseCamera].prj, 320.f) / 2);
     const float dx = reach * 464 / 512, dz = reach * .75f * 400 / 448;
-    TkSetOutline(&fm->view_area,
-                 [&](int i) { return on_plan(fm, at.x + (i == 1 || i == 2 ? dx : -dx), at.z + (i < 2 ? dz : -dz)); });
+    TkSetOutline(&fm->view_area, [&](int i) {
+        return on_plan(fm, at.x + (i == 1 || i == 2 ? dx : -dx), at.z + (i < 2 ? dz : -dz));
+    });
 }
 
 } // namespace

@@ -6,8 +6,8 @@
 
 constexpr int kPauseCamera = 5;
 
-// A machine or a target is shown twice: small on the plan of the whole area, and, if the camera sees it, large
-// and with its name.
+// A machine or a target is shown twice: small on the plan of the whole area, and, if the camera sees it,
+// large and with its name.
 struct TK_MAP_MARK {
     TK_G4F on_plan, in_view;
     TK_GT4 plate, name;

@@ -35,9 +35,11 @@ static void update_boost(_TK_LIFE *lf) {
     const _INFO_INDICATOR &info = InfoIndicator;
     constexpr float kLeft = 172, kRight = 168;
     const float cold = share(info.vernier_max - info.vernier, info.vernier_max);
-    TkSetCorners(&lf->burner, {{{-234, 86 - kLeft * cold}, {-228, 84 - kRight * cold}, {-234, 86}, {-228, 84}}});
+    TkSetCorners(&lf->burner,
+                 {{{-234, 86 - kLeft * cold}, {-228, 84 - kRight * cold}, {-234, 86}, {-228, 84}}});
 
-    const float beyond = share(info.vernier - info.vernier_overheat, info.vernier_max - info.vernier_overheat);
+    const float beyond =
+        share(info.vernier - info.vernier_overheat, info.vernier_max - info.vernier_overheat);
     const uint32_t top = info.vernier < info.vernier_overheat
                              ? TkAlpha(kTkYellow, 0x60)
                              : TkRgba(0, 0xFF - uint32_t(255 * beyond), 0xFF, 0x60);
@@ -45,7 +47,8 @@ static void update_boost(_TK_LIFE *lf) {
     TkSetColor4G4F(&lf->burner, std::array{top, top, bottom, bottom}.data());
 
     const float zone = share(info.vernier_overheat, info.vernier_max);
-    TkSetCorners(&lf->over, {{{-234, -87}, {-228, -84}, {-234, -87 + kLeft * zone}, {-228, -84 + kRight * zone}}});
+    TkSetCorners(&lf->over,
+                 {{{-234, -87}, {-228, -84}, {-234, -87 + kLeft * zone}, {-228, -84 + kRight * zone}}});
 }
 
 void TkUpdateLife(_TK_LIFE *lf) {

@@ -1,8 +1,9 @@
 // The records of the battle's display, and what its process calls of each.
 //
-// An element is built once (Init), follows InfoIndicator in every frame of the battle (Update), and queues its
-// packets (Add). Sprites and quads come from the toolkit's pools and go back with them. Only elements with
-// runs of packets of their own have a Release, and an `init_flag`: without memory for those they don't appear.
+// An element is built once (Init), follows InfoIndicator in every frame of the battle (Update), and queues
+// its packets (Add). Sprites and quads come from the toolkit's pools and go back with them. Only elements
+// with runs of packets of their own have a Release, and an `init_flag`: without memory for those they don't
+// appear.
 #pragma once
 #include "prg/gm/field_work.h"
 #include "prg/gm/hud/gtk_result.h"

@@ -131,7 +131,17 @@ constexpr TK_PIECE compass_tape(int quarter) {
 }
 
 // The banners above the lock sight, in the order of their sheet.
-enum MESSAGE { RUNNING, WALKING, GUARDING, NO_SENSOR, NO_ARMS, NO_SHIELD, NO_LEGS, OUT_OF_AREA, kMessageCount };
+enum MESSAGE {
+    RUNNING,
+    WALKING,
+    GUARDING,
+    NO_SENSOR,
+    NO_ARMS,
+    NO_SHIELD,
+    NO_LEGS,
+    OUT_OF_AREA,
+    kMessageCount
+};
 constexpr TK_PIECE message(int number) {
     return kMessage.cell(0, 11 * float(number));
 }

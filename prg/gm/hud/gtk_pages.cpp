@@ -125,7 +125,8 @@ void init_all_hyphens(_TK_RESULT *re) {
     TK_GT4 *hyphen = re->common.all_hyphens;
     const auto over = [&](const TK_COUNTER &counter, int digit) {
         init_word(hyphen, tk::kHyphen);
-        TkPlace(hyphen++, {counter.x + counter.w * float(counter.keta - digit), counter.y, counter.w, counter.h});
+        TkPlace(hyphen++,
+                {counter.x + counter.w * float(counter.keta - digit), counter.y, counter.w, counter.h});
     };
     for (const TK_COUNTER *counter : {&c.minute, &c.second, &c.milisec})
         for (const int digit : {0, 1})
@@ -198,7 +199,8 @@ void TkNewRecordSeeker(_TK_RESULT *re, int stage) {
 }
 
 void add_numbers(TK_RESULT_COLUMN *c) {
-    for (TK_COUNTER *counter : {&c->minute, &c->second, &c->milisec, &c->shoot_m, &c->durability, &c->accomplishment})
+    for (TK_COUNTER *counter :
+         {&c->minute, &c->second, &c->milisec, &c->shoot_m, &c->durability, &c->accomplishment})
         TkAddCounter(counter);
     const SCORING &rules = GmMission->scoring;
     rules.ships.count ? TkAddCounter(&c->shoot_b) : TkAddGT4(&c->hyphen[0]);
@@ -233,7 +235,9 @@ void TkInitPosColorforLast(_TK_RESULT *re) {
     const bool has_lines = make_lines(re, re->num - 1);
     for (int i = 0; i < re->num - 1; i++) {
         const float x = i == 0 ? -6 : kLeft;
-        const float y = i == 0 ? -140 : i <= kLastStoryStage ? -107 + tk::kCampaignRowsApart * float(i - 1) : 173;
+        const float y = i == 0                 ? -140
+                        : i <= kLastStoryStage ? -107 + tk::kCampaignRowsApart * float(i - 1)
+                                               : 173;
         place_bar(re, i + 1, y, x);
         if (has_lines)
             place_line(re, i, y + (i <= kLastStoryStage ? 6 : 7), x);
@@ -266,7 +270,8 @@ void TkSetStageResult(_TK_RESULT *re, int stage) {
 void TkFlashRecordCommon(_TK_RESULT *re) {
     TK_RESULT_COLUMN &c = re->common.column[PRESENT];
     const SHADE &colour = blink(re);
-    const auto flash = [&](int row, std::initializer_list<TK_COUNTER *> counters, std::span<TK_GT4> signs = {}) {
+    const auto flash = [&](int row, std::initializer_list<TK_COUNTER *> counters,
+                           std::span<TK_GT4> signs = {}) {
         if (!re->common.new_record[row])
             return;
         for (TK_COUNTER *counter : counters)

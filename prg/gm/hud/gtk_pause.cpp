@@ -6,9 +6,9 @@
 #include "prg/cmn/pax_pad.h"
 #include "prg/gm/field/field.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/gmvector.h"
 #include "prg/gm/hud/gtk.h"
 #include "prg/gm/hud/gtk_fullmap.h"
-#include "prg/gm/gmvector.h"
 #include "prg/gm/hud/gtk_ind_core.h"
 #include <algorithm>
 

@@ -3,8 +3,8 @@
 #include "prg/cmn/cprocman.h"
 #include "prg/gm/gmstage.h"
 #include "prg/gm/gmstate.h"
-#include "prg/gm/hud/gtk.h"
 #include "prg/gm/gmvector.h"
+#include "prg/gm/hud/gtk.h"
 #include "prg/gm/hud/gtk_ind_core.h"
 #include <algorithm>
 #include <cstdlib>
@@ -74,7 +74,8 @@ int GmPaxGetQorel(float x, float z) {
     if (w->dbf != paxCrtSys.dbf) {
         constexpr float kFollows = .16f / 50; // Of the difference in a frame, at speed 1.
         const HAZE haze = _ar_getPower(x, z);
-        const float level = w->reset ? haze.power : w->nowPow + kFollows * haze.speed * (haze.power - w->nowPow);
+        const float level =
+            w->reset ? haze.power : w->nowPow + kFollows * haze.speed * (haze.power - w->nowPow);
         *w = {level, paxCrtSys.dbf, false};
     }
     return int(w->nowPow);

@@ -84,7 +84,8 @@ void TkUpdateRadarForWZ(_TK_RADAR *rd, float size) {
 
 void TkUpdateRadarForUnit(_TK_RADAR *rd, float size) {
     rd->unit_num = 0;
-    for (const _ISH_TARGET_INF *t = giGetTargetInf(nullptr); t && rd->unit_num < kTargets; t = giGetTargetInf(t)) {
+    for (const _ISH_TARGET_INF *t = giGetTargetInf(nullptr); t && rd->unit_num < kTargets;
+         t = giGetTargetInf(t)) {
         if (t->status & kTargetGone)
             continue;
         const uint32_t colour = TkAlpha(TkTargetColour(t->kind), is_far() ? 0x50 : 0x80);
@@ -103,7 +104,8 @@ void update_altimeter(_TK_RADAR *rd) {
         return y < 4 - reach ? -reach : y > reach - 3 ? reach + 1 : y;
     };
     const float left = edge(62), right = edge(60);
-    TkSetCorners(&rd->altitudemeter, {{{-224, left - 3}, {-214, right - 3}, {-224, left + 1}, {-214, right + 1}}});
+    TkSetCorners(&rd->altitudemeter,
+                 {{{-224, left - 3}, {-214, right - 3}, {-224, left + 1}, {-214, right + 1}}});
 }
 
 void update_area(_TK_RADAR *rd) {
@@ -156,7 +158,8 @@ void TkInitRadar(_TK_RADAR *rd) {
     for (int i = 0; i < kDiscSectors; i++) {
         _paxPriG3 &sector = rd->z_circle[i], &before = rd->z_circle[(i + kDiscSectors - 1) % kDiscSectors];
         sector.v0 = TkVertex(kCentre, kMaskFar);
-        sector.v1 = before.v2 = TkVertex(on_circle(2 * kHalfTurn * float(i) / kDiscSectors, kDiscRadius), kMaskFar);
+        sector.v1 = before.v2 =
+            TkVertex(on_circle(2 * kHalfTurn * float(i) / kDiscSectors, kDiscRadius), kMaskFar);
     }
     rd->init_flag = 1;
     TkInitRadarLine(rd);

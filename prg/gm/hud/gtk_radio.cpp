@@ -1,5 +1,5 @@
-// The radio's rules. In each frame the checks write how things stand as flags; a line is spoken in the frame in
-// which its flag rises. A flag that is never cleared therefore speaks once in a stage.
+// The radio's rules. In each frame the checks write how things stand as flags; a line is spoken in the frame
+// in which its flag rises. A flag that is never cleared therefore speaks once in a stage.
 #include "prg/gm/hud/gtk_radio.h"
 #include "prg/cmn/cik_sdee.h"
 #include "prg/gm/ai_work.h"
@@ -139,8 +139,8 @@ bool enemy_within(float range, const VECTOR &pos) {
     return false;
 }
 
-// Asked once a frame as `frames` grows, this is true at a random moment after `from` and before `until`. Every
-// moment is as likely.
+// Asked once a frame as `frames` grows, this is true at a random moment after `from` and before `until`.
+// Every moment is as likely.
 bool comes_between(int frames, int from, int until) {
     return frames > from && frames < until && std::rand() % (until - frames) == 0;
 }

@@ -1,5 +1,5 @@
-// The result screen: the stage's page, after the story the campaign's page, the save, and the question of what
-// comes next. The display's process runs it in place of the gauges.
+// The result screen: the stage's page, after the story the campaign's page, the save, and the question of
+// what comes next. The display's process runs it in place of the gauges.
 #pragma once
 #include "prg/gm/hud/gtk.h"
 #include "prg/gm/hud/gtk_shapes.h"
@@ -21,7 +21,16 @@ struct TK_RESULT_COLUMN {
 };
 
 // The rows of the stage's page.
-enum { RECORD_TIME, RECORD_MACHINES, RECORD_SHIPS, RECORD_OTHERS, RECORD_LIFE, RECORD_RATE, RECORD_RANK, kRecords };
+enum {
+    RECORD_TIME,
+    RECORD_MACHINES,
+    RECORD_SHIPS,
+    RECORD_OTHERS,
+    RECORD_LIFE,
+    RECORD_RATE,
+    RECORD_RANK,
+    kRecords
+};
 constexpr int kCampaignRows = kLastStoryStage + 1; // The last is the whole campaign's.
 
 struct _TK_RESULT {
@@ -59,7 +68,8 @@ void TkUpdateResult(_TK_RESULT *re);
 void TkAddResult(_TK_RESULT *re);
 void TkReleaseResult(_TK_RESULT *re);
 
-// The pages (gtk_pages.cpp). Each is built once, filled when it opens, and blinks and is drawn in every frame.
+// The pages (gtk_pages.cpp). Each is built once, filled when it opens, and blinks and is drawn in every
+// frame.
 void TkInitResultPages(_TK_RESULT *re);
 void TkSetStageResult(_TK_RESULT *re, int stage);
 void TkFlashRecordCommon(_TK_RESULT *re);

@@ -119,7 +119,8 @@ void TkGetResultPointAndVXS(TK_RESULT_SCORE *scr, const SCORING &rules) {
     scr->total_point = scr->total_break_point + (scr->accomp_point + (scr->time_point + scr->durab_point));
 
     constexpr int kRankOfNoPoints = 8, kPointsToARank = 20;
-    scr->veltrix_sense = std::clamp(kRankOfNoPoints + int(std::floor(scr->total_point / kPointsToARank)), 1, 24);
+    scr->veltrix_sense =
+        std::clamp(kRankOfNoPoints + int(std::floor(scr->total_point / kPointsToARank)), 1, 24);
 }
 
 // Whoever has won has at least one percent left. A record's life is measured against the present machine's.
@@ -141,7 +142,8 @@ void TkGetStageResult(TK_RESULT_SCORE *scr) {
 void TkFellowExperience(const TK_RESULT_SCORE *scr, const SCORING &rules) {
     constexpr uint32_t kNothingAfter = 10 * 60 * kFramesPerSecond;
     const bool bonus = !rules.experience_bonus_bits || GmResultData.story_flg & rules.experience_bonus_bits;
-    const uint32_t seconds_saved = (kNothingAfter - std::min(scr->frame_time, kNothingAfter)) / kFramesPerSecond;
+    const uint32_t seconds_saved =
+        (kNothingAfter - std::min(scr->frame_time, kNothingAfter)) / kFramesPerSecond;
     const int base = 15 * scr->wz_break + 50 * scr->ship_break + 3 * scr->other_break + int(seconds_saved) +
                      (bonus ? rules.experience_bonus : 0);
     const auto earned = [&](int pilot) {
@@ -203,9 +205,10 @@ void TkCalcResult(int stage) {
     TkSaveResult(&score[stage]);
 
     const CMN_SAVE_DATA &save = *CmnSaveData;
-    TkLoadResult(&best[stage], stage < kLastStoryStage
-                                   ? save.story.record[stage][BEST]
-                                   : save.extra.record[CmnGlobalData->extra_player_wzno][stage - kLastStoryStage][BEST]);
+    TkLoadResult(&best[stage],
+                 stage < kLastStoryStage
+                     ? save.story.record[stage][BEST]
+                     : save.extra.record[CmnGlobalData->extra_player_wzno][stage - kLastStoryStage][BEST]);
     if (TkEndsTheStory(stage) || save.story.flg & STORY_COMPLETED)
         TkCalcTotalVxs(stage);
 }

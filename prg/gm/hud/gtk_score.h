@@ -24,7 +24,8 @@ extern TK_RESULT_SCORE score[kStageCount], best[kStageCount];
 // The mean of the story's nine ranks.
 extern int last_total_vxs;
 
-// Scores the battle into GmResultData, with the wingmen's experience and the campaign's rank where they are due.
+// Scores the battle into GmResultData, with the wingmen's experience and the campaign's rank where they are
+// due.
 void TkCalcResult(int stage);
 
 // To the nearest whole number.

@@ -82,7 +82,8 @@ void TkInitWeapon(_TK_WEAPON *wp) {
         TkInitPiece(&slot.waku, layout.waku);
         TkInitPiece(&slot.circle, layout.circle, kTkStrong);
         TkInitPiece(&slot.caption, layout.caption, is_dimmed(i) ? kTkDimmed : kTkStrong);
-        TkInitNumber(&slot.bullet, i == FIXED ? 9999 : 99, i == FIXED ? kFontSmall : kFontLarge, layout.bullet);
+        TkInitNumber(&slot.bullet, i == FIXED ? 9999 : 99, i == FIXED ? kFontSmall : kFontLarge,
+                     layout.bullet);
         TkInitNumber(&slot.pack, 999, kFontSmall, layout.pack);
         TkInitG4F(&slot.chargemeter, kTkDrawn);
     }

@@ -166,7 +166,18 @@ constexpr TARGET_NAME kTargetNames[] = {
 };
 constexpr PAUSE_MAP kMap = {.radius = 170, .targets = kTargetNames};
 
-constexpr SCORING kScoring = {.par = 180 * kFramesPerSecond, .base = 50, .machines = kYW2Types, .rate = {{{RATE_TERM::KILLS, 10, 3}, {RATE_TERM::KEY_TARGETS, 60, 2, {.objects = {shown::kEastJammer, shown::kWestJammer}}}, {RATE_TERM::KEPT, 30, 0, {.targets = {shown::kCar, shown::kGunCar}}},}}, .basis_br_wz = {0, 0, 50, 100}, .voices = {461, 462, 463, 464, 465, 466, 468, 469},};
+constexpr SCORING kScoring = {
+    .par = 180 * kFramesPerSecond,
+    .base = 50,
+    .machines = kYW2Types,
+    .rate = {{
+        {RATE_TERM::KILLS, 10, 3},
+        {RATE_TERM::KEY_TARGETS, 60, 2, {.objects = {shown::kEastJammer, shown::kWestJammer}}},
+        {RATE_TERM::KEPT, 30, 0, {.targets = {shown::kCar, shown::kGunCar}}},
+    }},
+    .basis_br_wz = {0, 0, 50, 100},
+    .voices = {461, 462, 463, 464, 465, 466, 468, 469},
+};
 
 // Scenes and game flow
 // --------------------
@@ -187,7 +198,11 @@ constexpr SCENE kScenes[] = {
     {"E12", ROW_FIRST_TURN, 496, FILE_E12DMY_CRA, kE12Actors, {}, FILE_ST01SC02_XTS, FILE_ST010201_CUT, 1},
     {"E13", ROW_WON, 495, FILE_E13DMY_CRA, kE13Actors},
 };
-constexpr FLOW kFlow = {.loading_wait = kLongLoading, .fixed_unit = kWzTAVC1, .kill_total = KILLS_STARTED, .lights = {-1.0471976f, 0, {1.8000001f, 1.6500001f, 4.59f}, {0.16f, 0.22f, 0.36f}, {90, 100, 120}}};
+constexpr FLOW kFlow = {
+    .loading_wait = kLongLoading,
+    .fixed_unit = kWzTAVC1,
+    .kill_total = KILLS_STARTED,
+    .lights = {-1.0471976f, 0, {1.8000001f, 1.6500001f, 4.59f}, {0.16f, 0.22f, 0.36f}, {90, 100, 120}}};
 constexpr MISSION kMissions[] = {
     {0, kScript, kCast, kScoring, {FILE_JSUBTTL1_XTS, film_bit(FILE_MOVIE01_PSS)}},
 };

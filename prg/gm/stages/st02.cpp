@@ -224,18 +224,37 @@ constexpr INTERFERENCE lvNormal[] = {
 };
 // clang-format on
 
-constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_CARRIER | RADIO_CLOCK, .carrier_target = shown::kCarrier, .carrier = {CARRIER::FIELD_UNIT, 0},};
+constexpr RADIO kRadio = {
+    .lvNormal = lvNormal,
+    .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_CARRIER | RADIO_CLOCK,
+    .carrier_target = shown::kCarrier,
+    .carrier = {CARRIER::FIELD_UNIT, 0},
+};
 
 constexpr TARGET_NAME kTargetNames[] = {
-    {shown::kTank, NAME::pelvoro},
-    {shown::kTankTop, NAME::pelvoro},
-    {shown::kLeadFighter, NAME::huv_st},
-    {shown::kFighter, NAME::huv_st},
-    {shown::kCarrier, NAME::vk_st},
+    {shown::kTank, NAME::pelvoro},   {shown::kTankTop, NAME::pelvoro}, {shown::kLeadFighter, NAME::huv_st},
+    {shown::kFighter, NAME::huv_st}, {shown::kCarrier, NAME::vk_st},
 };
 constexpr PAUSE_MAP kMap = {.targets = kTargetNames};
 
-constexpr SCORING kScoring = {.par = 360 * kFramesPerSecond, .base = 50, .machines = kYW2Types, .others = {shown::kTank, shown::kTankTop, shown::kFighter}, .shows_others = true, .rate = {{{RATE_TERM::KILLS, 45, 45}, {RATE_TERM::WINGMEN, 15}, {RATE_TERM::CARRIER, 25},}}, .basis_br_wz = {0, 5, 10, 30, 60, 100}, .bands = {{{7, 2}, {13, 5}, {19, 10}, {25, 15}, {31, 25}, {34, 50}, {37, 80}, {46, 120}}}, .experience = true, .experience_bonus = 100, .experience_bonus_bits = STORY_PUX_BEATEN | STORY_LEAD_FIGHTER_BEATEN, .voices = {471, 472, 473, 474, 475, 476, 477, 478},};
+constexpr SCORING kScoring = {
+    .par = 360 * kFramesPerSecond,
+    .base = 50,
+    .machines = kYW2Types,
+    .others = {shown::kTank, shown::kTankTop, shown::kFighter},
+    .shows_others = true,
+    .rate = {{
+        {RATE_TERM::KILLS, 45, 45},
+        {RATE_TERM::WINGMEN, 15},
+        {RATE_TERM::CARRIER, 25},
+    }},
+    .basis_br_wz = {0, 5, 10, 30, 60, 100},
+    .bands = {{{7, 2}, {13, 5}, {19, 10}, {25, 15}, {31, 25}, {34, 50}, {37, 80}, {46, 120}}},
+    .experience = true,
+    .experience_bonus = 100,
+    .experience_bonus_bits = STORY_PUX_BEATEN | STORY_LEAD_FIGHTER_BEATEN,
+    .voices = {471, 472, 473, 474, 475, 476, 477, 478},
+};
 
 // Scenes and game flow
 // --------------------

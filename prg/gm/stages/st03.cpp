@@ -231,7 +231,12 @@ constexpr INTERFERENCE lvNormal[] = {
 };
 // clang-format on
 
-constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_CARRIER, .carrier_target = shown::kHangar, .carrier = {CARRIER::BUILDING, shown::kHangar},};
+constexpr RADIO kRadio = {
+    .lvNormal = lvNormal,
+    .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_CARRIER,
+    .carrier_target = shown::kHangar,
+    .carrier = {CARRIER::BUILDING, shown::kHangar},
+};
 
 constexpr TARGET_NAME kTargetNames[] = {
     {shown::kBomber, NAME::rux_st},
@@ -240,7 +245,23 @@ constexpr TARGET_NAME kTargetNames[] = {
 };
 constexpr PAUSE_MAP kMap = {.targets = kTargetNames};
 
-constexpr SCORING kScoring = {.par = 450 * kFramesPerSecond, .base = 50, .machines = kYW2Types, .ships = {shown::kBomber}, .others = {shown::kFighter}, .shows_others = true, .rate = {{{RATE_TERM::KILLS, 55, 58}, {RATE_TERM::CARRIER, 25},}}, .basis_br_wz = {0, 2, 5, 10, 15, 25, 40, 60, 85, 100}, .basis_br_bs = {0, 5, 25, 50, 75, 100}, .bands = {{{6, 2}, {11, 5}, {16, 10}, {21, 15}, {26, 25}, {31, 40}, {36, 60}, {41, 85}, {45, 100}}}, .experience = true, .voices = {471, 472, 473, 474, 475, 476, 477, 478},};
+constexpr SCORING kScoring = {
+    .par = 450 * kFramesPerSecond,
+    .base = 50,
+    .machines = kYW2Types,
+    .ships = {shown::kBomber},
+    .others = {shown::kFighter},
+    .shows_others = true,
+    .rate = {{
+        {RATE_TERM::KILLS, 55, 58},
+        {RATE_TERM::CARRIER, 25},
+    }},
+    .basis_br_wz = {0, 2, 5, 10, 15, 25, 40, 60, 85, 100},
+    .basis_br_bs = {0, 5, 25, 50, 75, 100},
+    .bands = {{{6, 2}, {11, 5}, {16, 10}, {21, 15}, {26, 25}, {31, 40}, {36, 60}, {41, 85}, {45, 100}}},
+    .experience = true,
+    .voices = {471, 472, 473, 474, 475, 476, 477, 478},
+};
 
 // Scenes and game flow
 // --------------------

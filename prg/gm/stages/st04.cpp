@@ -175,17 +175,41 @@ constexpr INTERFERENCE lvNormal[] = {
 constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_CLOCK};
 
 constexpr TARGET_NAME kTargetNames[] = {
-    {shown::kStore, NAME::vorx_def},
-    {shown::kFort, NAME::vorx_def},
-    {shown::kGun, NAME::vorx_def},
-    {shown::kScout, NAME::vux_st},
-    {shown::kRotor, NAME::yoz_st},
-    {shown::kTank, NAME::pelvoro},
+    {shown::kStore, NAME::vorx_def},  {shown::kFort, NAME::vorx_def}, {shown::kGun, NAME::vorx_def},
+    {shown::kScout, NAME::vux_st},    {shown::kRotor, NAME::yoz_st},  {shown::kTank, NAME::pelvoro},
     {shown::kTankTop, NAME::pelvoro},
 };
 constexpr PAUSE_MAP kMap = {.radius = 178, .targets = kTargetNames};
 
-constexpr SCORING kScoring = {.par = 300 * kFramesPerSecond, .base = 60, .machines = kYW2Types | wz_type(kWzYW1A1), .others = {shown::kRotor, shown::kScout, shown::kTank, shown::kTankTop}, .shows_others = true, .rate = {{{RATE_TERM::KILLS, 50, 56}, {RATE_TERM::KEY_TARGETS, 20, 8, {.targets = {shown::kGun}, .objects = {shown::kFort, shown::kStore}}, kAddsToOthers}, {RATE_TERM::WINGMEN, 15},}}, .basis_br_wz = {0, 20, 50, 100, 200}, .bands = {{{14, 5}, {19, 15}, {26, 25}, {31, 40}, {37, 55}, {46, 70}, {53, 95}, {59, 120}, {66, 150}, {69, 180}}}, .experience = true, .voices = {471, 472, 473, 474, 475, 476, 477, 478},};
+constexpr SCORING kScoring = {
+    .par = 300 * kFramesPerSecond,
+    .base = 60,
+    .machines = kYW2Types | wz_type(kWzYW1A1),
+    .others = {shown::kRotor, shown::kScout, shown::kTank, shown::kTankTop},
+    .shows_others = true,
+    .rate = {{
+        {RATE_TERM::KILLS, 50, 56},
+        {RATE_TERM::KEY_TARGETS,
+         20,
+         8,
+         {.targets = {shown::kGun}, .objects = {shown::kFort, shown::kStore}},
+         kAddsToOthers},
+        {RATE_TERM::WINGMEN, 15},
+    }},
+    .basis_br_wz = {0, 20, 50, 100, 200},
+    .bands = {{{14, 5},
+               {19, 15},
+               {26, 25},
+               {31, 40},
+               {37, 55},
+               {46, 70},
+               {53, 95},
+               {59, 120},
+               {66, 150},
+               {69, 180}}},
+    .experience = true,
+    .voices = {471, 472, 473, 474, 475, 476, 477, 478},
+};
 
 // Scenes and game flow
 // --------------------

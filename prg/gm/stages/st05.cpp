@@ -149,7 +149,16 @@ constexpr EFFECTS kEffects = {
 
 // Display numbers of what is named or counted.
 namespace shown {
-enum { kHall = 14, kStack = 18, kScout = 42, kTurret = 57, kGreatAircraft = 62, kTankTop = 69, kTank = 72, kBattery = 74 };
+enum {
+    kHall = 14,
+    kStack = 18,
+    kScout = 42,
+    kTurret = 57,
+    kGreatAircraft = 62,
+    kTankTop = 69,
+    kTank = 72,
+    kBattery = 74
+};
 }
 
 // clang-format off
@@ -169,18 +178,32 @@ constexpr INTERFERENCE lvNormal[] = {
 constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN};
 
 constexpr TARGET_NAME kTargetNames[] = {
-    {shown::kHall, NAME::vorx_def},
-    {shown::kStack, NAME::vorx_def},
-    {shown::kBattery, NAME::vorx_def},
-    {shown::kGreatAircraft, NAME::kib_st},
-    {shown::kTurret, NAME::vorx},
-    {shown::kScout, NAME::vux_st},
-    {shown::kTank, NAME::pelvoro},
-    {shown::kTankTop, NAME::pelvoro},
+    {shown::kHall, NAME::vorx_def},    {shown::kStack, NAME::vorx_def},
+    {shown::kBattery, NAME::vorx_def}, {shown::kGreatAircraft, NAME::kib_st},
+    {shown::kTurret, NAME::vorx},      {shown::kScout, NAME::vux_st},
+    {shown::kTank, NAME::pelvoro},     {shown::kTankTop, NAME::pelvoro},
 };
 constexpr PAUSE_MAP kMap = {.targets = kTargetNames};
 
-constexpr SCORING kScoring = {.par = 420 * kFramesPerSecond, .base = 60, .machines = kYW2Types, .others = {shown::kTurret, shown::kTank, shown::kTankTop, shown::kScout}, .shows_others = true, .rate = {{{RATE_TERM::KILLS, 80, 29}, {RATE_TERM::KEY_TARGETS, 20, 16, {.targets = {shown::kBattery}, .objects = {shown::kStack, shown::kHall}}, kAddsToOthers},}}, .basis_br_wz = {0, 10, 30, 60, 90, 120, 150}, .bands = {{{4, 2}, {9, 6}, {13, 10}, {16, 15}, {19, 22}, {25, 30}, {28, 50}, {33, 75}, {36, 100}, {39, 130}}}, .voices = {487, 488, 489, 490, 491, 492, 493, 494},};
+constexpr SCORING kScoring = {
+    .par = 420 * kFramesPerSecond,
+    .base = 60,
+    .machines = kYW2Types,
+    .others = {shown::kTurret, shown::kTank, shown::kTankTop, shown::kScout},
+    .shows_others = true,
+    .rate = {{
+        {RATE_TERM::KILLS, 80, 29},
+        {RATE_TERM::KEY_TARGETS,
+         20,
+         16,
+         {.targets = {shown::kBattery}, .objects = {shown::kStack, shown::kHall}},
+         kAddsToOthers},
+    }},
+    .basis_br_wz = {0, 10, 30, 60, 90, 120, 150},
+    .bands =
+        {{{4, 2}, {9, 6}, {13, 10}, {16, 15}, {19, 22}, {25, 30}, {28, 50}, {33, 75}, {36, 100}, {39, 130}}},
+    .voices = {487, 488, 489, 490, 491, 492, 493, 494},
+};
 
 // Scenes and game flow
 // --------------------

@@ -190,7 +190,12 @@ constexpr INTERFERENCE lvNormal[] = {
 };
 // clang-format on
 
-constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_CARRIER, .carrier_target = shown::kCarrier, .carrier = {CARRIER::FIELD_UNIT, 1},};
+constexpr RADIO kRadio = {
+    .lvNormal = lvNormal,
+    .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_CARRIER,
+    .carrier_target = shown::kCarrier,
+    .carrier = {CARRIER::FIELD_UNIT, 1},
+};
 
 constexpr TARGET_NAME kTargetNames[] = {
     {shown::kLandship, NAME::vok_st},
@@ -200,7 +205,27 @@ constexpr TARGET_NAME kTargetNames[] = {
 };
 constexpr PAUSE_MAP kMap = {.radius = 177, .targets = kTargetNames, .veq_known_as = NAME::veq_st};
 
-constexpr SCORING kScoring = {.par = 300 * kFramesPerSecond, .base = 60, .machines = kYW2Types, .bonus_machines = 1, .ships = {shown::kLandship}, .others = {shown::kTankTop}, .ships_always_count = true, .shows_others = true, .rate = {{{RATE_TERM::KILLS, 50, 10}, {RATE_TERM::WINGMEN, 15}, {RATE_TERM::CARRIER, 20},}}, .basis_br_wz = {0, 20, 40, 60, 80, 100}, .basis_br_bs = {0, 30}, .bands = {{{2, 25}, {3, 50}, {4, 75}, {5, 100}}}, .experience = true, .experience_bonus = 100, .voices = {479, 480, 481, 482, 483, 484, 485, 486},};
+constexpr SCORING kScoring = {
+    .par = 300 * kFramesPerSecond,
+    .base = 60,
+    .machines = kYW2Types,
+    .bonus_machines = 1,
+    .ships = {shown::kLandship},
+    .others = {shown::kTankTop},
+    .ships_always_count = true,
+    .shows_others = true,
+    .rate = {{
+        {RATE_TERM::KILLS, 50, 10},
+        {RATE_TERM::WINGMEN, 15},
+        {RATE_TERM::CARRIER, 20},
+    }},
+    .basis_br_wz = {0, 20, 40, 60, 80, 100},
+    .basis_br_bs = {0, 30},
+    .bands = {{{2, 25}, {3, 50}, {4, 75}, {5, 100}}},
+    .experience = true,
+    .experience_bonus = 100,
+    .voices = {479, 480, 481, 482, 483, 484, 485, 486},
+};
 
 // Scenes and game flow
 // --------------------

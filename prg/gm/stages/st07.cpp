@@ -210,7 +210,12 @@ constexpr INTERFERENCE lvNormal[] = {
 };
 // clang-format on
 
-constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_UNIT | RADIO_CARRIER, .carrier_target = shown::kCarrier, .carrier = {CARRIER::BUILDING, shown::kCarrier},};
+constexpr RADIO kRadio = {
+    .lvNormal = lvNormal,
+    .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_UNIT | RADIO_CARRIER,
+    .carrier_target = shown::kCarrier,
+    .carrier = {CARRIER::BUILDING, shown::kCarrier},
+};
 
 constexpr TARGET_NAME kTargetNames[] = {
     {shown::kCarrier, NAME::vk_st},
@@ -220,7 +225,20 @@ constexpr TARGET_NAME kTargetNames[] = {
 };
 constexpr PAUSE_MAP kMap = {.targets = kTargetNames, .veq_known_as = NAME::veq_st};
 
-constexpr SCORING kScoring = {.par = 330 * kFramesPerSecond, .base = 60, .machines = kYW2Types | wz_type(kWzKUXA1), .rate = {{{RATE_TERM::KILLS, 45, 7}, {RATE_TERM::WINGMEN, 15}, {RATE_TERM::CARRIER, 25},}}, .basis_br_wz = {0, 2, 5, 10, 35, 70, 110, 160}, .experience = true, .experience_bonus = 100, .voices = {479, 480, 481, 482, 483, 484, 485, 486},};
+constexpr SCORING kScoring = {
+    .par = 330 * kFramesPerSecond,
+    .base = 60,
+    .machines = kYW2Types | wz_type(kWzKUXA1),
+    .rate = {{
+        {RATE_TERM::KILLS, 45, 7},
+        {RATE_TERM::WINGMEN, 15},
+        {RATE_TERM::CARRIER, 25},
+    }},
+    .basis_br_wz = {0, 2, 5, 10, 35, 70, 110, 160},
+    .experience = true,
+    .experience_bonus = 100,
+    .voices = {479, 480, 481, 482, 483, 484, 485, 486},
+};
 
 // Scenes and game flow
 // --------------------
@@ -253,7 +271,11 @@ constexpr SCENE kScenes[] = {
 constexpr FLOW kFlow = {.models_unlocked = VIEW_KUX};
 constexpr MISSION kMissions[] = {
     {0, kScript, kCast, kScoring, {FILE_JSUBTTL7_XTS, film_bit(FILE_MOVIE07A_PSS)}},
-    {GLB_ALTERNATIVE, kAlternativeScript, kAlternativeCast, kScoring, {FILE_JSUBTTL7_XTS, film_bit(FILE_MOVIE07B_PSS), ROW_OTHER_START}},
+    {GLB_ALTERNATIVE,
+     kAlternativeScript,
+     kAlternativeCast,
+     kScoring,
+     {FILE_JSUBTTL7_XTS, film_bit(FILE_MOVIE07B_PSS), ROW_OTHER_START}},
 };
 
 } // namespace

@@ -191,19 +191,37 @@ constexpr INTERFERENCE lvNormal[] = {
 };
 // clang-format on
 
-constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_UNIT | RADIO_CARRIER, .carrier_target = shown::kLock, .pilots_swapped = true, .second_wingman_after = STG_ANY_TURN_PLAYED, .carrier = {CARRIER::BUILDING, shown::kLock},};
+constexpr RADIO kRadio = {
+    .lvNormal = lvNormal,
+    .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_UNIT | RADIO_CARRIER,
+    .carrier_target = shown::kLock,
+    .pilots_swapped = true,
+    .second_wingman_after = STG_ANY_TURN_PLAYED,
+    .carrier = {CARRIER::BUILDING, shown::kLock},
+};
 
 constexpr TARGET_NAME kTargetNames[] = {
-    {shown::kQuirTank, NAME::vure},
-    {shown::kBoat, NAME::vure},
-    {shown::kLock, NAME::vk_st},
-    {shown::kCarrier, NAME::vk_st},
-    {shown::kWing, NAME::yix_st},
-    {shown::kJet, NAME::vix_st},
+    {shown::kQuirTank, NAME::vure}, {shown::kBoat, NAME::vure},   {shown::kLock, NAME::vk_st},
+    {shown::kCarrier, NAME::vk_st}, {shown::kWing, NAME::yix_st}, {shown::kJet, NAME::vix_st},
 };
 constexpr PAUSE_MAP kMap = {.camera_height = 3900, .targets = kTargetNames, .veq_known_as = NAME::veq_st};
 
-constexpr SCORING kScoring = {.par = 300 * kFramesPerSecond, .base = 65, .machines = wz_type(kWzWUFA1) | wz_type(kWzFIKA1), .rate = {{{RATE_TERM::KILLS, 20, 7}, {RATE_TERM::KEPT, 15, 0, {.targets = {shown::kQuirTank}}}, {RATE_TERM::KEPT, 20, 0, {.targets = {shown::kBoat}}}, {RATE_TERM::WINGMEN, 15}, {RATE_TERM::CARRIER, 15},}}, .basis_br_wz = {0, 2, 5, 10, 35, 70, 110, 160}, .experience = true, .experience_bonus = 100, .voices = {461, 462, 463, 464, 465, 467, 468, 470},};
+constexpr SCORING kScoring = {
+    .par = 300 * kFramesPerSecond,
+    .base = 65,
+    .machines = wz_type(kWzWUFA1) | wz_type(kWzFIKA1),
+    .rate = {{
+        {RATE_TERM::KILLS, 20, 7},
+        {RATE_TERM::KEPT, 15, 0, {.targets = {shown::kQuirTank}}},
+        {RATE_TERM::KEPT, 20, 0, {.targets = {shown::kBoat}}},
+        {RATE_TERM::WINGMEN, 15},
+        {RATE_TERM::CARRIER, 15},
+    }},
+    .basis_br_wz = {0, 2, 5, 10, 35, 70, 110, 160},
+    .experience = true,
+    .experience_bonus = 100,
+    .voices = {461, 462, 463, 464, 465, 467, 468, 470},
+};
 
 // Scenes and game flow
 // --------------------
@@ -245,7 +263,11 @@ constexpr SCENE kScenes[] = {
 constexpr FLOW kFlow = {.loading_wait = kLongLoading, .models_unlocked = VIEW_FIK | VIEW_WUF};
 constexpr MISSION kMissions[] = {
     {0, kScript, kCast, kScoring, {FILE_JSUBTTL8_XTS, film_bit(FILE_MOVIE08_PSS)}},
-    {GLB_ALTERNATIVE, kAlternativeScript, kAlternativeCast, kScoring, {FILE_JSUBTTL8_XTS, film_bit(FILE_MOVIE08_PSS), ROW_OTHER_START}},
+    {GLB_ALTERNATIVE,
+     kAlternativeScript,
+     kAlternativeCast,
+     kScoring,
+     {FILE_JSUBTTL8_XTS, film_bit(FILE_MOVIE08_PSS), ROW_OTHER_START}},
 };
 
 } // namespace

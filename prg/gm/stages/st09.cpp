@@ -286,14 +286,34 @@ constexpr INTERFERENCE lvNormal[] = {
 };
 // clang-format on
 
-constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN | RADIO_WINGMEN, .wingmen_silent_after = STG_ANY_TURN_PLAYED, .kills_silent_after = STG_THIRD_TURN_PLAYED,};
+constexpr RADIO kRadio = {
+    .lvNormal = lvNormal,
+    .checks = RADIO_OWN | RADIO_WINGMEN,
+    .wingmen_silent_after = STG_ANY_TURN_PLAYED,
+    .kills_silent_after = STG_THIRD_TURN_PLAYED,
+};
 
 constexpr TARGET_NAME kTargetNames[] = {
     {shown::kQuirTank, NAME::vure},
 };
 constexpr PAUSE_MAP kMap = {.targets = kTargetNames, .veq_known_as = NAME::veq_st, .jow_by_slot = true};
 
-constexpr SCORING kScoring = {.par = 840 * kFramesPerSecond, .base = 65, .machines = kYW2Types | wz_type(kWzQOVA1) | wz_type(kWzHEBA1), .rate = {{{RATE_TERM::KILLS, 45, 17}, {RATE_TERM::KEPT, 35, 0, {.targets = {shown::kQuirTank}, .types = wz_types(kWzZN_A1, kWzZN_B1), .machines = 4}}, {RATE_TERM::WINGMEN, 10},}}, .basis_br_wz = {0, 0, 1, 3, 5, 8, 10, 15, 20, 30, 40, 60, 70, 100, 125, 150, 175, 200}, .experience = true, .voices = {461, 462, 463, 464, 465, 467, 468, 470},};
+constexpr SCORING kScoring = {
+    .par = 840 * kFramesPerSecond,
+    .base = 65,
+    .machines = kYW2Types | wz_type(kWzQOVA1) | wz_type(kWzHEBA1),
+    .rate = {{
+        {RATE_TERM::KILLS, 45, 17},
+        {RATE_TERM::KEPT,
+         35,
+         0,
+         {.targets = {shown::kQuirTank}, .types = wz_types(kWzZN_A1, kWzZN_B1), .machines = 4}},
+        {RATE_TERM::WINGMEN, 10},
+    }},
+    .basis_br_wz = {0, 0, 1, 3, 5, 8, 10, 15, 20, 30, 40, 60, 70, 100, 125, 150, 175, 200},
+    .experience = true,
+    .voices = {461, 462, 463, 464, 465, 467, 468, 470},
+};
 
 // Scenes and game flow
 // --------------------
@@ -328,7 +348,12 @@ constexpr SCENE kScenes[] = {
 };
 constexpr FLOW kFlow = {.models_unlocked = VIEW_ZN | VIEW_JIP | VIEW_QOV | VIEW_HEB, .ending = true};
 constexpr MISSION kMissions[] = {
-    {0, kScript, kCast, kScoring, {FILE_JSUBTTL9_XTS, film_bit(FILE_MOVIE09_PSS) | film_bit(FILE_MOVIE10_PSS) | film_bit(FILE_PREVIEW_PSS)}},
+    {0,
+     kScript,
+     kCast,
+     kScoring,
+     {FILE_JSUBTTL9_XTS,
+      film_bit(FILE_MOVIE09_PSS) | film_bit(FILE_MOVIE10_PSS) | film_bit(FILE_PREVIEW_PSS)}},
 };
 
 } // namespace

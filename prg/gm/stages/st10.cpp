@@ -372,17 +372,44 @@ constexpr INTERFERENCE lvNormal[] = {
 constexpr RADIO kRadio = {.lvNormal = lvNormal, .shows_wingmen = false};
 
 constexpr TARGET_NAME kTargetNames[] = {
-    {shown::kMast, NAME::vure_def},
-    {shown::kMastGun, NAME::vure_def},
-    {shown::kQuirTank, NAME::vure},
-    {shown::kFighter, NAME::huv_st},
-    {shown::kJet, NAME::vix_st},
+    {shown::kMast, NAME::vure_def},  {shown::kMastGun, NAME::vure_def}, {shown::kQuirTank, NAME::vure},
+    {shown::kFighter, NAME::huv_st}, {shown::kJet, NAME::vix_st},
 };
 constexpr PAUSE_MAP kMap = {.targets = kTargetNames, .veq_known_as = NAME::toz_st};
 
-constexpr SCORING kQuirScoring = {.par = 540 * kFramesPerSecond, .base = 75, .machines = kYW2Types | wz_types(kWzVEQA1, kWzVEQC1) | wz_type(kWzWUFA1) | wz_type(kWzDWIA1), .rate = {{{RATE_TERM::KILLS, 60, 16}, {RATE_TERM::KEPT, 20, 0, {.targets = {shown::kQuirTank}}}, {RATE_TERM::KEPT, 20, 0, {.targets = {shown::kMastGun}, .objects = {shown::kMast}}},}}, .basis_br_wz = {0, 5, 10, 20, 30, 40, 50, 65, 80, 100, 125, 150, 175, 200, 225, 250, 280}, .voices = {445, 446, 447, 448, 449, 450, 451, 452},};
+constexpr SCORING kQuirScoring = {
+    .par = 540 * kFramesPerSecond,
+    .base = 75,
+    .machines = kYW2Types | wz_types(kWzVEQA1, kWzVEQC1) | wz_type(kWzWUFA1) | wz_type(kWzDWIA1),
+    .rate = {{
+        {RATE_TERM::KILLS, 60, 16},
+        {RATE_TERM::KEPT, 20, 0, {.targets = {shown::kQuirTank}}},
+        {RATE_TERM::KEPT, 20, 0, {.targets = {shown::kMastGun}, .objects = {shown::kMast}}},
+    }},
+    .basis_br_wz = {0, 5, 10, 20, 30, 40, 50, 65, 80, 100, 125, 150, 175, 200, 225, 250, 280},
+    .voices = {445, 446, 447, 448, 449, 450, 451, 452},
+};
 
-constexpr SCORING kVorxScoring = {.par = 420 * kFramesPerSecond, .base = 75, .machines = wz_types(kWzBUQB1, kWzBUQC1) | wz_types(kWzZN_A1, kWzZN_B1) | wz_type(kWzHUWA1) | wz_type(kWzJE2A1), .others = {shown::kQuirTank}, .shows_others = true, .rate = {{{RATE_TERM::KILLS, 65, 28}, {RATE_TERM::DESTROYED, 20, 0, {.targets = {shown::kMastGun}, .objects = {shown::kMast}}, kAddsToOthers}, {RATE_TERM::KEPT, 15, 0, {.types = kYW2Types, .machines = 4}},}}, .basis_br_wz = {0, 5, 10, 20, 30, 40, 50, 65, 80, 100, 125, 150, 175, 200, 225, 250, 280}, .bands = {{{4, 5}, {7, 10}, {11, 20}, {15, 80}, {19, 120}, {21, 150}}}, .voices = {453, 454, 455, 456, 457, 458, 459, 460},};
+constexpr SCORING kVorxScoring = {
+    .par = 420 * kFramesPerSecond,
+    .base = 75,
+    .machines =
+        wz_types(kWzBUQB1, kWzBUQC1) | wz_types(kWzZN_A1, kWzZN_B1) | wz_type(kWzHUWA1) | wz_type(kWzJE2A1),
+    .others = {shown::kQuirTank},
+    .shows_others = true,
+    .rate = {{
+        {RATE_TERM::KILLS, 65, 28},
+        {RATE_TERM::DESTROYED,
+         20,
+         0,
+         {.targets = {shown::kMastGun}, .objects = {shown::kMast}},
+         kAddsToOthers},
+        {RATE_TERM::KEPT, 15, 0, {.types = kYW2Types, .machines = 4}},
+    }},
+    .basis_br_wz = {0, 5, 10, 20, 30, 40, 50, 65, 80, 100, 125, 150, 175, 200, 225, 250, 280},
+    .bands = {{{4, 5}, {7, 10}, {11, 20}, {15, 80}, {19, 120}, {21, 150}}},
+    .voices = {453, 454, 455, 456, 457, 458, 459, 460},
+};
 
 // Scenes and game flow
 // --------------------

@@ -482,9 +482,44 @@ constexpr TARGET_NAME kTargetNames[] = {
 };
 constexpr PAUSE_MAP kMap = {.radius = 160, .targets = kTargetNames, .veq_known_as = NAME::toz_st};
 
-constexpr SCORING kQuirScoring = {.par = 480 * kFramesPerSecond, .base = 75, .machines = kYW2Types | wz_types(kWzVEQA1, kWzVEQC1) | wz_type(kWzKUXA1) | wz_type(kWzYAZA1), .ships = {shown::kBomber}, .others = {shown::kFighter}, .shows_others = true, .rate = {{{RATE_TERM::KILLS, 75, 39}, {RATE_TERM::KEPT, 25, 0, {.targets = {shown::kJet}, .types = wz_types(kWzBUQB1, kWzBUQC1), .machines = 2}},}}, .basis_br_wz = {0, 5, 10, 15, 20, 25, 30, 45, 60, 75, 100, 115, 130, 145, 160, 180, 200, 225, 250, 275, 300}, .basis_br_bs = {0, 50}, .bands = {{{4, 5}, {7, 10}, {11, 50}, {15, 80}, {19, 120}}}, .voices = {445, 446, 447, 448, 449, 450, 451, 452},};
+constexpr SCORING kQuirScoring = {
+    .par = 480 * kFramesPerSecond,
+    .base = 75,
+    .machines = kYW2Types | wz_types(kWzVEQA1, kWzVEQC1) | wz_type(kWzKUXA1) | wz_type(kWzYAZA1),
+    .ships = {shown::kBomber},
+    .others = {shown::kFighter},
+    .shows_others = true,
+    .rate = {{
+        {RATE_TERM::KILLS, 75, 39},
+        {RATE_TERM::KEPT,
+         25,
+         0,
+         {.targets = {shown::kJet}, .types = wz_types(kWzBUQB1, kWzBUQC1), .machines = 2}},
+    }},
+    .basis_br_wz = {0,   5,   10,  15,  20,  25,  30,  45,  60,  75, 100,
+                    115, 130, 145, 160, 180, 200, 225, 250, 275, 300},
+    .basis_br_bs = {0, 50},
+    .bands = {{{4, 5}, {7, 10}, {11, 50}, {15, 80}, {19, 120}}},
+    .voices = {445, 446, 447, 448, 449, 450, 451, 452},
+};
 
-constexpr SCORING kVorxScoring = {.par = 600 * kFramesPerSecond, .base = 75, .machines = wz_types(kWzJOWB1, kWzJOWC1) | wz_types(kWzZN_A1, kWzZN_B1) | wz_type(kWzQU1A1) | wz_type(kWzHUWA1) | wz_type(kWzXO1A1), .others = {shown::kJet}, .shows_others = true, .rate = {{{RATE_TERM::KILLS, 75, 15}, {RATE_TERM::KEPT, 25, 0, {.targets = {shown::kBomber, shown::kFighter}, .types = kYW2Types, .machines = 3}},}}, .basis_br_wz = {0, 5, 10, 20, 30, 50, 70, 100, 120, 140, 160, 200, 225, 250, 280, 320}, .voices = {453, 454, 455, 456, 457, 458, 459, 460},};
+constexpr SCORING kVorxScoring = {
+    .par = 600 * kFramesPerSecond,
+    .base = 75,
+    .machines = wz_types(kWzJOWB1, kWzJOWC1) | wz_types(kWzZN_A1, kWzZN_B1) | wz_type(kWzQU1A1) |
+                wz_type(kWzHUWA1) | wz_type(kWzXO1A1),
+    .others = {shown::kJet},
+    .shows_others = true,
+    .rate = {{
+        {RATE_TERM::KILLS, 75, 15},
+        {RATE_TERM::KEPT,
+         25,
+         0,
+         {.targets = {shown::kBomber, shown::kFighter}, .types = kYW2Types, .machines = 3}},
+    }},
+    .basis_br_wz = {0, 5, 10, 20, 30, 50, 70, 100, 120, 140, 160, 200, 225, 250, 280, 320},
+    .voices = {453, 454, 455, 456, 457, 458, 459, 460},
+};
 
 // Scenes and game flow
 // --------------------

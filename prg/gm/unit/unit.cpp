@@ -1,9 +1,9 @@
 // The twelve slots, and what happens to a unit in a frame.
 #include "console/machine.h"
 #include "console/memory.h"
-#include "prg/cmn/pax_lgt.h"
 #include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/cprocman.h"
+#include "prg/cmn/pax_lgt.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/gm/effect/gmkmakers.h"
 #include "prg/gm/field/field.h"

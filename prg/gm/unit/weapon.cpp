@@ -116,8 +116,8 @@ void load(_CTRL_WZ *wz, SLOT slot) {
 
 // ---- a round ----
 
-// A cracker flies the same arc over the line of its throw, wherever that is aimed. This lowers the line by the
-// arc's height at the point, or the bomb would pass over a target at middle distance.
+// A cracker flies the same arc over the line of its throw, wherever that is aimed. This lowers the line by
+// the arc's height at the point, or the bomb would pass over a target at middle distance.
 VECTOR under_arc(const _CTRL_WZ *wz, VECTOR point) {
     constexpr float kArcLength = 1200, kArcHeight = 90;
     const float part = GmLength(point - GmWzCentre(wz)) / kArcLength;

@@ -55,7 +55,7 @@ struct RADIO {
     uint32_t second_wingman_after = 0, wingmen_silent_after = 0, kills_silent_after = 0;
 
     bool shows_wingmen = true;
-    CARRIER carrier = {};        // It takes the third wingman's place in the panel.
+    CARRIER carrier = {}; // It takes the third wingman's place in the panel.
 };
 
 // The pause map

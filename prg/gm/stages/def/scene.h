@@ -16,8 +16,8 @@ enum SCENE_ROW {
     ROW_WON_OTHERWISE,
 };
 
-// A machine of the battle that plays in a scene. It hangs on the dummy's joint 0, so its motions carry it over
-// the ground.
+// A machine of the battle that plays in a scene. It hangs on the dummy's joint 0, so its motions carry it
+// over the ground.
 struct SCENE_ACTOR {
     int slot;
     // The motion file; its patterns are the next file. The player may have one for each set of weapons.
