@@ -305,7 +305,7 @@ TEST_F(Briefing, the_cursor_slides_to_the_next_unit_and_shows_it) {
     EXPECT_EQ(mp.wz_mark[2].x, -27);
     EXPECT_EQ(mp.wz_mark[1].x, -95);
     EXPECT_TRUE(shows(mp.name, "bri_s_03"));
-    EXPECT_TRUE(shows(mp.arm_name[3], "bri_s_tnk", 0.25)); // its long gun
+    EXPECT_TRUE(shows(mp.arm_name[3], "bri_s_tnk", 0.5));
     EXPECT_EQ(mp.black_bar[1].x, 209);
     EXPECT_FLOAT_EQ(mp.black_bar[1].w, -3.2f * 12);
 }
