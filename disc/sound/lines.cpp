@@ -473,8 +473,8 @@ const Line kLines[] = {
     {498, TIQ, 2, 60,
      "The carrier is out of the sand. Behind us, the storm closes like a door. I counted everybody twice. "
      "All there."},
-    {499, TIQ, 2, 60, "Something walks in front of the carrier. It does not shoot. It waits for you."},
-    {500, TIQ, 2, 60, "The fighters have gone. That is not good. That means somebody asked for the sky."},
+    {499, TIQ, 2, 60, "Six more fighters, out of the sun. They are diving!"},
+    {500, TIQ, 2, 60, "Three machines stand in front of the carrier. They wait for you."},
     {501, ACE, 2, 60, "So you are the cold one they talk about. Let us see who the desert likes better."},
     {502, TIQ, 2, 60,
      "Five kilometres of sand, one carrier, and no shade. The fighters will come out of the sun. Stay "
@@ -503,12 +503,12 @@ const Line kLines[] = {
     {512, TIQ, 2, 60,
      "Their ship lies on its side, and the dust settles on it. In a week, it will be a hill."},
     {513, ACE, 2, 60, "Keep the desert. I have seen enough of it, and enough of you."},
-    {514, ACE, 2, 60, "My ship can wait. You can not."},
+    {514, ACE, 2, 60, "My ship. You will answer for my ship."},
     {515, TIQ, 2, 60, "He has turned away. But the landship has not. It is still coming!"},
     {516, TIQ, 2, 60,
      "A landship rolls toward the carrier, and between them walks everything we have. Find the ship, stop "
      "it, and do not lose sight of ours."},
-    {517, QIB, 2, 60, "Morning. The carrier can fly again. The first thing we ask for is the weather."},
+    {517, QIB, 2, 60, "It will be morning soon. The carrier can fly again."},
     {518, ENEMY, 2, 60, "One of you against three of us, brothers. I almost feel sorry. Almost."},
     {519, QIB, 2, 60,
      "The carrier lies under these trees. They know it now. Three heavy machines are on "

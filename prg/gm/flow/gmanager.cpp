@@ -105,7 +105,7 @@ void stepBeginning(GAME_MANAGER *gm) {
 bool play_scene(GAME_MANAGER *gm) {
     enum { WAIT_FOR_DISC, LOAD, WAIT_FOR_STREAM, PLAY, FADE };
     const SCENE *const scene = GmFindScene(gm->ev_no);
-    if (!scene || CmnGetCdFileRealSize(scene->dummy + kDummyPx3) <= kSector) // UNTIL all scenes are made
+    if (!scene)
         return true;
     switch (gm->job) {
     case WAIT_FOR_DISC:

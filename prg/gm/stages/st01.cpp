@@ -193,10 +193,13 @@ constexpr SCENE_ACTOR kE12Actors[] = {
 constexpr SCENE_ACTOR kE13Actors[] = {
     {0, {FILE_E13TAV_CRA}},
 };
+constexpr SCENE_PROP kE11Props[] = {{84, 16}, {84, 17}, {84, 18}, {84, 19}, {84, 20},
+                                    {84, 21}, {84, 22}, {84, 23}, {84, 24}, {84, 25},
+                                    {86, 26}, {86, 27}, {86, 28}, {86, 29}, {86, 30}};
 constexpr SCENE kScenes[] = {
-    {"E11", ROW_START, 497, FILE_E11DMY_CRA, kE11Actors, {}, FILE_ST01SC01_XTS, FILE_ST010101_CUT, 1},
+    {"E11", ROW_START, 497, FILE_E11DMY_CRA, kE11Actors, kE11Props, FILE_ST01SC01_XTS, FILE_ST010101_CUT, 1},
     {"E12", ROW_FIRST_TURN, 496, FILE_E12DMY_CRA, kE12Actors, {}, FILE_ST01SC02_XTS, FILE_ST010201_CUT, 1},
-    {"E13", ROW_WON, 495, FILE_E13DMY_CRA, kE13Actors},
+    {"E13", ROW_WON, 495, FILE_E13DMY_CRA, kE13Actors, kE11Props},
 };
 constexpr FLOW kFlow = {
     .loading_wait = kLongLoading,

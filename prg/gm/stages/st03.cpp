@@ -280,10 +280,18 @@ constexpr SCENE_ACTOR kE33Actors[] = {
     {1, {FILE_E33JOW_CRA}},
     {2, {FILE_E33BUQ_CRA}},
 };
+constexpr SCENE_PROP kE31Props[] = {{84, 79}};
+constexpr SCENE_PROP kE32Props[] = {{84, 11},  {129, 54}, {129, 57}, {129, 60}, {129, 63}, {129, 66},
+                                    {126, 69}, {126, 71}, {126, 73}, {126, 75}, {126, 77}, {126, 79},
+                                    {126, 81}, {126, 83}, {126, 85}, {126, 87}, {126, 89}, {126, 91}};
+constexpr SCENE_PROP kE33Props[] = {{84, 1},   {129, 103}, {129, 106}, {129, 109}, {129, 112}, {129, 115},
+                                    {126, 59}, {126, 61},  {126, 63},  {126, 65},  {126, 67},  {126, 69},
+                                    {126, 71}, {126, 73},  {126, 75},  {126, 77},  {126, 79},  {126, 81}};
 constexpr SCENE kScenes[] = {
-    {"E31", ROW_START, 505, FILE_E31DMY_CRA, kE31Actors, {}, FILE_ST03SC01_XTS, FILE_ST030101_CUT, 1},
-    {"E32", ROW_FIRST_TURN, 504, FILE_E32DMY_CRA, kE32Actors, {}, FILE_ST03SC02_XTS, FILE_ST030201_CUT, 3},
-    {"E33", ROW_WON, 503, FILE_E33DMY_CRA, kE33Actors},
+    {"E31", ROW_START, 505, FILE_E31DMY_CRA, kE31Actors, kE31Props, FILE_ST03SC01_XTS, FILE_ST030101_CUT, 1},
+    {"E32", ROW_FIRST_TURN, 504, FILE_E32DMY_CRA, kE32Actors, kE32Props, FILE_ST03SC02_XTS, FILE_ST030201_CUT,
+     3},
+    {"E33", ROW_WON, 503, FILE_E33DMY_CRA, kE33Actors, kE33Props},
 };
 constexpr FLOW kFlow = {.loading_wait = kLongLoading,
                         .kill_total = KILLS_ADDED,

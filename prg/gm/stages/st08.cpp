@@ -253,12 +253,17 @@ constexpr SCENE_ACTOR kE85Actors[] = {
     {0, {FILE_E85TAVC1_CRA, FILE_E85TAVC2_CRA, FILE_E85TAVC3_CRA}},
     {2, {FILE_E85BUQ_CRA}},
 };
+constexpr SCENE_PROP kE81Props[] = {{128, 39}, {159, 111}};
+constexpr SCENE_PROP kE82Props[] = {{128, 39}, {0, 112}};
+constexpr SCENE_PROP kE84Props[] = {{128, 39}, {159, 58}};
+constexpr SCENE_PROP kE85Props[] = {{128, 39}, {0, 59}};
 constexpr SCENE kScenes[] = {
-    {"E81", ROW_START, 524, FILE_E81DMY_CRA, kE81Actors},
-    {"E82", ROW_OTHER_START, 525, FILE_E82DMY_CRA, kE82Actors},
+    {"E81", ROW_START, 524, FILE_E81DMY_CRA, kE81Actors, kE81Props},
+    {"E82", ROW_OTHER_START, 525, FILE_E82DMY_CRA, kE82Actors, kE82Props},
     {"E83", ROW_FIRST_TURN, 523, FILE_E83DMY_CRA, kE83Actors, {}, FILE_ST08SC03_XTS, FILE_ST080301_CUT, 1},
-    {"E84", ROW_WON, 521, FILE_E84DMY_CRA, kE84Actors, {}, FILE_ST08SC04_XTS, FILE_ST080401_CUT, 2},
-    {"E85", ROW_WON_OTHERWISE, 522, FILE_E85DMY_CRA, kE85Actors, {}, FILE_ST08SC04_XTS, FILE_ST080401_CUT, 2},
+    {"E84", ROW_WON, 521, FILE_E84DMY_CRA, kE84Actors, kE84Props, FILE_ST08SC04_XTS, FILE_ST080401_CUT, 2},
+    {"E85", ROW_WON_OTHERWISE, 522, FILE_E85DMY_CRA, kE85Actors, kE85Props, FILE_ST08SC04_XTS,
+     FILE_ST080401_CUT, 2},
 };
 constexpr FLOW kFlow = {.loading_wait = kLongLoading, .models_unlocked = VIEW_FIK | VIEW_WUF};
 constexpr MISSION kMissions[] = {

@@ -339,12 +339,15 @@ constexpr SCENE_ACTOR kE94Actors[] = {
 constexpr SCENE_ACTOR kE95Actors[] = {
     {0, {FILE_E95TAVA1_CRA, FILE_E95TAVA2_CRA, FILE_E95TAVA3_CRA}},
 };
+constexpr SCENE_PROP kE92Props[] = {{126, 39}, {126, 40}, {126, 41}, {126, 42}, {126, 43},
+                                    {126, 44}, {126, 45}, {126, 46}, {126, 47}, {126, 48}};
 constexpr SCENE kScenes[] = {
     {"E91", ROW_START, 530, FILE_E91DMY_CRA, kE91Actors, {}, FILE_ST09SC01_XTS, FILE_ST090101_CUT, 3},
-    {"E92", ROW_FIRST_TURN, 527, FILE_E92DMY_CRA, kE92Actors, {}, FILE_ST09SC02_XTS, FILE_ST090201_CUT, 1},
+    {"E92", ROW_FIRST_TURN, 527, FILE_E92DMY_CRA, kE92Actors, kE92Props, FILE_ST09SC02_XTS, FILE_ST090201_CUT,
+     1},
     {"E93", ROW_SECOND_TURN, 528, FILE_E93DMY_CRA, kE93Actors, {}, FILE_ST09SC03_XTS, FILE_ST090301_CUT, 1},
     {"E94", ROW_THIRD_TURN, 529, FILE_E94DMY_CRA, kE94Actors, {}, FILE_ST09SC04_XTS, FILE_ST090401_CUT, 1},
-    {"E95", ROW_WON, 526, FILE_E95DMY_CRA, kE95Actors, {}, FILE_ST09SC05_XTS, FILE_ST090501_CUT, 1},
+    {"E95", ROW_WON, 526, FILE_E95DMY_CRA, kE95Actors, kE92Props, FILE_ST09SC05_XTS, FILE_ST090501_CUT, 1},
 };
 constexpr FLOW kFlow = {.models_unlocked = VIEW_ZN | VIEW_JIP | VIEW_QOV | VIEW_HEB, .ending = true};
 constexpr MISSION kMissions[] = {

@@ -1,0 +1,52 @@
+// The stage programs once more, to see a cut-scene without playing up to it: they begin with the one that
+// SCENE=E12 in the environment names. Before and after it they say the time, and how the machines stand.
+#include "console/machine.h"
+#include "console/panel.h"
+#include "prg/gm/flow/gmanager.h"
+#include "prg/gm/gmstage.h"
+#include "prg/gm/gmstate.h"
+#include "prg/gm/unit_work.h"
+#include "tests/gm/stage_program.h"
+#include <algorithm>
+#include <cstdlib>
+#include <string_view>
+#include <vector>
+
+static uint32_t blank; // since the program's start
+
+static void tell_machines(const char *when) {
+    GmLog("blank %u", blank);
+    for (const _CTRL_WZ *wz : GmCtrlWzWork)
+        if (wz)
+            GmLog("%s: %d %s at %.0f %.0f, life %d, rounds %d", when, int(wz->workno),
+                  GmWzIsAlive(wz) ? "alive" : "away", wz->worldpos.x, wz->worldpos.z, int(wz->life),
+                  int(wz->far.bullet));
+}
+
+// The linker leads the game manager's calls of GmStartEvent() and GmStopEvent() here.
+void start_scene() asm("__real__Z12GmStartEventv");
+void stop_scene() asm("__real__Z11GmStopEventv");
+void watched_start() asm("__wrap__Z12GmStartEventv");
+void watched_stop() asm("__wrap__Z11GmStopEventv");
+void watched_start() {
+    tell_machines("before");
+    start_scene();
+}
+void watched_stop() {
+    stop_scene();
+    tell_machines("after");
+}
+
+int main(int, char **arguments) {
+    static STAGE stage = stage_of_program(arguments[0]);
+    static std::vector<SCENE> scenes(stage.scenes.begin(), stage.scenes.end());
+    const char *const name = std::getenv("SCENE");
+    const auto wanted = std::ranges::find(scenes, std::string_view(name ? name : ""), &SCENE::name);
+    if (wanted == scenes.end())
+        machine::stop("SCENE names no scene of this stage");
+    scenes[0].row = wanted->row;
+    wanted->row = ROW_START;
+    stage.scenes = scenes;
+    machine::at_tick([](uint32_t tick) { blank = tick - machine::panel().started; });
+    GmPlayStage(stage);
+}

@@ -1,0 +1,61 @@
+// Every cut-scene, played to its end by its stage's program (scene_player.cpp). With SHEETS in the
+// environment, each leaves a strip of pictures there.
+#include "prg/gm/gmstage.h"
+#include "prg/gm/unit_work.h"
+#include "tests/player.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+class Scenes : public Player, public testing::WithParamInterface<int> {
+protected:
+    Scenes() : Player("scenes", {}) {}
+
+    std::string lines_with(const std::string &beginning) const {
+        std::string found;
+        std::istringstream lines(out);
+        for (std::string line; std::getline(lines, line);)
+            if (line.starts_with(beginning))
+                found += line.substr(beginning.size()) + "\n";
+        return found;
+    }
+
+    // Of the scene that has just been played.
+    void take_strip(const std::string &stage, const std::string &scene) {
+        constexpr int kPictures = 8;
+        int first = 0, last = 0;
+        std::istringstream(lines_with("blank ")) >> first >> last;
+        switch_on(stage);
+        for (int i = 0; i < kPictures; i++) {
+            now = first + (last - first) * (2 * i + 1) / (2 * kPictures);
+            picture(scene + "-" + std::to_string(i));
+        }
+        now = last;
+        run_presses("--blind");
+    }
+};
+
+TEST_P(Scenes, end_by_themselves_and_leave_the_machines_as_they_were) {
+    constexpr int kOver = 2300; // vertical blanks
+    const std::string name = "CAMPN" + std::to_string(GetParam());
+    fs::remove(folder / "bin" / name);
+    fs::create_symlink(path(BIN) / "scene_player", folder / "bin" / name);
+    for (const SCENE &scene : GmStages[GetParam() - 1]->scenes) {
+        SCOPED_TRACE(scene.name);
+        setenv("SCENE", scene.name, 1);
+        switch_on(name);
+        now = kOver;
+        run_presses("--blind --log");
+        EXPECT_NE(out.find(std::string("scene ") + scene.name), out.npos) << out;
+        EXPECT_NE(out.find("battle begins"), out.npos) << out;
+        EXPECT_NE(lines_with("before: "), "") << out;
+        EXPECT_EQ(lines_with("after: "), lines_with("before: "));
+        if (std::getenv("SHEETS"))
+            take_strip(name, scene.name);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Stage, Scenes, testing::Range(1, kLastStoryStage + 1));
+
+} // namespace
