@@ -1,5 +1,6 @@
-// The stage programs once more, to see a cut-scene without playing up to it: they begin with the one that
-// SCENE=E12 in the environment names. Before and after it they say the time, and how the machines stand.
+// The stage programs once more, to see a cut-scene without playing up to it. They have only the one that
+// SCENE=E12 in the environment names; if that is no start scene, it comes after a second of battle. Before
+// and after it they say the time, and how the machines stand.
 #include "console/machine.h"
 #include "console/panel.h"
 #include "prg/gm/flow/gmanager.h"
@@ -10,8 +11,9 @@
 #include <algorithm>
 #include <cstdlib>
 #include <string_view>
-#include <vector>
+#include <utility>
 
+static SCENE scene;
 static uint32_t blank; // since the program's start
 
 static void tell_machines(const char *when) {
@@ -37,16 +39,26 @@ void watched_stop() {
     tell_machines("after");
 }
 
+// And those of GetGmEventStatus().
+int end_code() asm("__wrap__Z16GetGmEventStatusv");
+int mission_status() asm("__real__Z16GetGmEventStatusv");
+int end_code() {
+    static bool played;
+    if (scene.row == ROW_START || GmBattleTimeCnt < kFramesPerSecond || std::exchange(played, true))
+        return mission_status();
+    return scene.row - 1;
+}
+
 int main(int, char **arguments) {
     static STAGE stage = stage_of_program(arguments[0]);
-    static std::vector<SCENE> scenes(stage.scenes.begin(), stage.scenes.end());
     const char *const name = std::getenv("SCENE");
-    const auto wanted = std::ranges::find(scenes, std::string_view(name ? name : ""), &SCENE::name);
-    if (wanted == scenes.end())
+    const auto wanted = std::ranges::find(stage.scenes, std::string_view(name ? name : ""), &SCENE::name);
+    if (wanted == stage.scenes.end())
         machine::stop("SCENE names no scene of this stage");
-    scenes[0].row = wanted->row;
-    wanted->row = ROW_START;
-    stage.scenes = scenes;
+    scene = *wanted;
+    if (scene.row == ROW_OTHER_START)
+        scene.row = ROW_START;
+    stage.scenes = {&scene, 1};
     machine::at_tick([](uint32_t tick) { blank = tick - machine::panel().started; });
     GmPlayStage(stage);
 }

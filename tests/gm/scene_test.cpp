@@ -1,7 +1,6 @@
 // Every cut-scene, played to its end by its stage's program (scene_player.cpp). With SHEETS in the
 // environment, each leaves a strip of pictures there.
 #include "prg/gm/gmstage.h"
-#include "prg/gm/unit_work.h"
 #include "tests/player.h"
 
 namespace {
@@ -48,7 +47,6 @@ TEST_P(Scenes, end_by_themselves_and_leave_the_machines_as_they_were) {
         now = kOver;
         run_presses("--blind --log");
         EXPECT_NE(out.find(std::string("scene ") + scene.name), out.npos) << out;
-        EXPECT_NE(out.find("battle begins"), out.npos) << out;
         EXPECT_NE(lines_with("before: "), "") << out;
         EXPECT_EQ(lines_with("after: "), lines_with("before: "));
         if (std::getenv("SHEETS"))
