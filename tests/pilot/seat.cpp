@@ -14,6 +14,7 @@
 #include "room/padfile.h"
 #include "tests/gm/stage_program.h"
 #include "tests/pilot/pilot.h"
+#include "tests/pilot/stopwatch.h"
 #include <cstring>
 #include <fstream>
 #include <sstream>
@@ -142,6 +143,9 @@ int main(int, char **arguments) {
             get_up(machine::tick());
     }
     seed_random_hand(seed * 100 + unsigned(stage.number));
-    machine::at_tick(at_blank);
+    if (std::getenv(kStopwatchVariable))
+        start_stopwatch(at_blank);
+    else
+        machine::at_tick(at_blank);
     GmPlayStage(stage);
 }
