@@ -1,6 +1,7 @@
-// The heaviest minute of each stage with every frame drawn, on all processors and on two. The test pilot flies
-// each stage three times, and the same way each time: first it draws a frame now and then, to find the minute
-// that takes the most processor time. The arguments choose stages by their numbers; without any, all fly.
+// The heaviest minute of each stage with every frame drawn, on all processors and on two. The test pilot
+// flies each stage three times, and the same way each time: first it draws a frame now and then, to find the
+// minute that takes the most processor time. The arguments choose stages by their numbers; without any, all
+// fly.
 #include "tests/pilot/stopwatch.h"
 #include <algorithm>
 #include <cstdio>
@@ -45,7 +46,8 @@ Flight fly(int stage, uint32_t from, uint32_t to, uint32_t every) {
         std::filesystem::temp_directory_path() / ("campaign-laps-" + std::to_string(getpid()) + "-" + number);
     const std::string command = std::string(kStopwatchVariable) + "='" + std::to_string(from) + " " +
                                 std::to_string(to) + " " + std::to_string(every) + " " + file +
-                                "' " BIN "/pilot " + number + (stage > kLastOfStory ? "q" : "") + " >/dev/null";
+                                "' " BIN "/pilot " + number + (stage > kLastOfStory ? "q" : "") +
+                                " >/dev/null";
     const bool flown = std::system(command.c_str()) == 0;
     std::vector<Lap> laps;
     std::ifstream in(file, std::ios::binary);

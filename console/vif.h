@@ -41,6 +41,7 @@ enum VifCode : uint32_t {
 uint32_t vif_data_words(uint32_t code, uint32_t cl, uint32_t wl);
 
 // For the DMA controller: the next words of unit 0 or 1, in place, and the end of a chain.
+// Until that has returned, the words have to stay where they are.
 void vif_take(int unit, const void *words, size_t count);
 void vif_end(int unit);
 // While it is blind, unit 1 runs no programs and the synthesizer draws nothing. Images are still transferred.

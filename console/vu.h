@@ -1,9 +1,13 @@
 // The two vector units: data memory, registers, and programs, which are C++ functions over both.
 //
-// Unit 0 runs on the game's thread, inside the transfer that starts it; unit 1 on the thread that executes
-// the frame's chain, so its programs touch nothing but the unit.
+// Unit 0 runs on the game's thread, inside the transfer that starts it. Unit 1 runs on other threads while
+// the game goes on, so its programs touch nothing but the unit that they are given.
 #pragma once
 #include <cstdint>
+
+namespace gs {
+class Prepared;
+}
 
 union alignas(16) VuQuad {
     float f[4];
@@ -17,16 +21,22 @@ struct VectorUnit {
     VuQuad vf[32];              // what programs are given and leave here
     uint32_t itop, top;         // set by the packet that starts a program
     void (*next)(VectorUnit &); // a program that has more to do leaves here what MSCNT runs
+    gs::Prepared *prepared;     // The console's own: where packets wait for their turn, if they have to.
 };
 extern VectorUnit vu0, vu1;
 
 // A microprogram is an array of these. MPG uploads it like any other, and MSCAL runs the entry that lies at
 // its address; addresses count 8 bytes, so entry k of a program loaded at 0 has the address 2 k.
-constexpr uint64_t kVuEntry = 0x7972746e45755600;
+//
+// A self-contained program of unit 1 may run on a copy of the unit, beside others. It is started by ITOP and
+// MSCAL as the first two codes of a tag's data. From there until the next such start, programs promise to use
+// nothing that earlier programs, or the data of earlier such tags, have left in the unit. The tag's data
+// leave the interface's registers as they found them, and don't use its two buffers.
 struct alignas(16) VuEntry {
+    enum Kind : uint64_t { kOrdinary = 0x7972746e45755600, kSelfContained }; // No data look like these.
     void (*run)(VectorUnit &);
-    uint64_t mark = kVuEntry;
+    Kind kind = kOrdinary;
 };
 
-// XGKICK: the GIF packet at this quadword of unit 1's memory, up to its end of packet.
-void vu1_xgkick(uint32_t address);
+// XGKICK sends the GIF packet at this quadword of unit 1's memory, up to its end of packet.
+void vu1_xgkick(VectorUnit &vu, uint32_t address);

@@ -230,17 +230,22 @@ static void draw_point(const Style &s, const Vertex *v, int top, int bottom) {
     draw_row(s, p, y, x, x + 1);
 }
 
-void draw_plain(const Primitive &p, int top, int bottom) {
-    const Style &s = *p.style;
+void draw_plain(const Style &s, Shape shape, const Vertex *v, int top, int bottom) {
     top = std::max(top, s.top), bottom = std::min(bottom, s.bottom);
-    if (p.shape == Shape::point)
-        return draw_point(s, p.v, top, bottom);
-    if (p.shape == Shape::line)
-        return draw_line(s, p.v, top, bottom);
+    if (shape == Shape::point)
+        return draw_point(s, v, top, bottom);
+    if (shape == Shape::line)
+        return draw_line(s, v, top, bottom);
     Spans spans;
     Slopes slopes;
-    if (!(p.shape == Shape::triangle ? triangle : sprite)(s, p.v, top, bottom, spans, slopes))
+    if (shape == Shape::triangle) {
+        const Triangle triangle(s, v);
+        if (!triangle.find_spans(top, bottom, spans))
+            return;
+        triangle.find_slopes(s, slopes);
+    } else if (!sprite(s, v, top, bottom, spans, slopes)) {
         return;
+    }
     for (int y = spans.top; y < spans.bottom; y++) {
         int left, right;
         spans.at(s, y, left, right);

@@ -1,6 +1,8 @@
 // What the side that takes packets hands to the side that draws.
 #pragma once
 #include "console/gs/storage.h"
+#include <algorithm>
+#include <emmintrin.h>
 
 namespace gs {
 
@@ -14,7 +16,38 @@ struct alignas(16) Vertex {
     uint32_t fog, unused;
 };
 
-enum class Shape : uint8_t { point, line, triangle, sprite, job };
+// It is written in halves, since it is read again at once: from single words that would take ten times as
+// long.
+inline Vertex make_vertex(uint64_t st, uint64_t q_colour, uint64_t zxy, uint64_t fog) {
+    Vertex v;
+    _mm_store_si128(reinterpret_cast<__m128i *>(&v), _mm_set_epi64x(int64_t(q_colour), int64_t(st)));
+    _mm_store_si128(reinterpret_cast<__m128i *>(&v) + 1, _mm_set_epi64x(int64_t(fog), int64_t(zxy)));
+    return v;
+}
+
+// The least and the greatest coordinates of some corners.
+struct Bounds {
+    uint16_t left, top, right, bottom;
+};
+inline Bounds bounds_of(const Vertex &a, const Vertex &b, const Vertex &c) {
+    return {std::min(std::min(a.x, b.x), c.x), std::min(std::min(a.y, b.y), c.y),
+            std::max(std::max(a.x, b.x), c.x), std::max(std::max(a.y, b.y), c.y)};
+}
+
+// The triangles of models lie on shelves. Their bounds are kept so that eight can be looked at in one step,
+// from any place on.
+constexpr int kShelfPlaces = 128, kLongestRun = 32;
+struct alignas(64) Shelf {
+    uint16_t left[kShelfPlaces + 8], top[kShelfPlaces + 8], right[kShelfPlaces + 8], bottom[kShelfPlaces + 8];
+    alignas(64) Vertex corners[kShelfPlaces][3];
+};
+// Triangles that follow one another on a shelf, and have one style.
+struct Run {
+    const Shelf *shelf;
+    uint8_t first, count;
+};
+
+enum class Shape : uint8_t { point, line, triangle, sprite, run, job };
 
 // A texture as it is sampled: colour tables looked up, alpha completed. Each entry holds a texel and the one
 // below it, so that four neighbours lie together; rows are wider than the texture by kTextureMargin, whose
@@ -63,18 +96,9 @@ struct Style {
     bool common; // the fast versions know all of this
 };
 
-struct alignas(64) Primitive {
-    Vertex v[3];
-    const Style *style;
-    Shape shape;
-    int16_t top, bottom; // rows that it touches at most
-    int size;            // roughly, its pixels in 8 rows
-};
-
-// Draw what lies in the rows top..bottom (excluded).
-void draw_plain(const Primitive &p, int top, int bottom);
-
-// For common styles and processors with AVX2; top is a multiple of 8.
-void draw_avx2(const Primitive &p, int top, int bottom);
+// These draw what lies in the rows from top to bottom, which is excluded.
+void draw_plain(const Style &s, Shape shape, const Vertex *v, int top, int bottom);
+// This one needs AVX2, a common style, a triangle or a sprite, and one band of eight rows.
+void draw_avx2(const Style &s, Shape shape, const Vertex *v, int top, int bottom);
 
 } // namespace gs

@@ -56,126 +56,219 @@ static inline ints across(const Texel *a, const Texel *b, ints weights, ints ord
     return _mm256_maddubs_epi16(_mm256_shuffle_epi8(t, order), weights);
 }
 
-enum Blend { kOpaque, kUsual, kAny }; // kUsual: (source - destination) * alpha + destination
+static inline ints both_halves(__m128i v) {
+    return _mm256_broadcastsi128_si256(v);
+}
+static inline ints load(const int *at) {
+    return _mm256_load_si256(reinterpret_cast<const ints *>(at));
+}
+static inline ints zero_to_seven() {
+    return _mm256_setr_epi32(0, 1, 2, 3, 4, 5, 6, 7);
+}
+static inline unsigned signs(ints v) {
+    return unsigned(_mm256_movemask_ps(_mm256_castsi256_ps(v)));
+}
 
-template <bool kTextured, Blend kBlend>
-static void draw_rows(const Style &s, const Spans &spans, const Slopes &p) {
+// Of eight pixels' 16-bit numbers, one in each 32 bits, these make colours without alpha for `lo` and `hi`.
+static inline ints spread_lo(ints v) {
+    return _mm256_shuffle_epi8(
+        v, both_halves(_mm_setr_epi8(0, 1, 0, 1, 0, 1, -1, -1, 4, 5, 4, 5, 4, 5, -1, -1)));
+}
+static inline ints spread_hi(ints v) {
+    return _mm256_shuffle_epi8(
+        v, both_halves(_mm_setr_epi8(8, 9, 8, 9, 8, 9, -1, -1, 12, 13, 12, 13, 12, 13, -1, -1)));
+}
+
+namespace {
+
+// What a primitive covers of a band of eight rows.
+struct Band {
+    alignas(32) int left[8], right[8]; // A row that isn't covered has INT_MAX and 0.
+    int top;
+    int from, to; // These hold all rows' pixels between them, and `from` is a multiple of 8.
+
+    // This is false if no pixel is covered.
+    [[gnu::always_inline]] bool cover(const Style &s, const Spans &spans) {
+        top = spans.top & ~7;
+        const ints y = _mm256_add_epi32(all(top), zero_to_seven());
+        ints l, r;
+        if (spans.triangle) {
+            const floats centre = _mm256_cvtepi32_ps(y) + .5f;
+            const auto at = [&](const Side &side) { return side.x + (centre - side.y) * side.slope - .5f; };
+            const auto pixel = [&](floats v) {
+                v = _mm256_min_ps(_mm256_max_ps(v, all(float(s.left))), all(float(s.right)));
+                return _mm256_cvttps_epi32(_mm256_ceil_ps(v));
+            };
+            const floats above = _mm256_castsi256_ps(_mm256_cmpgt_epi32(all(spans.middle), y));
+            const ints a = pixel(at(spans.whole)),
+                       b = pixel(_mm256_blendv_ps(at(spans.lower), at(spans.upper), above));
+            const ints mirrored = all(-int(spans.mirrored));
+            l = _mm256_blendv_epi8(a, b, mirrored), r = _mm256_blendv_epi8(b, a, mirrored);
+        } else {
+            l = all(spans.left), r = all(spans.right);
+        }
+        const ints covered = _mm256_andnot_si256(_mm256_cmpgt_epi32(all(spans.top), y),
+                                                 _mm256_cmpgt_epi32(all(spans.bottom), y)) &
+                             _mm256_cmpgt_epi32(r, l);
+        if (!signs(covered))
+            return false;
+        l = _mm256_blendv_epi8(all(INT_MAX), l, covered), r &= covered;
+        _mm256_store_si256(reinterpret_cast<ints *>(left), l),
+            _mm256_store_si256(reinterpret_cast<ints *>(right), r);
+        const auto least = [&](ints v) {
+            const __m128i narrow =
+                _mm_packus_epi32(_mm256_castsi256_si128(v), _mm256_extracti128_si256(v, 1));
+            return _mm_cvtsi128_si32(_mm_minpos_epu16(narrow)) & 0xffff;
+        };
+        from = least(l) & ~7, to = 0xffff - least(r ^ all(0xffff));
+        return true;
+    }
+
+    // The rows that have pixels among the eight from x on, with one bit for each.
+    unsigned rows_at(int x) const {
+        return signs(_mm256_cmpgt_epi32(all(x + 8), load(left)) & _mm256_cmpgt_epi32(load(right), all(x)));
+    }
+    ints inside(int row, ints x) const {
+        return _mm256_andnot_si256(_mm256_cmpgt_epi32(all(left[row]), x),
+                                   _mm256_cmpgt_epi32(all(right[row]), x));
+    }
+};
+
+// Where a band lies in the two buffers. In each, the rows of eight pixels follow one another every 32 bytes.
+struct Buffers {
+    const uint32_t *frame_at, *depth_at;
+    uint32_t frame_base, depth_base;
+    uint8_t *const local = memory;
+
+    Buffers(const Style &s, int top) {
+        const uint32_t band = top >> 3, pages = s.width * kPage;
+        frame_at = kGroups.frame[band & 3], depth_at = kGroups.depth[band & 7];
+        frame_base = s.frame_base * kBlock + (band >> 2) * pages;
+        depth_base = s.depth_base * kBlock + (band >> 3) * pages;
+    }
+    ints *frame(int x) const {
+        return reinterpret_cast<ints *>(local + ((frame_base + frame_at[x >> 3]) & (kMemorySize - 1)));
+    }
+    __m128i *depth(int x) const { // Its rows are every second one of these.
+        return reinterpret_cast<__m128i *>(local + ((depth_base + depth_at[x >> 3]) & (kMemorySize - 1)));
+    }
+};
+
+} // namespace
+
+enum Blend { kOpaque, kUsual, kAny }; // kUsual is (source - destination) * alpha + destination.
+
+// The band is drawn in blocks of 8 x 8 pixels. What depends only on the row or only on the column is worked
+// out once, and a block's depths are all tested before any of its rows is shaded.
+template <bool kTextured, bool kFogged, Blend kBlend>
+static void draw_band(const Style &s, const Band &band, const Slopes &p) {
     const ints zero = _mm256_setzero_si256();
     const ints alpha = constant(all(int(0xff000000))), fifteen = constant(all16(15));
     const ints to_weight = constant(all16(255)), sixteen = constant(all16(16));
-    const ints neighbours = constant(
-        _mm256_broadcastsi128_si256(_mm_setr_epi8(0, 8, 1, 9, 2, 10, 3, 11, 4, 12, 5, 13, 6, 14, 7, 15)));
-    const ints alpha_of = constant(
-        _mm256_broadcastsi128_si256(_mm_setr_epi8(6, 7, 6, 7, 6, 7, 6, 7, 14, 15, 14, 15, 14, 15, 14, 15)));
-    const ints pixels = _mm256_setr_epi32(0, 1, 2, 3, 4, 5, 6, 7);
-    const ints weights[4] = {// which of `w` belong to which pixels
+    const ints neighbours =
+        constant(both_halves(_mm_setr_epi8(0, 8, 1, 9, 2, 10, 3, 11, 4, 12, 5, 13, 6, 14, 7, 15)));
+    const ints alpha_of =
+        constant(both_halves(_mm_setr_epi8(6, 7, 6, 7, 6, 7, 6, 7, 14, 15, 14, 15, 14, 15, 14, 15)));
+    const ints weights[4] = {// These tell which of `w` belong to which pixels.
                              constant(all16(0x0100)), constant(all16(0x0504)), constant(all16(0x0908)),
                              constant(all16(0x0d0c))};
-    const ints below_lo = constant(_mm256_broadcastsi128_si256(
-                   _mm_setr_epi8(2, 3, 2, 3, 2, 3, 2, 3, 6, 7, 6, 7, 6, 7, 6, 7))),
-               below_hi = constant(_mm256_broadcastsi128_si256(
+    const ints below_lo =
+                   constant(both_halves(_mm_setr_epi8(2, 3, 2, 3, 2, 3, 2, 3, 6, 7, 6, 7, 6, 7, 6, 7))),
+               below_hi = constant(both_halves(
                    _mm_setr_epi8(10, 11, 10, 11, 10, 11, 10, 11, 14, 15, 14, 15, 14, 15, 14, 15)));
-    const floats dz = all(p.dx[Z]), ds = all(p.dx[S]), dt = all(p.dx[T]), dq = all(p.dx[Q]);
+    const floats pixels = _mm256_setr_ps(0, 1, 2, 3, 4, 5, 6, 7);
     const ints frame_mask = all(int(s.frame_mask));
-    const bool even = p.dx[Q] == 0, limited = s.low_u != INT_MIN || s.low_v != INT_MIN;
+    const bool limited = s.low_u != INT_MIN || s.low_v != INT_MIN;
     const ints mask_uv = all(s.mask_u | s.mask_v << 16);
     const ints pitch = all(1 | ((1 << s.texture.w) + kTextureMargin) << 16);
+    const Texel *const texel = s.texture.texel;
+    const ints fog_colour = _mm256_cvtepu8_epi16(_mm_set1_epi32(int(s.fog_colour)));
+    // The least depth that passes is the old one plus this; and so is the least alpha, without the old one.
+    const ints deeper = all(s.depth_test == 3), least_alpha = all(s.alpha_test == 7);
+    const bool depth_tested = s.depth_test != 1, depth_write = s.depth_write;
 
-    // Colours are 32 times as large, and start from a group's first pixel.
-    const __m128 colour_dx = _mm_mul_ps(_mm_load_ps(p.dx + R), _mm_set1_ps(32));
-    ints step_lo = zero, step_hi = zero, fog_lo = zero, fog_hi = zero;
-    if (!_mm_testz_si128(_mm_castps_si128(colour_dx), _mm_set1_epi32(0x7fffffff))) {
-        const floats d = _mm256_broadcast_ps(&colour_dx);
-        auto steps = [&](float i) { // of the pixels i, i + 1, i + 4, i + 5
-            auto at = [&](float a) {
-                const floats pixel = _mm256_set_m128(_mm_set1_ps(a + 4), _mm_set1_ps(a));
-                return _mm256_and_si256(_mm256_cvtps_epi32(_mm256_mul_ps(d, pixel)), all(0xffff));
-            };
-            return _mm256_packus_epi32(at(i), at(i + 1));
+    // The values in each row, at the corner's column. Colours are 32 times as large.
+    const floats dy = all(float(band.top) + .5f - p.y) + pixels;
+    alignas(32) float row_s[8], row_t[8], row_q[8], row_z[8], row_fog[8], row_colour[8][4];
+    const auto rows_of = [&](int value, float *to) { _mm256_store_ps(to, p.at[value] + dy * p.dy[value]); };
+    rows_of(Z, row_z);
+    if (kTextured)
+        rows_of(S, row_s), rows_of(T, row_t), rows_of(Q, row_q);
+    if (kFogged)
+        rows_of(F, row_fog);
+    const auto twice = [&](const float *four) {
+        return _mm256_broadcast_ps(reinterpret_cast<const __m128 *>(four));
+    };
+#pragma GCC unroll 4
+    for (int i = 0; i < 8; i += 2) {
+        const floats two =
+            _mm256_permutevar8x32_ps(dy, _mm256_setr_epi32(i, i, i, i, i + 1, i + 1, i + 1, i + 1));
+        _mm256_store_ps(row_colour[i], (twice(p.at + R) + two * twice(p.dy + R)) * 32.f);
+    }
+
+    // Colours and fog start from the first of eight pixels, and go on by whole steps.
+    const floats colour_dx = twice(p.dx + R) * 32.f;
+    const auto steps = [&](float i) { // They are those of the pixels i, i + 1, i + 4 and i + 5.
+        const auto at = [&](float a) {
+            return _mm256_cvtps_epi32(colour_dx * _mm256_setr_ps(a, a, a, a, a + 4, a + 4, a + 4, a + 4)) &
+                   all(0xffff);
         };
-        step_lo = steps(0), step_hi = steps(2);
-    }
-    if (s.fogged && p.dx[F] != 0) {
-        alignas(32) int16_t step[2][16];
-        for (int i = 0; i < 8; i++)
-            for (int c = 0; c < 4; c++)
-                step[i >> 1 & 1][(i >> 2) * 8 + (i & 1) * 4 + c] =
-                    int16_t(nearest(p.dx[F] * 32.f * float(i)));
-        fog_lo = _mm256_load_si256((const ints *)step[0]), fog_hi = _mm256_load_si256((const ints *)step[1]);
-    }
+        return _mm256_packus_epi32(at(i), at(i + 1));
+    };
+    const ints step_lo = steps(0), step_hi = steps(2), fog_step = _mm256_cvtps_epi32(p.dx[F] * 32.f * pixels);
 
-    const uint32_t row_in_page = spans.top >> 3, pages = s.width * kPage;
-    const uint32_t *const frame_at = kGroups.frame[row_in_page & 3];
-    const uint32_t *const depth_at = kGroups.depth[row_in_page & 7];
-    const uint32_t frame_base = s.frame_base * kBlock + (row_in_page >> 2) * pages,
-                   depth_base = s.depth_base * kBlock + (row_in_page >> 3) * pages;
+    const Buffers buffers(s, band.top);
+    for (int g = band.from; g < band.to; g += 8) {
+        const ints x = _mm256_add_epi32(all(g), zero_to_seven());
+        const floats dx = _mm256_cvtepi32_ps(x) + .5f - p.x, z_dx = dx * p.dx[Z];
+        __m128i *const depth = buffers.depth(g);
+        ints passed[8];
+        unsigned rows = 0;
+        if (depth_tested) {
+#pragma GCC unroll 8
+            for (int row = 0; row < 8; row++) {
+                const ints z = _mm256_cvttps_epi32(row_z[row] + z_dx);
+                const ints least = _mm256_add_epi32(_mm256_cvtepu16_epi32(depth[2 * row]), deeper);
+                passed[row] = _mm256_andnot_si256(_mm256_cmpgt_epi32(least, z), band.inside(row, x));
+                rows |= unsigned(signs(passed[row]) != 0) << row;
+            }
+        } else {
+#pragma GCC unroll 8
+            for (int row = 0; row < 8; row++)
+                passed[row] = band.inside(row, x);
+            rows = band.rows_at(g);
+        }
 
-    alignas(16) uint8_t nothing[16] = {};
-    for (int y = spans.top; y < spans.bottom; y++) {
-        int left, right;
-        spans.at(s, y, left, right);
-        if (left >= right)
-            continue;
-        const float dy = float(y) + .5f - p.y;
-        alignas(32) float row[8];
-        _mm256_store_ps(row,
-                        _mm256_add_ps(_mm256_load_ps(p.at), _mm256_mul_ps(all(dy), _mm256_load_ps(p.dy))));
-        const float row_fog = p.at[F] + dy * p.dy[F];
-        const floats row_z = all(row[Z]), row_s = all(row[S]), row_t = all(row[T]), row_q = all(row[Q]);
-        const floats even_r = _mm256_div_ps(all(1.f), row_q);
-        const __m128 row_colour = _mm_mul_ps(_mm_load_ps(row + R), _mm_set1_ps(32));
-        const ints first = all(left), end = all(right);
-        const uint32_t line = (y & 7) * 32;
-
-        const int start = left & ~7;
-        ints x = _mm256_add_epi32(all(start), pixels);
-        floats dx = _mm256_sub_ps(_mm256_add_ps(_mm256_cvtepi32_ps(x), all(.5f)), all(p.x));
-        for (int g = start; g < right;
-             g += 8, x = _mm256_add_epi32(x, all(8)), dx = _mm256_add_ps(dx, all(8.f))) {
-            uint8_t *const at_depth =
-                s.uses_depth ? memory + ((depth_base + depth_at[g >> 3]) & (kMemorySize - 1)) + line
-                             : nothing;
-            const ints z = _mm256_cvttps_epi32(_mm256_add_ps(row_z, _mm256_mul_ps(dx, dz)));
-            const ints old_z = _mm256_cvtepu16_epi32(_mm_load_si128((const __m128i *)at_depth));
-            const ints inside = _mm256_andnot_si256(_mm256_cmpgt_epi32(first, x), _mm256_cmpgt_epi32(end, x));
-            ints pass = inside;
-            if (s.depth_test == 2)
-                pass = _mm256_andnot_si256(_mm256_cmpgt_epi32(old_z, z), inside);
-            else if (s.depth_test == 3)
-                pass = _mm256_and_si256(_mm256_cmpgt_epi32(z, old_z), inside);
-            if (_mm256_testz_si256(pass, pass))
-                continue;
-
-            // The corners' colours.
-            const __m128 dx0 = _mm_broadcastss_ps(_mm256_castps256_ps128(dx));
-            const __m128i corners = _mm_cvtps_epi32(_mm_add_ps(row_colour, _mm_mul_ps(dx0, colour_dx)));
-            const ints base = _mm256_broadcastsi128_si256(
-                _mm_shuffle_epi8(corners, _mm_setr_epi8(0, 1, 4, 5, 8, 9, 12, 13, 0, 1, 4, 5, 8, 9, 12, 13)));
+        ints *const frame = buffers.frame(g);
+        const floats s_dx = dx * p.dx[S], t_dx = dx * p.dx[T], q_dx = dx * p.dx[Q];
+        const floats first_dx = _mm256_broadcastss_ps(_mm256_castps256_ps128(dx));
+        const floats rgba_dx = first_dx * colour_dx, fog_dx = first_dx * p.dx[F];
+        for (; rows; rows &= rows - 1) {
+            const int row = __builtin_ctz(rows);
+            const ints base = _mm256_shuffle_epi8(
+                _mm256_cvtps_epi32(twice(row_colour[row]) + rgba_dx),
+                both_halves(_mm_setr_epi8(0, 1, 4, 5, 8, 9, 12, 13, 0, 1, 4, 5, 8, 9, 12, 13)));
             ints lo = _mm256_add_epi16(base, step_lo), hi = _mm256_add_epi16(base, step_hi);
 
             if (kTextured) {
-                const floats r =
-                    even ? even_r : _mm256_div_ps(all(1.f), _mm256_add_ps(row_q, _mm256_mul_ps(dx, dq)));
-                auto coordinate = [&](floats row, floats d) {
-                    return _mm256_cvtps_epi32(_mm256_mul_ps(_mm256_add_ps(row, _mm256_mul_ps(dx, d)), r));
-                };
-                ints u = coordinate(row_s, ds), v = coordinate(row_t, dt);
+                const floats r = 1.f / (row_q[row] + q_dx);
+                ints u = _mm256_cvtps_epi32((row_s[row] + s_dx) * r),
+                     v = _mm256_cvtps_epi32((row_t[row] + t_dx) * r);
                 if (limited) {
                     u = _mm256_min_epi32(_mm256_max_epi32(u, all(s.low_u)), all(s.high_u));
                     v = _mm256_min_epi32(_mm256_max_epi32(v, all(s.low_v)), all(s.high_v));
                 }
-                const ints uv =
-                    _mm256_and_si256(_mm256_blend_epi16(u, _mm256_slli_epi32(v, 16), 0xaa), mask_uv);
+                const ints uv = _mm256_blend_epi16(u, _mm256_slli_epi32(v, 16), 0xaa) & mask_uv;
                 alignas(32) uint32_t at[8];
                 _mm256_store_si256((ints *)at, _mm256_madd_epi16(_mm256_srli_epi16(uv, 4), pitch));
-                asm("" : "+m"(at)); // eight loads are faster than as many extractions
-                const ints part = _mm256_and_si256(uv, fifteen);
+                asm("" : "+m"(at)); // Eight loads are faster than as many extractions.
+                const ints part = uv & fifteen;
                 const ints w =
                     _mm256_add_epi16(_mm256_mullo_epi16(part, to_weight), sixteen); // part : 16 - part
                 const ints f = _mm256_slli_epi16(part, 11);
-                const Texel *const t = s.texture.texel;
                 auto two = [&](int i, ints which) {
-                    return across(t + at[i], t + at[i + 4], _mm256_shuffle_epi8(w, which), neighbours);
+                    return across(texel + at[i], texel + at[i + 4], _mm256_shuffle_epi8(w, which),
+                                  neighbours);
                 };
                 auto down = [&](ints a, ints b, ints f) {
                     const ints above = _mm256_unpacklo_epi64(a, b), below = _mm256_unpackhi_epi64(a, b);
@@ -185,35 +278,26 @@ static void draw_rows(const Style &s, const Spans &spans, const Slopes &p) {
                     down(two(0, weights[0]), two(1, weights[1]), _mm256_shuffle_epi8(f, below_lo)), lo);
                 hi = _mm256_mulhi_epi16(
                     down(two(2, weights[2]), two(3, weights[3]), _mm256_shuffle_epi8(f, below_hi)), hi);
-                if (kBlend != kOpaque || s.fogged)
+                if (kBlend != kOpaque || kFogged)
                     lo = _mm256_min_epi16(lo, to_weight), hi = _mm256_min_epi16(hi, to_weight);
             } else {
                 lo = _mm256_srai_epi16(lo, 5), hi = _mm256_srai_epi16(hi, 5);
             }
 
-            if (s.fogged) {
-                const ints base = all16(nearest((row_fog + _mm_cvtss_f32(dx0) * p.dx[F]) * 32.f));
-                const ints rgb = _mm256_set1_epi64x(0xffffffffffff);
-                const ints colour = _mm256_cvtepu8_epi16(_mm_set1_epi32(int(s.fog_colour)));
-                auto mix = [&](ints c, ints step) {
-                    const ints fog = _mm256_max_epi16(_mm256_add_epi16(base, step), zero);
-                    const ints k = _mm256_sub_epi16(all16(255 * 32), fog);
-                    const ints rate = _mm256_add_epi16(_mm256_slli_epi16(k, 2), _mm256_srai_epi16(k, 6));
-                    return _mm256_add_epi16(
-                        c, _mm256_mulhrs_epi16(_mm256_sub_epi16(colour, c), _mm256_and_si256(rate, rgb)));
+            if (kFogged) {
+                const ints fog =
+                    _mm256_add_epi16(_mm256_cvtps_epi32((row_fog[row] + fog_dx) * 32.f), fog_step);
+                const ints k = _mm256_sub_epi16(all16(255 * 32), _mm256_max_epi16(fog, zero));
+                const ints rate = _mm256_add_epi16(_mm256_slli_epi16(k, 2), _mm256_srai_epi16(k, 6));
+                auto mix = [&](ints c, ints rate) {
+                    return _mm256_add_epi16(c, _mm256_mulhrs_epi16(_mm256_sub_epi16(fog_colour, c), rate));
                 };
-                lo = mix(lo, fog_lo), hi = mix(hi, fog_hi);
+                lo = mix(lo, spread_lo(rate)), hi = mix(hi, spread_hi(rate));
             }
 
-            const ints source = _mm256_packus_epi16(lo, hi);
-            if (s.alpha_test == 7)
-                pass = _mm256_andnot_si256(_mm256_cmpeq_epi32(_mm256_srli_epi32(source, 24), zero), pass);
-
-            ints *const at_frame =
-                (ints *)(memory + ((frame_base + frame_at[g >> 3]) & (kMemorySize - 1)) + line);
-            if (g + 64 < right) // the row goes on in the next page
-                __builtin_prefetch((const char *)at_frame + kPage, 1);
-            const ints old = _mm256_load_si256(at_frame);
+            const ints source = _mm256_packus_epi16(lo, hi), old = frame[row];
+            const ints pass = _mm256_andnot_si256(
+                _mm256_cmpgt_epi32(least_alpha, _mm256_srli_epi32(source, 24)), passed[row]);
             ints out = source;
             if (kBlend != kOpaque) {
                 ints behind = old;
@@ -236,69 +320,71 @@ static void draw_rows(const Style &s, const Spans &spans, const Slopes &p) {
                 if (!s.frame24)
                     out = _mm256_blendv_epi8(out, source, alpha);
             }
-            _mm256_store_si256(at_frame, _mm256_blendv_epi8(old, out, _mm256_and_si256(pass, frame_mask)));
-            if (s.depth_write) {
-                const ints new_z = _mm256_blendv_epi8(old_z, z, pass);
-                _mm_store_si128((__m128i *)at_depth, _mm_packus_epi32(_mm256_castsi256_si128(new_z),
-                                                                      _mm256_extracti128_si256(new_z, 1)));
+            frame[row] = _mm256_blendv_epi8(old, out, pass & frame_mask);
+            if (depth_write) {
+                const ints z = _mm256_blendv_epi8(_mm256_cvtepu16_epi32(depth[2 * row]),
+                                                  _mm256_cvttps_epi32(row_z[row] + z_dx), pass);
+                depth[2 * row] = _mm_packus_epi32(_mm256_castsi256_si128(z), _mm256_extracti128_si256(z, 1));
             }
         }
     }
 }
 
-// One colour and one depth without any test, as every window is cleared.
-static void fill_rows(const Style &s, const Spans &spans, const Slopes &p) {
-    uint32_t colour = 0;
+// This fills with one colour and one depth without any test, as every window is cleared.
+static void fill_band(const Style &s, const Band &band, const Slopes &p) {
+    uint32_t rgba = 0;
     for (int c = 0; c < 4; c++)
-        colour |= uint32_t(p.at[R + c]) << 8 * c;
-    if (s.alpha_test == 7 && !(colour >> 24))
+        rgba |= uint32_t(p.at[R + c]) << 8 * c;
+    if (s.alpha_test == 7 && !(rgba >> 24))
         return;
-    const int z = smaller(larger(truncated(p.at[Z]), 0), 65535);
-    const ints mask = all(int(s.frame_mask)), pixels = _mm256_setr_epi32(0, 1, 2, 3, 4, 5, 6, 7);
-    const uint32_t row_in_page = spans.top >> 3, pages = s.width * kPage;
-    const uint32_t frame_base = s.frame_base * kBlock + (row_in_page >> 2) * pages,
-                   depth_base = s.depth_base * kBlock + (row_in_page >> 3) * pages;
-    for (int y = spans.top; y < spans.bottom; y++) {
-        int left, right;
-        spans.at(s, y, left, right);
-        for (int g = left & ~7; g < right; g += 8) {
-            const ints inside = _mm256_andnot_si256(_mm256_cmpgt_epi32(all(left - g), pixels),
-                                                    _mm256_cmpgt_epi32(all(right - g), pixels));
-            const uint32_t line = (y & 7) * 32;
-            if (s.frame_mask) {
-                const uint32_t at = frame_base + kGroups.frame[row_in_page & 3][g >> 3];
-                ints *const to = (ints *)(memory + (at & (kMemorySize - 1)) + line);
-                _mm256_store_si256(to, _mm256_blendv_epi8(_mm256_load_si256(to), all(int(colour)),
-                                                          _mm256_and_si256(inside, mask)));
-            }
-            if (s.depth_write) {
-                const uint32_t at = depth_base + kGroups.depth[row_in_page & 7][g >> 3];
-                __m128i *const to = (__m128i *)(memory + (at & (kMemorySize - 1)) + line);
-                const __m128i those =
-                    _mm_packs_epi32(_mm256_castsi256_si128(inside), _mm256_extracti128_si256(inside, 1));
-                _mm_store_si128(to, _mm_blendv_epi8(_mm_load_si128(to), _mm_set1_epi16(int16_t(z)), those));
-            }
+    const ints colour = all(int(rgba)), mask = all(int(s.frame_mask));
+    const __m128i z = _mm_set1_epi16(int16_t(smaller(larger(truncated(p.at[Z]), 0), 65535)));
+    const bool frame_write = s.frame_mask, depth_write = s.depth_write;
+    const Buffers buffers(s, band.top);
+    for (int g = band.from; g < band.to; g += 8) {
+        const ints x = _mm256_add_epi32(all(g), zero_to_seven());
+        ints *const frame = buffers.frame(g);
+        __m128i *const depth = buffers.depth(g);
+        for (unsigned rows = band.rows_at(g); rows; rows &= rows - 1) {
+            const int row = __builtin_ctz(rows);
+            const ints inside = band.inside(row, x);
+            if (frame_write)
+                frame[row] = _mm256_blendv_epi8(frame[row], colour, inside & mask);
+            if (depth_write)
+                depth[2 * row] = _mm_blendv_epi8(
+                    depth[2 * row], z,
+                    _mm_packs_epi32(_mm256_castsi256_si128(inside), _mm256_extracti128_si256(inside, 1)));
         }
     }
 }
 
-void draw_avx2(const Primitive &p, int top, int bottom) {
-    const Style &s = *p.style;
+template <bool kTextured, bool kFogged>
+constexpr void (*kByBlend[3])(const Style &, const Band &, const Slopes &) = {
+    draw_band<kTextured, kFogged, kOpaque>, draw_band<kTextured, kFogged, kUsual>,
+    draw_band<kTextured, kFogged, kAny>};
+
+void draw_avx2(const Style &s, Shape shape, const Vertex *v, int top, int bottom) {
+    top = larger(top, s.top), bottom = smaller(bottom, s.bottom);
     Spans spans;
+    Band band;
     Slopes slopes;
-    if (!(p.shape == Shape::triangle ? triangle : sprite)(s, p.v, larger(top, s.top),
-                                                          smaller(bottom, s.bottom), spans, slopes))
+    if (shape == Shape::triangle) {
+        const Triangle triangle(s, v);
+        if (!triangle.find_spans(top, bottom, spans) || !band.cover(s, spans))
+            return;
+        triangle.find_slopes(s, slopes);
+    } else if (!sprite(s, v, top, bottom, spans, slopes) || !band.cover(s, spans)) {
         return;
+    }
     const __m128i changes = _mm_or_si128(_mm_castps_si128(_mm_load_ps(slopes.dx + R)),
                                          _mm_castps_si128(_mm_load_ps(slopes.dy + R)));
     if (!s.textured && !s.blended && !s.fogged && s.depth_test == 1 && slopes.dx[Z] == 0 &&
         slopes.dy[Z] == 0 && _mm_testz_si128(changes, _mm_set1_epi32(0x7fffffff)))
-        return fill_rows(s, spans, slopes);
-    static constexpr void (*versions[2][3])(const Style &, const Spans &, const Slopes &) = {
-        {draw_rows<false, kOpaque>, draw_rows<false, kUsual>, draw_rows<false, kAny>},
-        {draw_rows<true, kOpaque>, draw_rows<true, kUsual>, draw_rows<true, kAny>}};
+        return fill_band(s, band, slopes);
+    static constexpr decltype(&kByBlend<false, false>[0]) versions[2][2] = {
+        {kByBlend<false, false>, kByBlend<false, true>}, {kByBlend<true, false>, kByBlend<true, true>}};
     const bool usual = s.a == 0 && s.b == 1 && s.c == 0 && s.d == 1;
-    versions[s.textured][!s.blended ? kOpaque : usual ? kUsual : kAny](s, spans, slopes);
+    versions[s.textured][s.fogged][!s.blended ? kOpaque : usual ? kUsual : kAny](s, band, slopes);
 }
 
 } // namespace gs

@@ -3,6 +3,7 @@
 #include "console/gs/draw.h"
 #include "console/gs/lanes.h"
 #include "console/gs/pages.h"
+#include "console/gs/prepared.h"
 #include "console/gs/texture.h"
 #include "console/gs/transfer.h"
 #include "console/machine.h"
@@ -10,12 +11,14 @@
 #include <bit>
 #include <climits>
 #include <cstring>
-#include <emmintrin.h>
-#include <thread>
+#include <sched.h>
 
 namespace gs {
 
 uint8_t *memory;
+std::vector<uint64_t> *kept_packets;
+
+constexpr int kSetUp = 100; // A primitive takes as long to set up as so many pixels take to draw.
 
 static uint64_t registers[kRegisters];
 
@@ -174,7 +177,8 @@ static void restyle() {
     claim();
 }
 
-static void emit(Shape shape, const Vertex &a, const Vertex &b, const Vertex &c) {
+// Adds a primitive to the list, unless it lies outside the scissor. `fill` gives it its corners.
+template <class F> static void emit(Shape shape, const Bounds &bounds, F fill) {
     if (blind)
         return;
     if (stale || style_epoch != texture_epoch)
@@ -182,26 +186,16 @@ static void emit(Shape shape, const Vertex &a, const Vertex &b, const Vertex &c)
     else if (claimed != settled)
         claim();
     const Style &s = *style;
-    const int last = shape == Shape::triangle ? 2 : shape == Shape::point ? 0 : 1;
-
-    // What it covers at most.
-    const Vertex *const v[3] = {&a, &b, &c};
-    int x0 = INT_MAX, y0 = INT_MAX, x1 = INT_MIN, y1 = INT_MIN;
-    for (int i = 0; i <= last; i++) {
-        x0 = std::min<int>(x0, v[i]->x), x1 = std::max<int>(x1, v[i]->x);
-        y0 = std::min<int>(y0, v[i]->y), y1 = std::max<int>(y1, v[i]->y);
-    }
-    x0 = std::max((x0 - s.offset_x) >> 4, s.left), x1 = std::min(((x1 - s.offset_x) >> 4) + 1, s.right);
-    y0 = std::max((y0 - s.offset_y) >> 4, s.top), y1 = std::min(((y1 - s.offset_y) >> 4) + 1, s.bottom);
+    const int x0 = std::max((bounds.left - s.offset_x) >> 4, s.left),
+              x1 = std::min(((bounds.right - s.offset_x) >> 4) + 1, s.right),
+              y0 = std::max((bounds.top - s.offset_y) >> 4, s.top),
+              y1 = std::min(((bounds.bottom - s.offset_y) >> 4) + 1, s.bottom);
     if (x0 >= x1 || y0 >= y1)
         return;
 
     Primitive &p = next_primitive();
-    p.v[0] = a, p.v[1] = b, p.v[2] = c;
-    if (!(registers[PRIM] >> 3 & 1)) // flat: the last corner's colour
-        for (int i = 0; i < last; i++)
-            p.v[i].colour = p.v[last].colour;
-    p.style = style, p.shape = shape, p.size = 100 + (x1 - x0) * 8;
+    p.style = style, p.shape = shape, p.size = kSetUp + (x1 - x0) * 8;
+    fill(p);
     submit(y0, y1);
 
     if (calm_since != watches)
@@ -211,6 +205,15 @@ static void emit(Shape shape, const Vertex &a, const Vertex &b, const Vertex &c)
         if (s.depth_write)
             wrote({s.depth, s.depth_base, s.width, x0, y0, x1, y1, s.depth_bits});
     }
+}
+
+static void emit(Shape shape, const Vertex *v) {
+    const int last = shape == Shape::triangle ? 2 : shape == Shape::point ? 0 : 1;
+    emit(shape, bounds_of(v[0], v[last / 2], v[last]), [&](Primitive &p) {
+        std::copy_n(v, 3, p.v);
+        if (!(registers[PRIM] & kPrimShaded)) // All corners have the last one's colour.
+            p.v[0].colour = p.v[1].colour = v[last].colour;
+    });
 }
 
 // A corner has come; with `kick` it may complete a primitive.
@@ -227,16 +230,13 @@ static void corner(uint32_t x, uint32_t y, uint32_t z, uint32_t fog, bool kick) 
         st = std::bit_cast<uint32_t>(u) | uint64_t{std::bit_cast<uint32_t>(v)} << 32;
         colour_q = std::bit_cast<uint32_t>(1.f) | (colour_q & ~0xffffffffull);
     }
-    // Written in halves, as it is read again at once: from single words that would take ten times as long.
-    auto halves = reinterpret_cast<__m128i *>(&v[corners.count++]);
-    _mm_store_si128(halves, _mm_set_epi64x(int64_t(colour_q), int64_t(st)));
-    _mm_store_si128(halves + 1, _mm_set_epi64x(fog, int64_t(z | uint64_t{x} << 32 | uint64_t{y} << 48)));
+    v[corners.count++] = make_vertex(st, colour_q, z | uint64_t{x} << 32 | uint64_t{y} << 48, fog);
     if (corners.count < needs[type])
         return;
     if (kick) {
         static constexpr Shape shapes[] = {Shape::point,    Shape::line,     Shape::line,  Shape::triangle,
                                            Shape::triangle, Shape::triangle, Shape::sprite};
-        emit(shapes[type], v[0], v[1], v[2]);
+        emit(shapes[type], v);
     }
     corners.count = keeps[type];
     if (type == 2)
@@ -336,12 +336,12 @@ void write(unsigned reg, uint64_t value) {
     case XYZF2:
     case XYZF3:
         corner(q[0] & 0xffff, q[0] >> 32 & 0xffff, q[1] >> 4 & 0xffffff, q[1] >> 36 & 255,
-               reg == XYZF2 && !(q[1] >> 47 & 1));
+               reg == XYZF2 && !(q[1] & kNoKick));
         break;
     case XYZ2:
     case XYZ3:
         corner(q[0] & 0xffff, q[0] >> 32 & 0xffff, uint32_t(q[1]), registers[FOG] >> 56,
-               reg == XYZ2 && !(q[1] >> 47 & 1));
+               reg == XYZ2 && !(q[1] & kNoKick));
         break;
     case FOG:
         registers[FOG] = (q[1] >> 36 & 255) << 56;
@@ -358,21 +358,19 @@ bool inside_packet() {
     return packet.loops;
 }
 
-static std::vector<uint64_t> *kept;
-
 void set_blind(bool on) {
     blind = on;
 }
 
 void keep_packets(std::vector<uint64_t> *to) {
-    kept = to;
+    kept_packets = to;
 }
 
 void gif(const void *data, size_t quadwords) {
     auto q = static_cast<const uint64_t *>(data);
     const uint64_t *const end = q + quadwords * 2;
-    if (kept)
-        kept->insert(kept->end(), q, end);
+    if (kept_packets)
+        kept_packets->insert(kept_packets->end(), q, end);
     while (q < end) {
         if (!packet.loops) {
             packet.tag = q[0], packet.list = q[1];
@@ -391,8 +389,7 @@ void gif(const void *data, size_t quadwords) {
             continue;
         }
         if (format == kPacked) {
-            constexpr uint64_t model = ST | RGBAQ << 4 | XYZF2 << 8; // what most packets are
-            if (count == 3 && packet.item == 0 && (packet.list & 0xfff) == model && end - q >= 6) {
+            if (count == 3 && packet.item == 0 && (packet.list & 0xfff) == kModelRegisters && end - q >= 6) {
                 packed(ST, q), packed(RGBAQ, q + 2), packed(XYZF2, q + 4);
                 packet.loops--, q += 6;
                 continue;
@@ -414,6 +411,28 @@ void gif(const void *data, size_t quadwords) {
         }
         q += 2;
     }
+}
+
+void gif(const Prepared &packets) {
+    size_t taken = 0;
+    const auto take_words = [&](size_t end) {
+        gif(packets.words.data() + taken, (end - taken) / 2);
+        taken = end;
+    };
+    for (const Prepared::Step &step : packets.steps) {
+        take_words(step.words_end);
+        if (inside_packet())
+            machine::stop("gs: a vector unit's packet comes in the middle of another");
+        write(PRIM, step.prim);
+        emit(Shape::run, step.bounds, [&](Primitive &p) {
+            p.run = step.triangles;
+            p.size += kSetUp * p.run.count;
+        });
+        // What follows finds the registers and the fan as its last corner has left them.
+        corners.v[0] = step.first, corners.v[1] = step.last, corners.count = 2;
+        registers[ST] = st(step.last.s, step.last.t), registers[RGBAQ] = rgbaq(step.last.colour, step.last.q);
+    }
+    take_words(packets.words.size());
 }
 
 void get_registers(uint64_t *to) {
@@ -440,7 +459,10 @@ void open(uint8_t *to, int threads, bool plain) {
     if (uintptr_t(to) % 64)
         machine::stop("gs: memory at %p", static_cast<void *>(to));
     memory = to;
-    start_lanes(threads ? threads : int(std::max(1u, std::thread::hardware_concurrency())), plain);
+    cpu_set_t processors; // A program may be allowed fewer than there are.
+    if (!threads)
+        threads = sched_getaffinity(0, sizeof processors, &processors) == 0 ? CPU_COUNT(&processors) : 1;
+    start_lanes(threads, plain);
     reset();
 }
 
@@ -452,6 +474,7 @@ void close() {
 
 void finish() {
     settle();
+    clear_shelves();
 }
 
 } // namespace gs

@@ -32,6 +32,12 @@ void set_blind(bool blind);
 // Everything taken so far is in memory when this returns.
 void finish();
 
+// The drawing threads may work for others too. They are woken, and from now on call `errand` before they look
+// for something to draw. It tells whether it has found anything to do.
+void call_threads(bool (*errand)());
+// The thread that takes packets calls this again and again while it waits for an errand.
+void draw_meanwhile();
+
 // To keep a frame: all registers, and everything that gif() takes from now on (null: no more).
 constexpr int kRegisters = 0x64;
 void get_registers(uint64_t *to);

@@ -1,4 +1,5 @@
 #include "console/gs/lanes.h"
+#include "console/gs/gs.h"
 #include <algorithm>
 #include <atomic>
 #include <bit>
@@ -34,6 +35,7 @@ static struct {
     alignas(64) std::atomic<uint64_t> done[kLanes]; // how far each lane is
     alignas(64) std::atomic<uint32_t> asleep, bell;
     std::atomic<bool> closing;
+    std::atomic<bool (*)()> errand;
 } shared;
 
 // A job is a primitive that touches all lanes.
@@ -43,8 +45,47 @@ static void *job_data;
 // Never destroyed: a program may end while they sleep.
 static std::vector<std::thread> &threads = *new std::vector<std::thread>;
 
-using Draw = void (*)(const Primitive &, int, int);
-static Draw draw_common = draw_plain;
+static auto *draw_common = draw_plain;
+
+// The triangles of a run that may cover the centre of a pixel in these rows, with one bit for each.
+static uint32_t visible(const Style &s, const Run &run, int top, int bottom) {
+    const auto all = [](int v) { return _mm_set1_epi16(int16_t(v)); };
+    const auto overlaps = [&](const uint16_t *least, const uint16_t *greatest, int offset, int margin,
+                              int from, int to) {
+        const auto first_pixel = [&](const uint16_t *at, int more) {
+            const __m128i v = _mm_loadu_si128(reinterpret_cast<const __m128i *>(at));
+            return _mm_srli_epi16(_mm_adds_epu16(_mm_subs_epu16(v, all(offset)), all(7 + more)), 4);
+        };
+        return _mm_cmpgt_epi16(_mm_min_epi16(first_pixel(greatest, margin), all(to)),
+                               _mm_max_epi16(first_pixel(least, 0), all(from)));
+    };
+    const Shelf &shelf = *run.shelf;
+    uint64_t those = 0;
+    for (int i = 0, at = run.first; i < run.count; i += 8, at += 8) {
+        // A side that ends on a pixel's centre may be rounded to lie right of it; rows are exact.
+        const __m128i both =
+            _mm_and_si128(overlaps(shelf.left + at, shelf.right + at, s.offset_x, 1, s.left, s.right),
+                          overlaps(shelf.top + at, shelf.bottom + at, s.offset_y, 0, std::max(top, s.top),
+                                   std::min(bottom, s.bottom)));
+        those |= uint64_t(_mm_movemask_epi8(_mm_packs_epi16(both, _mm_setzero_si128()))) << i;
+    }
+    return uint32_t(those & ((1ull << run.count) - 1));
+}
+
+static void draw_band(const Primitive &p, int top) {
+    const Style &s = *p.style;
+    const auto draw = s.common && p.shape >= Shape::triangle ? draw_common : draw_plain;
+    if (p.shape != Shape::run)
+        return draw(s, p.shape, p.v, top, top + kBand);
+    const auto *const corners = p.run.shelf->corners + p.run.first;
+    const uint32_t those = visible(s, p.run, top, top + kBand);
+    for (uint32_t left = those; left; left &= left - 1) { // Another processor has made them.
+        const Vertex *const v = corners[std::countr_zero(left)];
+        __builtin_prefetch(v), __builtin_prefetch(v + 2);
+    }
+    for (uint32_t left = those; left; left &= left - 1)
+        draw(s, Shape::triangle, corners[std::countr_zero(left)], top, top + kBand);
+}
 
 // The next primitive from `at` on that touches the lane with this bit; `end` if there is none before it.
 static uint64_t next_touched(uint64_t bit, uint64_t at, uint64_t end) {
@@ -100,8 +141,7 @@ static bool work(uint64_t own) {
             }
             for (int top = p.top + ((lane * kBand - p.top) & (kLanes * kBand - 1)); top < p.bottom;
                  top += kLanes * kBand) {
-                (p.style->common && p.shape >= Shape::triangle ? draw_common : draw_plain)(p, top,
-                                                                                           top + kBand);
+                draw_band(p, top);
                 spent += p.size;
             }
         }
@@ -131,11 +171,16 @@ static void rest() {
         _mm_pause();
 }
 
+static bool run_errand() {
+    const auto errand = shared.errand.load(std::memory_order_relaxed);
+    return errand && errand();
+}
+
 static void draw_thread(uint64_t own) {
     pthread_setname_np(pthread_self(), "drawing");
     while (!shared.closing.load(std::memory_order_relaxed)) {
         for (int idle = 0; idle < 500; idle++, rest())
-            if (work(own))
+            if (run_errand() || work(own))
                 idle = 0;
         shared.asleep.fetch_add(1);
         const uint32_t rung = shared.bell.load();
@@ -153,17 +198,33 @@ static void offer() {
     wake();
 }
 
+void call_threads(bool (*errand)()) {
+    if (shared.errand.load(std::memory_order_relaxed) != errand)
+        shared.errand = errand;
+    if (shared.asleep.load()) {
+        shared.bell.fetch_add(1);
+        shared.bell.notify_all();
+    }
+}
+
+void draw_meanwhile() {
+    static int idle;
+    if (kept_back)
+        offer();
+    if (work(0))
+        idle = 0;
+    else if (idle++ < 50)
+        rest();
+    else
+        std::this_thread::yield();
+}
+
 static void wait_for(uint64_t primitive) {
     if (all_done() >= primitive)
         return;
     offer();
-    for (int idle = 0; all_done() < primitive; idle++)
-        if (work(0))
-            idle = 0;
-        else if (idle < 50)
-            rest();
-        else
-            std::this_thread::yield();
+    while (all_done() < primitive)
+        draw_meanwhile();
 }
 
 uint32_t settled;

@@ -8,6 +8,17 @@
 
 namespace gs {
 
+struct alignas(64) Primitive {
+    const Style *style;
+    Shape shape;
+    int16_t top, bottom; // It touches no other rows.
+    int size;            // This is roughly the work in one band, counted in pixels.
+    union {
+        Vertex v[3];
+        Run run;
+    };
+};
+
 void start_lanes(int threads, bool plain);
 void stop_lanes();
 

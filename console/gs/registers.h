@@ -108,8 +108,16 @@ constexpr uint64_t kPacked = 0, kReglist = 1, kImage = 2;
 constexpr uint64_t gif_tag(uint64_t loops, bool last, uint64_t format, uint64_t registers) {
     return loops | uint64_t{last} << 15 | format << 58 | (registers & 15) << 60;
 }
+// A packed tag may also write PRIM.
+constexpr uint64_t tag_prim(uint64_t prim) {
+    return 1ull << 46 | prim << 47;
+}
+constexpr uint64_t kModelRegisters = ST | RGBAQ << 4 | XYZF2 << 8; // Most packets have this list.
+constexpr uint64_t kNoKick = 1ull << 47; // In the high half of a packed corner: it completes no primitive.
 
 // Values for registers.
+constexpr uint32_t kPrimFan = 5, kPrimShaded = 8, kPrimTextured = 0x10, kPrimFogged = 0x20,
+                   kPrimBlended = 0x40;
 constexpr uint64_t rgbaq(uint32_t rgba, float q = 1) {
     return rgba | uint64_t{std::bit_cast<uint32_t>(q)} << 32;
 }

@@ -24,9 +24,9 @@ inline int smaller(int a, int b) {
 }
 
 // What changes evenly over a primitive, per pixel.
-enum { S, T, Q, Z, R, G, B, A, F, kValues = 16 };
+enum { S, T, Q, Z, R, G, B, A, F, kValues = 12 };
 struct alignas(32) Slopes {
-    float at[kValues], dx[kValues], dy[kValues];
+    alignas(32) float at[kValues], dx[kValues], dy[kValues];
     float x, y;       // the corner that they start from
     double z, zx, zy; // depth for deep buffers, which needs more than a float has
 };
@@ -66,70 +66,82 @@ struct Spans {
     }
 };
 
+// A corner's values, in fours.
+struct Values {
+    __m128 four[kValues / 4];
+};
+inline Values values(const Style &s, const Vertex &v) {
+    const __m128 q = _mm_set1_ps(v.q), zero = _mm_setzero_ps();
+    const __m128 st = _mm_loadl_pi(zero, reinterpret_cast<const __m64 *>(&v.s)) *
+                          _mm_loadl_pi(zero, reinterpret_cast<const __m64 *>(&s.scale_s)) +
+                      q * _mm_set1_ps(s.shift);
+    const __m128i bytes = _mm_cvtsi32_si128(int((v.colour & s.colour_and) | s.colour_or)), none = {};
+    return {{_mm_movelh_ps(st, _mm_unpacklo_ps(q, _mm_set1_ps(float(v.z)))),
+             _mm_cvtepi32_ps(_mm_unpacklo_epi16(_mm_unpacklo_epi8(bytes, none), none)),
+             _mm_cvtepi32_ps(_mm_cvtsi32_si128(int(v.fog)))}};
+}
 inline void values(const Style &s, const Vertex &v, float *to) {
-    to[S] = v.s * s.scale_s + v.q * s.shift;
-    to[T] = v.t * s.scale_t + v.q * s.shift;
-    to[Q] = v.q;
-    to[Z] = float(v.z);
-    const uint32_t colour = (v.colour & s.colour_and) | s.colour_or;
-    for (int c = 0; c < 4; c++)
-        to[R + c] = float(int(colour >> 8 * c & 255));
-    to[F] = float(int(v.fog));
-    for (int i = F + 1; i < kValues; i++)
-        to[i] = 0;
+    const Values all = values(s, v);
+    for (int i = 0; i < kValues / 4; i++)
+        _mm_storeu_ps(to + 4 * i, all.four[i]);
 }
 
-// False: it covers nothing between the rows top..bottom.
-inline bool triangle(const Style &s, const Vertex *v, int top, int bottom, Spans &spans, Slopes &p) {
-    int order[3] = {0, 1, 2};
-    auto swap = [&](int a, int b) {
-        if (v[order[b]].y < v[order[a]].y) {
-            const int o = order[a];
-            order[a] = order[b], order[b] = o;
+// A triangle's corners from the top down; of two at one height, the earlier comes first.
+struct Triangle {
+    const Vertex *v[3];
+    int x[3], y[3]; // These count 1/16 pixels.
+    int64_t area;
+
+    Triangle(const Style &s, const Vertex *corners) {
+        const int a = corners[0].y << 2, b = corners[1].y << 2 | 1, c = corners[2].y << 2 | 2;
+        const int first = smaller(smaller(a, b), c), last = larger(larger(a, b), c);
+        const auto take = [&](int i, int key) {
+            v[i] = corners + (key & 3);
+            x[i] = v[i]->x - s.offset_x, y[i] = (key >> 2) - s.offset_y;
+        };
+        take(0, first), take(1, a + b + c - first - last), take(2, last);
+        area = int64_t(x[1] - x[0]) * (y[2] - y[0]) - int64_t(x[2] - x[0]) * (y[1] - y[0]);
+    }
+
+    // This is false if it covers nothing between the rows top and bottom.
+    [[gnu::always_inline]] bool find_spans(int top, int bottom, Spans &spans) const {
+        spans.top = larger(first_pixel(y[0]), top), spans.bottom = smaller(first_pixel(y[2]), bottom);
+        if (!area || spans.top >= spans.bottom)
+            return false;
+        const auto side = [&](int from, int to) { // A level side has no rows, so its slope doesn't matter.
+            return Side{float(x[from]) / 16.f, float(y[from]) / 16.f,
+                        float(x[to] - x[from]) / float(larger(y[to] - y[from], 1))};
+        };
+        spans.triangle = true;
+        spans.whole = side(0, 2), spans.upper = side(0, 1), spans.lower = side(1, 2);
+        spans.middle = first_pixel(y[1]);
+        spans.mirrored = area < 0;
+        return true;
+    }
+
+    [[gnu::always_inline]] void find_slopes(const Style &s, Slopes &p) const {
+        p.x = float(x[0]) / 16.f, p.y = float(y[0]) / 16.f;
+        const float x1 = float(x[1] - x[0]) / 16.f, y1 = float(y[1] - y[0]) / 16.f,
+                    x2 = float(x[2] - x[0]) / 16.f, y2 = float(y[2] - y[0]) / 16.f;
+        // Thinner than 1/16 pixel, it has no slopes worth the name.
+        const float k = std::llabs(area) >= y[2] - y[0] ? 256.f / float(area) : 0;
+        const Values a0 = values(s, *v[0]), a1 = values(s, *v[1]), a2 = values(s, *v[2]);
+#pragma GCC unroll 3
+        for (int i = 0; i < kValues / 4; i++) {
+            const __m128 d1 = a1.four[i] - a0.four[i], d2 = a2.four[i] - a0.four[i];
+            _mm_store_ps(p.at + 4 * i, a0.four[i]);
+            _mm_store_ps(p.dx + 4 * i, (d1 * y2 - d2 * y1) * k);
+            _mm_store_ps(p.dy + 4 * i, (d2 * x1 - d1 * x2) * k);
         }
-    };
-    swap(0, 1), swap(1, 2), swap(0, 1);
-    int x[3], y[3]; // 1/16 pixels
-    for (int i = 0; i < 3; i++)
-        x[i] = v[order[i]].x - s.offset_x, y[i] = v[order[i]].y - s.offset_y;
-    const int64_t area = int64_t(x[1] - x[0]) * (y[2] - y[0]) - int64_t(x[2] - x[0]) * (y[1] - y[0]);
-    spans.top = larger(first_pixel(y[0]), top), spans.bottom = smaller(first_pixel(y[2]), bottom);
-    if (!area || spans.top >= spans.bottom)
-        return false;
-
-    auto side = [&](int from, int to) {
-        const int dy = y[to] - y[from];
-        return Side{float(x[from]) / 16.f, float(y[from]) / 16.f,
-                    dy ? float(x[to] - x[from]) / float(dy) : 0};
-    };
-    spans.triangle = true;
-    spans.whole = side(0, 2), spans.upper = side(0, 1), spans.lower = side(1, 2);
-    spans.middle = first_pixel(y[1]);
-    spans.mirrored = area < 0;
-
-    alignas(32) float a1[kValues], a2[kValues];
-    values(s, v[order[0]], p.at);
-    values(s, v[order[1]], a1);
-    values(s, v[order[2]], a2);
-    p.x = float(x[0]) / 16.f, p.y = float(y[0]) / 16.f;
-    const float x1 = float(x[1] - x[0]) / 16.f, y1 = float(y[1] - y[0]) / 16.f,
-                x2 = float(x[2] - x[0]) / 16.f, y2 = float(y[2] - y[0]) / 16.f;
-    // Thinner than 1/16 pixel, it has no slopes worth the name.
-    const float k = std::llabs(area) >= y[2] - y[0] ? 256.f / float(area) : 0;
-    for (int i = 0; i < kValues; i++) {
-        const float d1 = a1[i] - p.at[i], d2 = a2[i] - p.at[i];
-        p.dx[i] = (d1 * y2 - d2 * y1) * k;
-        p.dy[i] = (d2 * x1 - d1 * x2) * k;
+        if (s.depth->bits == 32) {
+            const double z0 = v[0]->z, z1 = v[1]->z - z0, z2 = v[2]->z - z0;
+            p.z = z0, p.zx = (z1 * y2 - z2 * y1) * k, p.zy = (z2 * x1 - z1 * x2) * k;
+        }
+        if (s.uv) // Texel coordinates are those of the pixel's corner.
+            for (int i : {S, T})
+                p.at[i] -= .5f * (p.dx[i] + p.dy[i]);
     }
-    if (s.depth->bits == 32) {
-        const double z0 = v[order[0]].z, z1 = v[order[1]].z - z0, z2 = v[order[2]].z - z0;
-        p.z = z0, p.zx = (z1 * y2 - z2 * y1) * k, p.zy = (z2 * x1 - z1 * x2) * k;
-    }
-    if (s.uv) // texel coordinates are those of the pixel's corner
-        for (int i : {S, T})
-            p.at[i] -= .5f * (p.dx[i] + p.dy[i]);
-    return true;
-}
+};
 
 inline bool sprite(const Style &s, const Vertex *v, int top, int bottom, Spans &spans, Slopes &p) {
     const int x0 = v[0].x - s.offset_x, y0 = v[0].y - s.offset_y, x1 = v[1].x - s.offset_x,

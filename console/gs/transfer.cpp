@@ -37,12 +37,12 @@ static Place place(uint64_t buffer, uint64_t position) {
 }
 
 // `n` pixels from (x, y) on, inside one row of one block, to or from `data` (4 bits: from bit `nibble` on).
-struct Run {
+struct Pixels {
     uint8_t *at;     // the first pixel's word
     uint32_t nibble; // and where in the byte, for 4-bit words
     uint32_t n;
 };
-static Run run(const Place &p, uint32_t x, uint32_t y, uint32_t most) {
+static Pixels pixels_at(const Place &p, uint32_t x, uint32_t y, uint32_t most) {
     const Storage &s = *p.storage;
     x = (p.x + x) & 2047, y = (p.y + y) & 2047;
     const uint32_t offset = block_offset(s, x, y);
@@ -50,7 +50,7 @@ static Run run(const Place &p, uint32_t x, uint32_t y, uint32_t most) {
             std::min(most, (1u << s.block_w) - (x & ((1u << s.block_w) - 1)))};
 }
 
-static uint32_t get(const Place &p, const Run &r, uint32_t i) {
+static uint32_t get(const Place &p, const Pixels &r, uint32_t i) {
     switch (p.storage->bits) {
     case 32:
         return reinterpret_cast<const uint32_t *>(r.at)[i] >> p.storage->shift &
@@ -64,7 +64,7 @@ static uint32_t get(const Place &p, const Run &r, uint32_t i) {
     }
 }
 
-static void put(const Place &p, const Run &r, uint32_t i, uint32_t value) {
+static void put(const Place &p, const Pixels &r, uint32_t i, uint32_t value) {
     switch (p.storage->bits) {
     case 32: {
         uint32_t &word = reinterpret_cast<uint32_t *>(r.at)[i];
@@ -92,7 +92,7 @@ static void copy(const Place &from, const Place &to, uint32_t w, uint32_t h, int
     for (uint32_t j = 0; j < h; j++)
         for (uint32_t i = 0; i < w; i++) {
             const uint32_t x = order & 2 ? w - 1 - i : i, y = order & 1 ? h - 1 - j : j;
-            put(to, run(to, x, y, 1), 0, get(from, run(from, x, y, 1), 0));
+            put(to, pixels_at(to, x, y, 1), 0, get(from, pixels_at(from, x, y, 1), 0));
         }
 }
 
@@ -124,8 +124,8 @@ void start_transfer(uint64_t bitbltbuf, uint64_t trxpos, uint64_t trxreg, int di
 }
 
 // Up to `most` pixels of the transfer's current row, and step behind them.
-static Run next(uint32_t most) {
-    const Run r = run(transfer.place, transfer.x, transfer.y, std::min(most, transfer.w - transfer.x));
+static Pixels next(uint32_t most) {
+    const Pixels r = pixels_at(transfer.place, transfer.x, transfer.y, std::min(most, transfer.w - transfer.x));
     transfer.x += r.n;
     if (transfer.x == transfer.w)
         transfer.x = 0, transfer.y++;
@@ -149,7 +149,7 @@ void write_image(const void *data, size_t quadwords) {
                 transfer.rests = 0;
             }
         } else {
-            const Run r = next(uint32_t(std::min<size_t>((end - at) / bits, 2048)));
+            const Pixels r = next(uint32_t(std::min<size_t>((end - at) / bits, 2048)));
             const bool whole = bits == 32 && r.n == 8; // a block's row, as in a film's pictures
             if (whole) {
                 std::memcpy(r.at, from + at / 8, 8 * 4);
@@ -181,7 +181,7 @@ void read_image(void *to, size_t quadwords) {
             break;
         }
         if (bits == 32) { // whole frames, when films are shot
-            const Run r = next(uint32_t(std::min<ptrdiff_t>((end - out) / 4, 2048)));
+            const Pixels r = next(uint32_t(std::min<ptrdiff_t>((end - out) / 4, 2048)));
             out = std::copy_n(r.at, r.n * 4, out);
             continue;
         }

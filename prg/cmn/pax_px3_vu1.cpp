@@ -272,7 +272,7 @@ void send(VectorUnit &vu) {
     _paxPx3VUMEM &m = memory(vu);
     const int from = kPx3Buffer[m.mMPRIM.buffer];
     copy(vu.memory[m.mMPRIM.out], m.mXG_DUMMY);
-    vu1_xgkick(from);
+    vu1_xgkick(vu, from);
     m.mMPRIM.out = from;
 }
 
@@ -369,7 +369,7 @@ void paxVu1Px3_DrawScis(VectorUnit &vu) {
         const __m128 screen = vu0Apply(m.mCS_MTX, p.at), q = _mm_set1_ps(1) / all<3>(screen);
         out = put(out, p.st, q[0], p.colour, packed(m, screen * q, all<3>(p.at)));
     }
-    vu1_xgkick(uint32_t(m.scissored - reinterpret_cast<VuQuad *>(&m)));
+    vu1_xgkick(vu, uint32_t(m.scissored - reinterpret_cast<VuQuad *>(&m)));
 }
 
 void paxVu1Px3_Nothing(VectorUnit &) {}
@@ -397,18 +397,21 @@ void run_commands(VectorUnit &vu) {
 } // namespace
 
 const VuEntry paxVu1Px3[] = {
-    {paxVu1Px3_Vertices}, {paxVu1Px3_ObjectInitialize}, {paxVu1Px3_Xgkick},   {paxVu1Px3_Tex0},
-    {paxVu1Px3_DrawPrim}, {paxVu1Px3_DrawPrimDbl},      {paxVu1Px3_DrawScis}, {paxVu1Px3_Nothing},
-    {paxVu1Px3_dpp<0>},   {paxVu1Px3_dpp<1>},           {paxVu1Px3_dpp<2>},   {paxVu1Px3_dpp<3>},
-    {paxVu1Px3_dpp<4>},   {paxVu1Px3_dpp<5>},           {paxVu1Px3_dpp<6>},   {paxVu1Px3_dpp<7>},
+    {paxVu1Px3_Vertices}, {paxVu1Px3_ObjectInitialize, VuEntry::kSelfContained},
+    {paxVu1Px3_Xgkick},   {paxVu1Px3_Tex0},
+    {paxVu1Px3_DrawPrim}, {paxVu1Px3_DrawPrimDbl},
+    {paxVu1Px3_DrawScis}, {paxVu1Px3_Nothing},
+    {paxVu1Px3_dpp<0>},   {paxVu1Px3_dpp<1>},
+    {paxVu1Px3_dpp<2>},   {paxVu1Px3_dpp<3>},
+    {paxVu1Px3_dpp<4>},   {paxVu1Px3_dpp<5>},
+    {paxVu1Px3_dpp<6>},   {paxVu1Px3_dpp<7>},
 };
 const VuEntry *const paxVu1Px3_end = std::end(paxVu1Px3);
 
 // A tag for one triangle, drawn as a fan: clipping turns it into a longer one.
 static void set_tag(Px3GifTag &tag, uint64_t prim) {
-    constexpr uint64_t kPrim = 1ull << 46;
-    tag[0] = gs::gif_tag(3, false, gs::kPacked, 3) | kPrim | prim << 47;
-    tag[1] = gs::ST | gs::RGBAQ << 4 | gs::XYZF2 << 8;
+    tag[0] = gs::gif_tag(3, false, gs::kPacked, 3) | gs::tag_prim(gs::kPrimFan | gs::kPrimShaded | prim);
+    tag[1] = gs::kModelRegisters;
 }
 
 void _paxPx3Vu1Init(_paxPx3VUMEM &m) {
@@ -422,10 +425,10 @@ void _paxPx3Vu1Init(_paxPx3VUMEM &m) {
     m.mGIF_TEX0[1] = gs::TEX0_1;
     m.mXG_DUMMY[0] = gs::gif_tag(0, true, gs::kPacked, 0);
     for (int blend = 0; blend < 2; blend++) {
-        const uint64_t bit = blend ? 0x40 : 0;
-        set_tag(m.mGIF_GT3_FON[blend], 0x3d | bit);
-        set_tag(m.mGIF_GT3_FOFF[blend], 0x1d | bit);
-        set_tag(m.mGIF_G3_FON[blend], 0x2d | bit);
-        set_tag(m.mGIF_G3_FOFF[blend], 0x0d | bit);
+        const uint64_t bit = blend ? gs::kPrimBlended : 0;
+        set_tag(m.mGIF_GT3_FON[blend], gs::kPrimTextured | gs::kPrimFogged | bit);
+        set_tag(m.mGIF_GT3_FOFF[blend], gs::kPrimTextured | bit);
+        set_tag(m.mGIF_G3_FON[blend], gs::kPrimFogged | bit);
+        set_tag(m.mGIF_G3_FOFF[blend], bit);
     }
 }

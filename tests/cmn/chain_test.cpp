@@ -2,6 +2,7 @@
 #include "console/clock.h"
 #include "console/dma.h"
 #include "console/graph.h"
+#include "console/gs/packet.h"
 #include "console/machine.h"
 #include "console/memory.h"
 #include "console/panel.h"
@@ -14,6 +15,7 @@
 #include <cstring>
 #include <gtest/gtest.h>
 #include <iterator>
+#include <random>
 #include <vector>
 
 // What the vector units' programs were given, in the order in which they ran.
@@ -265,6 +267,79 @@ TEST(Vif, DoubleBuffersAndContinues) {
     EXPECT_EQ(ran, (std::vector<uint32_t>{100, 1150, 100}));
 }
 
+// Objects as the models' program draws them: a set-up, which keeps the colour that was sent before it, and
+// fans in that colour. Registers change between them, and some objects go on behind another tag.
+static std::vector<std::vector<uint32_t>> random_objects(VuEntry::Kind kind) {
+    using namespace gs;
+    constexpr uint32_t kKept = 50, kFan = 100;
+    const VuEntry entries[] = {{[](VectorUnit &vu) { vu.memory[kKept] = vu.memory[0]; }, kind},
+                               {[](VectorUnit &vu) {
+                                   for (uint32_t i = 0; i < vu.itop; i++)
+                                       vu.memory[kFan + 2 + 3 * i].u[i % 3] = vu.memory[kKept].u[0];
+                                   vu1_xgkick(vu, kFan);
+                               }}};
+    std::minstd_rand random;
+    const auto below = [&](uint64_t n) { return random() % n; };
+    std::vector<std::vector<uint32_t>> tags;
+    const auto add = [&](uint32_t code, const auto &data) {
+        const auto *const words = reinterpret_cast<const uint32_t *>(std::data(data));
+        tags.back().insert(tags.back().end(), {kVifNOP, kVifNOP, kVifNOP, code});
+        tags.back().insert(tags.back().end(), words, words + std::size(data) * sizeof data[0] / 4);
+    };
+    const auto direct = [&](const Packet &p) {
+        tags.emplace_back();
+        add(kVifDIRECT | uint32_t(p.words.size() / 2), p.words);
+    };
+    direct(Packet().set(FRAME_1, frame(0, 8, PSMCT32)).set(ALPHA_1, 0x44).set(COLCLAMP, 1).set(TEST_1, 0));
+    add(kVifMPG | 4 << 16, entries);
+    for (int object = 0; object < 300; object++) {
+        if (object % 20 == 0)
+            direct(Packet()
+                       .set(XYOFFSET_1, (2000 + below(16)) | (2000 + below(16)) << 32)
+                       .set(SCISSOR_1, scissor(below(50), below(50), 300, 300)));
+        else if (object % 7 == 0) // This corner belongs to the fan before it.
+            direct(Packet().set(XYZ2, xyz2(125 + below(300), 125 + below(300), 0)));
+        tags.emplace_back();
+        add(kVifV4_32 | 1 << 16, std::vector<uint32_t>(4, below(256)));
+        tags.push_back({kVifITOP, kVifMSCAL, kVifNOP, kVifNOP});
+        const uint64_t prim = kPrimFan | (below(8) ? kPrimShaded : 0) | (below(2) ? kPrimBlended : 0);
+        for (uint64_t fans = 1 + below(50); fans; fans--) {
+            const uint64_t corners = 3 + below(3), x = 1500 + below(5500), y = 1500 + below(5500);
+            const uint64_t size = 8 << below(7), grid = below(2) ? ~0ull : ~7ull;
+            Packet p;
+            p.raw({gif_tag(corners, true, kPacked, 3) | tag_prim(prim), kModelRegisters});
+            for (uint64_t i = 0; i < corners; i++)
+                p.raw({0, 0, below(256), below(128) << 32,
+                       ((x + below(size)) & grid) | ((y + below(size)) & grid) << 32,
+                       below(40) ? 0 : kNoKick});
+            if (below(200) == 0)
+                tags.emplace_back();
+            add(kVifV4_32 | uint32_t(p.words.size() / 2) << 16 | kFan, p.words);
+            tags.back().insert(tags.back().end(),
+                               {kVifITOP | uint32_t(corners), kVifMSCAL | 2, kVifNOP, kVifNOP});
+        }
+    }
+    return tags;
+}
+
+TEST(Vif, SelfContainedProgramsDrawTheSameOnAnyThreads) {
+    const auto picture = [](VuEntry::Kind kind, int threads) {
+        uint8_t *const memory = machine::panel().gs_memory;
+        gs_threads(threads);
+        memset(memory, 0, gs::kMemorySize);
+        const auto tags = random_objects(kind);
+        for (const std::vector<uint32_t> &words : tags)
+            vif_take(1, words.data(), words.size());
+        vif_end(1);
+        gs::finish();
+        return std::vector<uint8_t>(memory, memory + 512 * 320 * 4);
+    };
+    const std::vector<uint8_t> in_order = picture(VuEntry::kOrdinary, 1);
+    EXPECT_LT(std::ranges::count(in_order, 0), ptrdiff_t(in_order.size()) - 200000);
+    for (const int threads : {1, 2, 7})
+        EXPECT_TRUE(picture(VuEntry::kSelfContained, threads) == in_order) << threads << " threads";
+}
+
 // The GIF's own channel, with an interrupt at its end.
 TEST(Gif, TakesChainsOfItsOwn) {
     alignas(16) static const uint32_t pixels[4] = {1, 2, 3, 4};
@@ -357,9 +432,9 @@ TEST(VifDeathTest, BadPackets) {
     alignas(16) static const uint32_t direct[] = {kVifDIRECT | 1, 0, 0, 0, 0};
     EXPECT_EXIT(vif_take(1, direct, std::size(direct)), testing::ExitedWithCode(1), "whole quadwords");
     vu1.memory[1023].d[0] = gs::gif_tag(1, true, gs::kPacked, 1);
-    EXPECT_EXIT(vu1_xgkick(1023), testing::ExitedWithCode(1), "past the end");
+    EXPECT_EXIT(vu1_xgkick(vu1, 1023), testing::ExitedWithCode(1), "past the end");
     std::fill_n(&vu1.memory[1000], 24, VuQuad{});
-    EXPECT_EXIT(vu1_xgkick(1000), testing::ExitedWithCode(1), "past the end"); // no end of packet
+    EXPECT_EXIT(vu1_xgkick(vu1, 1000), testing::ExitedWithCode(1), "past the end"); // no end of packet
 }
 
 TEST(VifSeek, WalksPackets) {

@@ -667,7 +667,7 @@ TEST_F(Models, EmptyFile) {
 
 TEST_F(Models, AWindowThatWasHiddenAtFirst) {
     _paxPx3OBJ *const seen = object(single(wall()), 0);
-    static const VuEntry kNone[4] = {{nullptr, 0}, {nullptr, 0}, {nullptr, 0}, {nullptr, 0}};
+    static const VuEntry kNone[4] = {{nullptr, {}}, {nullptr, {}}, {nullptr, {}}, {nullptr, {}}};
     draw_frame(
         [] { paxVif1LoadMpg(kNone, std::end(kNone), 0); }); // Earlier tests have left the program there.
     win->flg |= kWinHidden;

@@ -9,7 +9,7 @@ constexpr char kStopwatchVariable[] = "PILOT_STOPWATCH";
 
 struct Lap {
     uint32_t frame;
-    uint32_t peak_kilobytes;   // The most memory that the program has had so far.
+    uint32_t peak_kilobytes;  // The most memory that the program has had so far.
     float seconds, processor; // By the clock on the wall, and as the sum over all threads.
 };
 
