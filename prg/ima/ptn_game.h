@@ -18,7 +18,7 @@ enum PTN_GAME_EVENT : int32_t {
     PTN_BURNER_SUPER = 0x107,                                               // id, end: their joints
     PTN_BURNER_HIDE, PTN_BURNER_SHOW, PTN_BURNER_YW2_OPEN, PTN_BURNER_NEXT, PTN_BURNER_YUB_OPEN,
 
-    // A beam, step by step. No beam takes its colours from the six events for them.
+    // A beam, step by step. Its six colours (x r g b) are kept, as a burner's are, but not drawn with.
     PTN_EFF_BEAMRIFLE_OPEN = 0x110, PTN_EFF_BEAMRIFLE_CLOSE,
     PTN_BEAMRIFLE_COL_BODY_BASE, PTN_BEAMRIFLE_COL_BODY_INSIDE, PTN_BEAMRIFLE_COL_BODY_OUTSIDE,
     PTN_BEAMRIFLE_COL_MZL_INSIDE, PTN_BEAMRIFLE_COL_MZL_OUTSIDE, PTN_BEAMRIFLE_COL_PTCL,
@@ -49,7 +49,7 @@ enum PTN_GAME_EVENT : int32_t {
     PTN_PYREHOOK_OPEN = 0x138, PTN_PYREHOOK_CLOSE, PTN_PYREHOOK_HIDE = 0x13b, PTN_PYREHOOK_SHOW,
     PTN_BEAMSABER_OPEN = 0x140, PTN_BEAMSABER_CLOSE, PTN_BEAMSABER_SKIP_START,
     PTN_BEAMSABER_HIDE = 0x144, PTN_BEAMSABER_SHOW,
-    PTN_BEAMSABER_COL_GRIP, PTN_BEAMSABER_COL_TOP,                          // no saber takes these either
+    PTN_BEAMSABER_COL_GRIP, PTN_BEAMSABER_COL_TOP,                          // x r g b, likewise only kept
     PTN_VISLENT_OPEN = 0x150, PTN_VISLENT_CLOSE, PTN_VISLENT_SKIP_START,
     PTN_VISLENT_HIDE = 0x154, PTN_VISLENT_SHOW,
     PTN_VISLENT_PAUSE_BLUR,                                                 // id: frames without its streak

@@ -10,7 +10,7 @@
 #include "prg/cmn/pax_weff.h"
 #include "prg/gm/fieldunit/fieldunit.h"
 #include "prg/gm/flow/gmsetup.h"
-#include "prg/gm/weapon_work.h"
+#include "prg/gm/weapon/gmkbul.h"
 #include "prg/ima/ptn_game.h"
 #include "tests/gm/effect_cases.h"
 #include "tests/heap.h"
@@ -82,6 +82,23 @@ struct Town : Arena {
     }
     _CTRL_WZ &before_player(int slot, float far = 600) { return place(slot, kX, kZ + far); }
 };
+
+// Sounds are played, and heard where the camera is, for as long as this lives.
+struct Ears {
+    static constexpr int kLayer = 38;
+
+    Ears() {
+        CmnAddProc(kLayer, 1, "CikSoundMain", CikSoundMain, 0);
+        CikSetListenPosition(&Cmn_Cam_Pos.x);
+    }
+    ~Ears() { CmnDelProc(0, kLayer, 1); }
+};
+
+bool a_loop_sounds() {
+    return std::ranges::any_of(std::span(ikgSEWork, ikgSEWorkMax), [](const IK_SEWORK_tag &sound) {
+        return sound.flag != SE_FREE && _ik_getSEInfo(sound.call_num)->loopFlag;
+    });
+}
 
 // ---- the runtime ----
 
@@ -177,14 +194,7 @@ TEST(EffectRuntime, NoKindLeavesAnythingBehind) {
         town.run(160);
         return Held();
     };
-    constexpr int kSoundLayer = 38;
-    CmnAddProc(kSoundLayer, 1, "CikSoundMain", CikSoundMain, 0);
-    CikSetListenPosition(&Cmn_Cam_Pos.x);
-    const auto a_loop_sounds = [] {
-        return std::ranges::any_of(std::span(ikgSEWork, ikgSEWorkMax), [](const IK_SEWORK_tag &sound) {
-            return sound.flag != SE_FREE && _ik_getSEInfo(sound.call_num)->loopFlag;
-        });
-    };
+    const Ears ears;
     bool heard_a_loop = false;
     const Held before = settle();
     for (const EffectCase &effect : kEffectCases)
@@ -210,7 +220,6 @@ TEST(EffectRuntime, NoKindLeavesAnythingBehind) {
             EXPECT_FALSE(a_loop_sounds());
         }
     EXPECT_TRUE(heard_a_loop);
-    CmnDelProc(0, kSoundLayer, 1);
 }
 
 // ---- particles ----
@@ -325,6 +334,47 @@ TEST(MachineEffects, EveryTypeHasItsBurnersAndRaisesDustAsItGoes) {
         EXPECT_NE(town.until(30, lit), -1);
         town.hold(0);
         EXPECT_NE(town.until(90, [&] { return !lit(); }), -1);
+    }
+}
+
+// The test says what the machine does and what it stands on, so only the effects and the sounds run.
+TEST(MachineEffects, SkirtsAndTracksSoundAndRaiseDustByGroundAndAction) {
+    constexpr int kFirm = 0, kSand = 3, kWater = 5;
+    struct Moment {
+        uint64_t status;
+        int ground;
+        bool loop;
+        int new_clouds;
+    };
+    // clang-format off
+    const std::pair<int, std::vector<Moment>> machines[] = {
+        {kWzBUQB1, {{kWzStanding, kFirm, false, 0}, {kWzStanding | kWzTurning, kFirm, true, 0}, {kWzMoving, kFirm, true, 1},
+                    {kWzStepping, kFirm, false, 0}, {kWzMoving, kSand, true, 1}, {kWzMoving, kWater, false, 1},
+                    {kWzStanding, kWater, false, 0}, {kWzMoving, kFirm, true, 1}, {kWzJumping | kWzInAir, kFirm, false, 0}}},
+        {kWzKUXA1, {{kWzStanding, kSand, true, 1}, {kWzMoving, kWater, false, 1}, {kWzMoving, kFirm, true, 1},
+                    {kWzJumping | kWzInAir, kFirm, true, 0}, {kWzLanding, kFirm, true, 1}, {kWzDead, kFirm, false, 0}}},
+    };
+    // clang-format on
+    for (const auto &[type, moments] : machines) {
+        Town town({type});
+        const Ears ears;
+        town.run(40);
+        for (int row = 1; const auto &[status, ground, loop, new_clouds] : moments) {
+            SCOPED_TRACE(testing::Message() << GmWzInfo[type].name << ", moment " << row++);
+            const int newest = eff_obj_array->index;
+            town.player.status = status;
+            town.player.grd_info = ground;
+            for (int frame = 0; frame < 30; frame++) { // a sound takes time to die away
+                paxMainBegin();
+                GmkEffectMain();
+                CikSoundMain();
+                paxMainDraw();
+            }
+            EXPECT_EQ(a_loop_sounds(), loop);
+            EXPECT_EQ(std::ranges::count_if(all_of_kind(EFF_PARTICLE01_ARRAY),
+                                            [=](auto *obj) { return obj->index > newest; }),
+                      new_clouds);
+        }
     }
 }
 
@@ -503,6 +553,14 @@ TEST(StageEffects, FieldUnitsSoundForAsLongAsTheyLive) {
 
 // ---- pattern events ----
 
+struct Event {
+    int type, id = 0, end = 0;
+    CR_PTN_EXTRA extra = {};
+};
+Event with(int type, float x, float y = 0, float z = 0, float w = 0) {
+    return {type, 0, 0, {.f = {x, y, z, w}}};
+}
+
 // Plays events on a machine with many joints, as if its pattern file had them.
 struct Events : Level {
     _paxPx3MDL *const model = player.px3model;
@@ -515,6 +573,11 @@ struct Events : Level {
         model->cr_pattern.ptr_pattern = own;
     }
     void happen(int type, VECTOR x) { happen(type, 0, 0, {.f = {x.x, x.y, x.z, x.w}}); }
+    void happen(const std::vector<Event> &events) {
+        for (const auto &[type, id, end, extra] : events)
+            happen(type, id, end, extra);
+    }
+    int joint_of(const COORDINATE *crd) const { return crd ? int(crd - model->pJointCrd) : -1; }
     void update() { cr_game_events.update(model); }
 };
 
@@ -555,15 +618,98 @@ TEST(PatternEvents, FogLightAndCameraGoTheirWayInSteps) {
     }
 }
 
-TEST(PatternEvents, APairOfBurnersIsMirrored) {
+TEST(PatternEvents, EffectsAreMadeOnTheirJointsAtTheirOffsets) {
+    struct Made {
+        int joint;
+        float x, z;
+        bool operator==(const Made &) const = default;
+    };
+    const Event aside = with(PTN_EFF_ADJUST_TRANSLATE, 10, 0, 1), pair_aside = with(PTN_BURNER_TRANSLATE, 10);
+    // clang-format off
+    const struct {
+        MK_KIND kind;
+        std::vector<Event> events;
+        std::vector<Made> made;
+    } cases[] = {
+        {EFF_BURNER, {{PTN_BURNER_SHOW}, {PTN_BURNER_HIDE}, {PTN_BURNER_NEXT}},    {{35, 0, 0}, {36, 0, 0}}},
+        {EFF_BURNER, {{PTN_BURNER_YUB_OPEN}, aside, aside, {PTN_BURNER_CLOSE}},    {{70, 20, 2}, {71, 20, 2}}},
+        {EFF_BURNER, {{PTN_BURNER_OPEN}, {PTN_BURNER_SUPER, 3, 9}, {PTN_BURNER_CLOSE}}, {{3, 0, 0}, {9, 0, 0}}},
+        {EFF_BURNER, {pair_aside, {PTN_BURNER_FOD_START, 32, 4}, {PTN_BURNER_FOD_START, 31, 5}}, {{5, 10, 0}, {5, -10, 0}}},
+        {EFF_BURNER, {pair_aside, {PTN_BURNER_SINGLE_START, 0, 0, {.i = {2, 7, BURNER_KUX}}}},   {{7, 10, 0}}},
+        {EFF_BURNER, {{PTN_BURNER_RUX_START, 31, 5}},     {{5, 886.5f, -580}, {5, -886.5f, -580}}},
+        {EFF_BURNER, {{PTN_BURNER_DOUBLE_JOW_START}},     {{20, 0, -7.50176f}, {13, 0, -7.50176f}}},
+        {EFF_BURNER, {{PTN_BURNER_QUAD_BUQ_START}},       {{4, 19.1f, 30}, {4, -19.1f, 30}, {4, 19.1f, -10.3f}, {4, -19.1f, -10.3f}}},
+        {EFF_VISLENT, {{PTN_VISLENT_KUX_OPEN}, aside, {PTN_VISLENT_CLOSE}},        {{51, 10, -12.4f}}},
+        {EFF_VISLENT, {{PTN_VISLENT_SHOW}, {PTN_VISLENT_HIDE}, {PTN_VISLENT_SHOW}}, {{66, .3f, -8.1f}}},
+        {EFF_BEAM_SABER, {{PTN_BEAMSABER_SHOW}, {PTN_BEAMSABER_HIDE}, {PTN_BEAMSABER_SHOW}}, {{15, 2.3f, -.3f}}},
+        {EFF_HEAT_WEAPON, {{PTN_PYREHOOK_OPEN}, {PTN_EFF_SUPER, 6}, {PTN_PYREHOOK_CLOSE}},   {{6, 0, 0}}},
+        {EFF_TAV_EYE, {aside, {PTN_TAVEYES_OPEN}, {PTN_TAVEYES_CLOSE}},            {{32, 0, 0}}},
+        {EFF_RING, {{PTN_EVENTOBJ_OPEN}, aside, {PTN_EVENTOBJ_CLOSE}},             {{-1, 10, 1}}},
+        {EFF_PARTICLE01_ARRAY, {{PTN_PARTICLE_START, PTCL_SMOKE, 8}},              {{8, 0, 0}}},
+        {EFF_PARTICLE01_ARRAY, {{PTN_PARTICLE_START, PTCL_SMOKE, 8}, {PTN_PARTICLE_RESET}}, {}},
+        {EFF_PARTICLE01_ARRAY, {with(PTN_SMOKE_R_TRANSLATE, 3, 0, 4), {PTN_SMOKE_L_START, 0, -1},
+                                {PTN_SMOKE_R_START, 0, -1}, {PTN_PARTICLE_RESET}}, {{-1, 0, 0}, {-1, 3, 4}}},
+    };
+    // clang-format on
     Events events;
-    events.happen(PTN_BURNER_TRANSLATE, {10, 0, 0, 0});
-    events.happen(PTN_BURNER_FOD_START, 32, 5); // there is no such pair
-    events.happen(PTN_BURNER_FOD_START, 31, 5);
-    const auto burners = all_of_kind(EFF_BURNER);
-    ASSERT_EQ(burners.size(), 2u + 2u);
-    EXPECT_EQ(std::pair(burners[0]->prm.trans.x, burners[1]->prm.trans.x), std::pair(-10.f, 10.f));
-    EXPECT_EQ(burners[0]->crd.super, &events.model->pJointCrd[5]);
+    for (int row = 1; const auto &[kind, steps, expected] : cases) {
+        GmkResetEffect();
+        events.happen({{PTN_EFF_ADJUST_INIT}, {PTN_BURNER_INIT}});
+        events.happen(steps);
+        std::vector<Made> made;
+        for (const _MK_EFF_OBJ *obj : all_of_kind(kind))
+            if (obj->flg & EFFF_OF_SCENE && obj->flg & EFFF_VISIBLE)
+                made.insert(made.begin(),
+                            {events.joint_of(obj->crd.super), obj->prm.trans.x, obj->prm.trans.z});
+        EXPECT_TRUE(made == expected) << "row " << row;
+        row++;
+    }
+}
+
+TEST(PatternEvents, ShotsLeaveTheirJointForTheTargetAndBelongToNobody) {
+    const Event faster = with(PTN_BUL_BEAMRIFLE_SPD, 77), fire{PTN_BUL_BEAMRIFLE_CLOSE};
+    // clang-format off
+    const struct {
+        std::vector<Event> events;
+        int shots, weapon = 0, joint = 0;
+        float speed = 0;
+    } cases[] = {
+        {{fire}, 0},
+        {{{PTN_VALCAN_FIRE, 77, 3}}, 0},
+        {{{PTN_EFF_BEAMRIFLE_OPEN}, faster, fire, fire}, 2, WP_TAV_RIFLE, 15, 77},
+        {{faster, {PTN_BEAMRIFLE_JOW_START}},            1, WP_JOW_RIFLE, 34, 240},
+        {{{PTN_BEAMRIFLE_FOD_START, 9}},                 1, WP_FOD_MEGA_BEAM, 9, 500},
+        {{{PTN_BAZOOKA_FIRE, WP_KUX_BAZOOKA, 3}},        1, WP_KUX_BAZOOKA, 3, 110},
+    };
+    // clang-format on
+    Events events;
+    events.happen({with(PTN_EFF_TARGET_POS, 1, 2, 3)});
+    for (const auto &[steps, shots, weapon, joint, speed] : cases) {
+        GmkResetBullet();
+        events.happen(steps);
+        int fired = 0;
+        for (const _MK_BUL_OBJ *shot = bul_obj_array; shot; shot = shot->next, fired++) {
+            EXPECT_EQ(std::tuple(shot->buldat.kind, events.joint_of(shot->mzlcrd), shot->buldat.spd),
+                      std::tuple(weapon, joint, speed));
+            EXPECT_EQ(shot->target.z, 3);
+            EXPECT_FALSE(shot->user);
+        }
+        EXPECT_EQ(fired, shots) << "of weapon " << weapon;
+    }
+}
+
+TEST(PatternEvents, ParticlesTakeTheNewColourFirstAndThenTheOffset) {
+    Events events;
+    events.happen({{PTN_SMOKE_OPEN},
+                   {PTN_SMOKE_ID, 3},
+                   {PTN_EFF_SUPER, -1},
+                   with(PTN_EFF_ADJUST_TRANSLATE, Cmn_Cam_Pos.x, Cmn_Cam_Pos.y, Cmn_Cam_Pos.z),
+                   with(PTN_SMOKE_OFFCOL, 5, 0, -10),
+                   with(PTN_SMOKE_CHGCOL, 100, 300, 4),
+                   {PTN_SMOKE_CLOSE}});
+    events.run();
+    const _paxCVECTOR colour = drawn_quads().at(0).c0;
+    EXPECT_EQ(std::tuple(colour.r, colour.g, colour.b), std::tuple(105, 255, 0));
 }
 
 // The heap gives the address of what has ended to the next that is made.

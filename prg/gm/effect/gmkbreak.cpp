@@ -92,6 +92,13 @@ void fire(_MK_EFF_OBJ *obj, _MK_EFF_EVENT_SYS &event, const _MKEVEEFF_TBLUN &ent
     }
 }
 
+// Fires the entries of this frame, in their order. None fires after the one that ends the sequence.
+void mkEventEffect_Translate(_MK_EFF_OBJ *obj, _MK_EFF_EVENT_SYS &event) {
+    for (const _MKEVEEFF_TBLUN &entry : event.data.sequence->evetbl)
+        if (entry.base.actfrm == event.frmcnt && !event.flgEnd)
+            fire(obj, event, entry);
+}
+
 void mkEventEffect_Main(_MK_EFF_OBJ *obj, _MK_EFF_EVENT_SYS &event) {
     paxCrdSetYXZ(&event.mvcrd);
     paxCrdSetYXZ(&event.evecrd);
@@ -101,9 +108,7 @@ void mkEventEffect_Main(_MK_EFF_OBJ *obj, _MK_EFF_EVENT_SYS &event) {
         obj->flg |= EFFF_FINISHED;
         return;
     }
-    for (const _MKEVEEFF_TBLUN &entry : event.data.sequence->evetbl)
-        if (entry.base.actfrm == event.frmcnt && !event.flgEnd)
-            fire(obj, event, entry);
+    mkEventEffect_Translate(obj, event);
 
     const COORDPARAM last_eveprm = event.eveprm;
     mkChangeStructParam(&event.eveprm, event.data.sequence->chprm, mkStructOfs_COORDPARAM.data(),

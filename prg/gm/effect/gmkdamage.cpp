@@ -153,7 +153,8 @@ void make_lightning(_CTRL_WZ *wz, int part, float size, const VECTOR &col) {
 
 void show_low_life(_CTRL_WZ *wz) {
     const auto now_and_then = [] { return std::rand() % 16 == 0; };
-    if (10 * wz->life >= 3 * wz->life_max)
+    constexpr int kLowPercent = 30;
+    if (100 * wz->life >= kLowPercent * wz->life_max)
         return;
     for (int n = now_and_then() ? std::rand() % 16 : 0; n; n--)
         make_lightning(wz, std::rand() % kWzParts, 4, {70, 64, 128, 160});
@@ -171,12 +172,13 @@ void shock(_CTRL_WZ *wz, uint32_t cause) {
 }
 
 void show_shocks(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
+    constexpr int kShockBeat = 5, kSoundBeat = 16; // frames
     _CTRL_WZ *const wz = w.wz;
     w.kibcnt = std::max(w.kibcnt - 1, 0);
     if (wz->effect_flag & kWzEffShocked && !w.kibcnt) {
         shock(wz, kWzEffShocked);
-        w.kibcnt = 5;
-        if (obj->frm % 16 == 0)
+        w.kibcnt = kShockBeat;
+        if (obj->frm % kSoundBeat == 0)
             mkPlaySound(SE_SHOCK, obj, wz->wzparam.trans);
     }
     if (wz->effect_flag & kWzEffWhipped)
@@ -216,7 +218,7 @@ void start_blur(_MK_EFF_WZDMG_SYS &w) {
             paxWinAutoEffectStart(paxWinGetPointer(kMkNearWindow), kWEffBlur, nullptr, 0));
 }
 
-// It streams from a point above the blast.
+// The blur streams from a point above the blast.
 void update_blur(_MK_EFF_WZDMG_SYS &w) {
     if (!w.pBlur[0] && !w.pBlur[1])
         return;

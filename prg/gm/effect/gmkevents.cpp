@@ -4,6 +4,10 @@
 
 namespace {
 
+// The joints that events take for granted, each on the machine that the event is meant for.
+constexpr int kTavsHand = 15, kTavsSensor = 32, kTavsBurner = 35, kYw2sHand = 48, kYw2sBurner = 70;
+constexpr int kJowsHand = 34, kJowsFeet[] = {20, 13}, kBuqsHull = 4;
+
 void set(VECTOR &to, const VECTOR &value) {
     sceVu0CopyVectorXYZ(to, value);
 }
@@ -46,21 +50,22 @@ void step_flames(std::initializer_list<int> burners) {
         GmkEvent_BurnerNextStatus(mkEffFindObject2(handle));
 }
 
+// The second burner is on the next joint.
 void cr_pattern_burner_open_core(CR_EFFECT_BUF &b, MK_PART part, int joint) {
     prepare_burner(b, part);
     b.bjoint1 = joint;
     b.bjoint2 = joint + 1;
 }
 
-void close_burners(const CR_EVENT &e) {
+void cr_Animation_pattern_burner_close(const CR_EVENT &e) {
     e.buf.burner1 = make_burner(e, e.buf.bjoint1, e.buf.param1);
     e.buf.burner2 = make_burner(e, e.buf.bjoint2, e.buf.param1);
 }
 
-void show_burners(const CR_EVENT &e) {
+void cr_Animation_pattern_burner_show(const CR_EVENT &e) {
     if (!lives(e.buf.burner1) || !lives(e.buf.burner2)) {
-        cr_pattern_burner_open_core(e.buf, BURNER_TAV, 35);
-        close_burners(e);
+        cr_pattern_burner_open_core(e.buf, BURNER_TAV, kTavsBurner);
+        cr_Animation_pattern_burner_close(e);
     }
     step_flames({e.buf.burner1, e.buf.burner2});
 }
@@ -69,10 +74,10 @@ bool burner_event(const CR_EVENT &e) {
     CR_EFFECT_BUF &b = e.buf;
     _MK_EFF_BURNER_SCLCTRL &life = b.burner.bd_sclctrl;
     switch (e.type) { // clang-format off
-    case PTN_BURNER_OPEN:         cr_pattern_burner_open_core(b, BURNER_TAV, 35); break;
-    case PTN_BURNER_YW2_OPEN:     cr_pattern_burner_open_core(b, BURNER_YW2, 70); break;
-    case PTN_BURNER_YUB_OPEN:     cr_pattern_burner_open_core(b, BURNER_YUB, 70); break;
-    case PTN_BURNER_CLOSE:        close_burners(e); break;
+    case PTN_BURNER_OPEN:         cr_pattern_burner_open_core(b, BURNER_TAV, kTavsBurner); break;
+    case PTN_BURNER_YW2_OPEN:     cr_pattern_burner_open_core(b, BURNER_YW2, kYw2sBurner); break;
+    case PTN_BURNER_YUB_OPEN:     cr_pattern_burner_open_core(b, BURNER_YUB, kYw2sBurner); break;
+    case PTN_BURNER_CLOSE:        cr_Animation_pattern_burner_close(e); break;
     case PTN_BURNER_HUV_SKIP_START:
     case PTN_BURNER_SKIP_START:   b.cmn_skip_start = e.id; break;
     case PTN_BURNER_COL_MZL:      set(b.burner.col_mzl, e.x()); break;
@@ -80,7 +85,7 @@ bool burner_event(const CR_EVENT &e) {
     case PTN_BURNER_SUPER:        b.bjoint1 = e.id; b.bjoint2 = e.end; break;
     case PTN_BURNER_HIDE:         step_flames({b.burner1, b.burner2}); break;
     case PTN_BURNER_NEXT:
-    case PTN_BURNER_SHOW:         show_burners(e); break;
+    case PTN_BURNER_SHOW:         cr_Animation_pattern_burner_show(e); break;
     case PTN_BURNER_SCALE_BEGIN:  set(life.bgn, e.x()); break;
     case PTN_BURNER_SCALE_TAR1:   set(life.tar[0], e.x()); break;
     case PTN_BURNER_SCALE_TAR2:   set(life.tar[1], e.x()); break;
@@ -102,15 +107,16 @@ bool is_burner_number(int64_t number) {
     return number >= 0 && number < CR_EFFECT_BUF::kBurners;
 }
 
-void start_single(const CR_EVENT &e, int number, int joint, int part) {
+void cr_Animation_pattern_burner_single_start(const CR_EVENT &e, int number, int joint, int part) {
     if (!is_burner_number(number))
         return;
     prepare_burner(e.buf, part);
     e.buf.single_burner[number] = make_burner(e, joint, e.buf.cmn_param1);
 }
 
-// Mirror images on one joint, or the same on two.
-void start_pair(const CR_EVENT &e, int64_t number, int joint, int part, std::optional<int> other_joint = {}) {
+// The two are mirror images on one joint, or alike on two.
+void cr_pattern_burner_huv_start_core(const CR_EVENT &e, int64_t number, int joint, int part,
+                                      std::optional<int> other_joint = {}) {
     if (!is_burner_number(number))
         return;
     prepare_burner(e.buf, part);
@@ -121,11 +127,11 @@ void start_pair(const CR_EVENT &e, int64_t number, int joint, int part, std::opt
     e.buf.huv_burner[number][1] = make_burner(e, other_joint.value_or(joint), prm);
 }
 
-// From the event's number on, one pair at each place.
+// Starts one pair at each place, with numbers from the event's on.
 void start_pairs(const CR_EVENT &e, int joint, MK_PART part, std::initializer_list<VECTOR> places) {
     for (int64_t number = e.id; const VECTOR &place : places) {
         e.buf.cmn_param1.trans = place;
-        start_pair(e, number++, joint, part);
+        cr_pattern_burner_huv_start_core(e, number++, joint, part);
     }
 }
 
@@ -143,20 +149,20 @@ bool numbered_burner_event(const CR_EVENT &e) {
     case PTN_BURNER_TRANSLATE: case PTN_BURNER_HUV_TRANSLATE: set(prm.trans, e.x()); break;
     case PTN_BURNER_ROTATE:    case PTN_BURNER_HUV_ROTATE:    set(prm.rotate, e.x() * kMkRadians); break;
     case PTN_BURNER_SCALE:     case PTN_BURNER_HUV_SCALE:     set(prm.scale, e.x()); break;
-    case PTN_BURNER_SINGLE_START: start_single(e, e.i()[0], e.i()[1], e.i()[2]); break;
-    case PTN_BURNER_DOUBLE_START: start_pair(e, e.i()[0], e.i()[1], e.i()[2]); break;
-    case PTN_BURNER_FOD_START:    start_pair(e, e.id, e.end, PART_FOD_BURNER); break;
+    case PTN_BURNER_SINGLE_START: cr_Animation_pattern_burner_single_start(e, e.i()[0], e.i()[1], e.i()[2]); break;
+    case PTN_BURNER_DOUBLE_START: cr_pattern_burner_huv_start_core(e, e.i()[0], e.i()[1], e.i()[2]); break;
+    case PTN_BURNER_FOD_START:    cr_pattern_burner_huv_start_core(e, e.id, e.end, PART_FOD_BURNER); break;
     case PTN_BURNER_HUV_START:    start_pairs(e, e.end, PART_HUV_BURNER, {{-8.45f, -11.5f, -30, 1}}); break;
     case PTN_BURNER_RUX_START:
         start_pairs(e, e.end, PART_RUX_BURNER, {{886.5f, 100, -580, 1}, {1480, 144.5f, -580, 1}});
         break;
     case PTN_BURNER_QUAD_BUQ_START:
         prm.rotate = kDownwards;
-        start_pairs(e, 4, BURNER_BUQ_2, {{19.1f, 59.3f, 30, 1}, {19.1f, 59.3f, -10.3f, 1}});
+        start_pairs(e, kBuqsHull, BURNER_BUQ_2, {{19.1f, 59.3f, 30, 1}, {19.1f, 59.3f, -10.3f, 1}});
         break;
     case PTN_BURNER_DOUBLE_JOW_START:
         prm = {{0, 22.9996f, -7.50176f, 1}, kDownwards, prm.scale};
-        start_pair(e, e.id, 20, BURNER_JOW, 13);
+        cr_pattern_burner_huv_start_core(e, e.id, kJowsFeet[0], BURNER_JOW, kJowsFeet[1]);
         break;
     case PTN_BURNER_SINGLE_SHOW: case PTN_BURNER_SINGLE_HIDE: case PTN_BURNER_SINGLE_NEXT:
         if (is_burner_number(e.id))
@@ -188,7 +194,8 @@ constexpr struct {
     {PTN_VISLENT_YW1_OPEN, EYE_YW1, 52}, {PTN_VISLENT_YAZ_OPEN, kNoLamp, 64},
 };
 
-bool open_lamp(CR_EFFECT_BUF &b, int type) {
+// False for an event that opens no lamp.
+bool cr_pattern_eff_vislent_open_core(CR_EFFECT_BUF &b, int type) {
     for (const auto &lamp : kLamps)
         if (lamp.type == type) {
             GmkSetEffectBaseData(&b.eye, lamp.part);
@@ -199,54 +206,78 @@ bool open_lamp(CR_EFFECT_BUF &b, int type) {
     return false;
 }
 
-void close_lamp(const CR_EVENT &e) {
+void cr_Animation_pattern_eff_vislent_close(const CR_EVENT &e) {
     e.buf.vislent =
         mkEffHandle(GmkUserMakeWZEffect(e.joint(e.buf.gjoint), &e.buf.param1, &e.buf.eye, WZEFF_VISLENT));
 }
 
-void open_saber(CR_EFFECT_BUF &b) {
-    b.saber_skip_start = 0;
-    b.param1 = mkPlace({2.3f, 3.4f, -.3f, 1});
-    b.gjoint = 15;
+void cr_Animation_pattern_eff_vislent_show(const CR_EVENT &e) {
+    if (lives(e.buf.vislent))
+        return mkEffShow(e.buf.vislent, true);
+    cr_pattern_eff_vislent_open_core(e.buf, PTN_VISLENT_OPEN);
+    cr_Animation_pattern_eff_vislent_close(e);
 }
 
-void open_axe(CR_EFFECT_BUF &b) {
+int make_blade(const CR_EVENT &e, MELEE_ID kind, bool skip_start) {
+    if (!gmkHooks.make_blade)
+        return -1;
+    return mkEffHandle(gmkHooks.make_blade(e.joint(e.buf.gjoint), &e.buf.param1, kind, skip_start));
+}
+
+void cr_Animation_pattern_eff_beamsaber_open(CR_EFFECT_BUF &b) {
+    constexpr VECTOR kHilt{2.3f, 3.4f, -.3f, 1};
+    b.saber = {};
+    b.param1 = mkPlace(kHilt);
+    b.gjoint = kTavsHand;
+}
+
+void cr_Animation_pattern_eff_beamsaber_close(const CR_EVENT &e) {
+    e.buf.beamsaber = make_blade(e, ML_TAV_SABER, e.buf.saber.skip_start == 1);
+}
+
+void cr_Animation_pattern_eff_beamsaber_show(const CR_EVENT &e) {
+    if (lives(e.buf.beamsaber))
+        return mkEffShow(e.buf.beamsaber, true);
+    cr_Animation_pattern_eff_beamsaber_open(e.buf);
+    cr_Animation_pattern_eff_beamsaber_close(e);
+}
+
+void cr_Animation_pattern_eff_pyrehook_open(CR_EFFECT_BUF &b) {
     b.param1 = kMkIdentity;
-    b.gjoint = 48;
+    b.gjoint = kYw2sHand;
 }
 
-int make_blade(const CR_EVENT &e, int kind) {
-    const CR_EFFECT_BUF &b = e.buf;
-    return gmkHooks.make_blade
-               ? mkEffHandle(gmkHooks.make_blade(e.joint(b.gjoint), &b.param1, kind, b.saber_skip_start == 1))
-               : -1;
+void cr_Animation_pattern_eff_pyrehook_close(const CR_EVENT &e) {
+    e.buf.pyrehook = make_blade(e, ML_YW2_HEAT, false);
 }
 
-// False when there is nothing to show.
-bool show(int handle) {
-    return GmkEffSetDispState(mkEffFindObject2(handle), 1) == 0;
+void cr_Animation_pattern_eff_pyrehook_show(const CR_EVENT &e) {
+    if (lives(e.buf.pyrehook))
+        return mkEffShow(e.buf.pyrehook, true);
+    cr_Animation_pattern_eff_pyrehook_open(e.buf);
+    cr_Animation_pattern_eff_pyrehook_close(e);
 }
 
 bool fitting_event(const CR_EVENT &e) {
     CR_EFFECT_BUF &b = e.buf;
     switch (e.type) { // clang-format off
-    case PTN_VISLENT_CLOSE:        close_lamp(e); break;
+    case PTN_VISLENT_CLOSE:        cr_Animation_pattern_eff_vislent_close(e); break;
     case PTN_VISLENT_SKIP_START:   b.eye.skip_start = e.id; break;
     case PTN_VISLENT_HIDE:         mkEffShow(b.vislent, false); break;
-    case PTN_VISLENT_SHOW:         if (!show(b.vislent)) { open_lamp(b, PTN_VISLENT_OPEN); close_lamp(e); } break;
+    case PTN_VISLENT_SHOW:         cr_Animation_pattern_eff_vislent_show(e); break;
     case PTN_VISLENT_PAUSE_BLUR:   GmkEvent_VisLent_PauseBlar(mkEffFindObject2(b.vislent), e.id); break;
-    case PTN_BEAMSABER_OPEN:       open_saber(b); break;
-    case PTN_BEAMSABER_CLOSE:      b.beamsaber = make_blade(e, ML_TAV_SABER); break;
-    case PTN_BEAMSABER_SKIP_START: b.saber_skip_start = e.id; break;
+    case PTN_BEAMSABER_OPEN:       cr_Animation_pattern_eff_beamsaber_open(b); break;
+    case PTN_BEAMSABER_CLOSE:      cr_Animation_pattern_eff_beamsaber_close(e); break;
+    case PTN_BEAMSABER_SKIP_START: b.saber.skip_start = e.id; break;
     case PTN_BEAMSABER_HIDE:       mkEffShow(b.beamsaber, false); break;
-    case PTN_BEAMSABER_SHOW:       if (!show(b.beamsaber)) { open_saber(b); b.beamsaber = make_blade(e, ML_TAV_SABER); } break;
-    case PTN_BEAMSABER_COL_GRIP:
-    case PTN_BEAMSABER_COL_TOP:    break;
-    case PTN_PYREHOOK_OPEN:        open_axe(b); break;
-    case PTN_PYREHOOK_CLOSE:       b.pyrehook = make_blade(e, ML_YW2_HEAT); break;
+    case PTN_BEAMSABER_SHOW:       cr_Animation_pattern_eff_beamsaber_show(e); break;
+    case PTN_BEAMSABER_COL_GRIP:   set(b.saber.col_grip, e.x()); break;
+    case PTN_BEAMSABER_COL_TOP:    set(b.saber.col_top, e.x()); break;
+    case PTN_PYREHOOK_OPEN:        cr_Animation_pattern_eff_pyrehook_open(b); break;
+    case PTN_PYREHOOK_CLOSE:       cr_Animation_pattern_eff_pyrehook_close(e); break;
     case PTN_PYREHOOK_HIDE:        mkEffShow(b.pyrehook, false); break;
-    case PTN_PYREHOOK_SHOW:        if (!show(b.pyrehook)) { open_axe(b); b.pyrehook = make_blade(e, ML_YW2_HEAT); } break;
-    default:                       return open_lamp(b, e.type);
+    case PTN_PYREHOOK_SHOW:        cr_Animation_pattern_eff_pyrehook_show(e); break;
+    default:                       return cr_pattern_eff_vislent_open_core(b, e.type);
     } // clang-format on
     return true;
 }
@@ -261,35 +292,52 @@ void fire(const CR_EVENT &e, int joint) {
     gmkHooks.make_bullet(e.joint(joint), &e.buf.param1, e.buf.target_pos, e.buf.data_bul, nullptr);
 }
 
-void open_beam(CR_EFFECT_BUF &b, int weapon, int joint) {
+void open_beam(CR_EFFECT_BUF &b, WEAPON_ID weapon, int joint) {
     b.rfjoint = load(b, weapon) ? joint : -1;
 }
 
-void close_beam(const CR_EVENT &e) {
+void cr_Animation_pattern_bul_beamrifle_close(const CR_EVENT &e) {
     if (e.buf.rfjoint != -1)
         fire(e, e.buf.rfjoint);
 }
 
+void start_beam(const CR_EVENT &e, WEAPON_ID weapon, int joint) {
+    open_beam(e.buf, weapon, joint);
+    cr_Animation_pattern_bul_beamrifle_close(e);
+}
+
+// The five events for this are alike, because a weapon knows its own sort of bullet.
+void fire_weapon(const CR_EVENT &e) {
+    if (!load(e.buf, e.id))
+        return;
+    e.buf.param1 = e.buf.data_bul.prm;
+    fire(e, e.end);
+}
+
 bool shot_event(const CR_EVENT &e) {
-    constexpr int kTavsHand = 15, kJowsHand = 34;
     CR_EFFECT_BUF &b = e.buf;
     switch (e.type) { // clang-format off
-    case PTN_EFF_BEAMRIFLE_OPEN:   open_beam(b, WP_TAV_RIFLE, kTavsHand); break;
-    case PTN_BUL_BEAMRIFLE_SPD:    b.data_bul.spd = e.x().x; break;
-    case PTN_BUL_BEAMRIFLE_LENGTH: b.data_bul.length = e.x().x; break;
-    case PTN_BUL_BEAMRIFLE_CLOSE:  close_beam(e); break;
-    case PTN_BEAMRIFLE_START:      open_beam(b, WP_TAV_RIFLE, kTavsHand); close_beam(e); break;
-    case PTN_BEAMRIFLE_JOW_START:  open_beam(b, WP_JOW_RIFLE, kJowsHand); close_beam(e); break;
-    case PTN_BEAMRIFLE_FOD_START:  open_beam(b, WP_FOD_MEGA_BEAM, e.id); close_beam(e); break;
-    // A weapon knows its own sort of bullet.
-    case PTN_BEAMRIFLE_FIRE: case PTN_VALCAN_FIRE: case PTN_MISSILE_FIRE: case PTN_BAZOOKA_FIRE:
-    case PTN_MACHINE_GUN_FIRE:
-        if (load(b, e.id)) {
-            b.param1 = b.data_bul.prm;
-            fire(e, e.end);
-        }
-        break;
-    default: return e.type >= PTN_EFF_BEAMRIFLE_CLOSE && e.type <= PTN_BUL_BEAMRIFLE_OPEN; // these do nothing
+    case PTN_EFF_BEAMRIFLE_OPEN:         open_beam(b, WP_TAV_RIFLE, kTavsHand); break;
+    case PTN_BEAMRIFLE_COL_BODY_BASE:    set(b.beam.col_body_base, e.x()); break;
+    case PTN_BEAMRIFLE_COL_BODY_INSIDE:  set(b.beam.col_body_inside, e.x()); break;
+    case PTN_BEAMRIFLE_COL_BODY_OUTSIDE: set(b.beam.col_body_outside, e.x()); break;
+    case PTN_BEAMRIFLE_COL_MZL_INSIDE:   set(b.beam.col_mzl_inside, e.x()); break;
+    case PTN_BEAMRIFLE_COL_MZL_OUTSIDE:  set(b.beam.col_mzl_outside, e.x()); break;
+    case PTN_BEAMRIFLE_COL_PTCL:         set(b.beam.col_ptcl, e.x()); break;
+    case PTN_EFF_BEAMRIFLE_CLOSE:
+    case PTN_BUL_BEAMRIFLE_OPEN:         break; // they only bracket the others
+    case PTN_BUL_BEAMRIFLE_SPD:          b.data_bul.spd = e.x().x; break;
+    case PTN_BUL_BEAMRIFLE_LENGTH:       b.data_bul.length = e.x().x; break;
+    case PTN_BUL_BEAMRIFLE_CLOSE:        cr_Animation_pattern_bul_beamrifle_close(e); break;
+    case PTN_BEAMRIFLE_START:            start_beam(e, WP_TAV_RIFLE, kTavsHand); break;
+    case PTN_BEAMRIFLE_JOW_START:        start_beam(e, WP_JOW_RIFLE, kJowsHand); break;
+    case PTN_BEAMRIFLE_FOD_START:        start_beam(e, WP_FOD_MEGA_BEAM, e.id); break;
+    case PTN_BEAMRIFLE_FIRE:
+    case PTN_VALCAN_FIRE:
+    case PTN_MISSILE_FIRE:
+    case PTN_BAZOOKA_FIRE:
+    case PTN_MACHINE_GUN_FIRE:           fire_weapon(e); break;
+    default:                             return false;
     } // clang-format on
     return true;
 }
@@ -353,14 +401,30 @@ bool particle_event(const CR_EVENT &e) {
 
 // ---- a glint, and a shared model ----
 
+void cr_Animation_pattern_taveyes_open(CR_EFFECT_BUF &b) {
+    b.glint = {.alphadd = .1f, .alphmax = 2, .maxfrm = 0, .alphsub = .1f, .alphmin = 1, .minfrm = 150};
+    b.param1 = kMkIdentity;
+    b.gjoint = kTavsSensor;
+}
+
+// KEPT: the model doesn't fade, and so doesn't end, until it is given a `subcol` below 0.
+void cr_Animation_pattern_eventobj_open(CR_EFFECT_BUF &b) {
+    b.object = {.pxh = MODEL_SHOCK_RING,
+                .sclinit = {4, 4, 4, 0},
+                .sclspd = {.4f, .4f, .4f, 0},
+                .col = {1, 1, 1, 1},
+                .subcol = {.05f, .05f, .05f, 0},
+                .dloop = 2,
+                .slctcol = 0,
+                .bFront = 0};
+    b.param1 = kMkIdentity;
+    b.gjoint = -1;
+}
+
 bool model_event(const CR_EVENT &e) {
     CR_EFFECT_BUF &b = e.buf;
     switch (e.type) { // clang-format off
-    case PTN_TAVEYES_OPEN:
-        b.glint = {.alphadd = .1f, .alphmax = 2, .maxfrm = 0, .alphsub = .1f, .alphmin = 1, .minfrm = 150};
-        b.param1 = kMkIdentity;
-        b.gjoint = 32;
-        break;
+    case PTN_TAVEYES_OPEN:      cr_Animation_pattern_taveyes_open(b); break;
     case PTN_TAVEYES_CLOSE:     GmkEvent_MakeHalvekEye(e.joint(b.gjoint), &b.param1, &b.glint); break;
     case PTN_TAVEYES_ADD:       b.glint.alphadd = e.x().x; break;
     case PTN_TAVEYES_ADD_WHOLE: b.glint.alphadd = float(e.id); break;
@@ -369,11 +433,7 @@ bool model_event(const CR_EVENT &e) {
     case PTN_TAVEYES_MIN:       b.glint.alphmin = e.x().x; break;
     case PTN_TAVEYES_MINFRM:    b.glint.minfrm = e.id; break;
 
-    case PTN_EVENTOBJ_OPEN: // KEPT: it doesn't fade, and so doesn't end, until it is given a `subcol` below 0.
-        b.object = {MODEL_SHOCK_RING, {4, 4, 4, 0}, {.4f, .4f, .4f, 0}, {1, 1, 1, 1}, {.05f, .05f, .05f, 0}, 2, 0, 0};
-        b.param1 = kMkIdentity;
-        b.gjoint = -1;
-        break;
+    case PTN_EVENTOBJ_OPEN:     cr_Animation_pattern_eventobj_open(b); break;
     case PTN_EVENTOBJ_CLOSE:    GmkEvent_MakePX3Object(e.joint(b.gjoint), &b.param1, &b.object); break;
     case PTN_EVENTOBJ_ID:       b.object.pxh = e.id; break;
     case PTN_EVENTOBJ_SCLINIT:  set(b.object.sclinit, e.x()); break;
@@ -390,12 +450,23 @@ bool model_event(const CR_EVENT &e) {
 
 // ---- what lies over the picture ----
 
-void start_lens_flare(CR_EFFECT_BUF &b) {
+void cr_Animation_pattern_lensflare_start(CR_EFFECT_BUF &b) {
     auto &[handle, pos, scale, bright, level] = b.lensflare;
     if (_MK_EFF_OBJ *const flare = mkEffFindObject2(handle))
         GmkEvent_ChangeLensFlareParam(flare, pos, scale, bright, level);
     else
         handle = mkEffHandle(GmkEvent_MakeLensFlare(pos, scale, bright, level));
+}
+
+void cr_Animation_pattern_sorenna_open(CR_EFFECT_BUF &b) {
+    b.overlay = {.scr_wout_spd = 4,
+                 .scr_fadein_spd = 4,
+                 .base_wout_spd = 4,
+                 .base_fadein_spd = 2,
+                 .base_wait_frm = 60,
+                 .base_mov_prm = {},
+                 .ofs_hat = {-130, -130, 0, 0},
+                 .scl_hat = .8f};
 }
 
 bool picture_event(const CR_EVENT &e) {
@@ -408,13 +479,13 @@ bool picture_event(const CR_EVENT &e) {
     case PTN_CUTIN_POS:          GmkEvent_SetCutInPos(mkEffFindObject2(b.pcutin), xy()); break;
     case PTN_CUTIN_OFFSET:       GmkEvent_SetCutInOffset(mkEffFindObject2(b.pcutin), xy()); break;
 
-    case PTN_LENSFLARE_START:    start_lens_flare(b); break;
+    case PTN_LENSFLARE_START:    cr_Animation_pattern_lensflare_start(b); break;
     case PTN_LENSFLARE_POS:      set(b.lensflare.pos, e.x()); break;
     case PTN_LENSFLARE_SCALE:    set(b.lensflare.scale, e.x()); break;
     case PTN_LENSFLARE_BRIGHT:   b.lensflare.bright = e.x().x; break;
     case PTN_LENSFLARE_LEVEL:    b.lensflare.level = e.id; break;
 
-    case PTN_SORENNA_OPEN:       overlay = {4, 4, 4, 2, 60, {}, {-130, -130, 0, 0}, .8f}; break;
+    case PTN_SORENNA_OPEN:       cr_Animation_pattern_sorenna_open(b); break;
     case PTN_SORENNA_CLOSE:      GmkEvent_MakeSorennaProc(&overlay); break;
     case PTN_SORENNA_SCR_WOUT:   overlay.scr_wout_spd = e.x().x; break;
     case PTN_SORENNA_SCR_FI:     overlay.scr_fadein_spd = e.x().x; break;

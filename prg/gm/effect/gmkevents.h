@@ -33,6 +33,16 @@ struct CR_SCENE_STATE {
     int pwinid;
 };
 
+// KEPT: patterns may set the colours of a beam and of a saber, as they may a burner's. None of the three is
+// drawn with them: each is a shared model, which has its own.
+struct _MK_EFF_BEAMRIFLE {
+    VECTOR col_body_base, col_body_inside, col_body_outside, col_mzl_inside, col_mzl_outside, col_ptcl;
+};
+struct _MK_EFF_BEAMSABER {
+    int skip_start; // 1: it burns from the start
+    VECTOR col_grip, col_top;
+};
+
 // Effects are kept by their handles, so one that has ended is harmless.
 struct CR_EFFECT_BUF {
     static constexpr int kBurners = 32;
@@ -45,7 +55,8 @@ struct CR_EFFECT_BUF {
     _MK_EFF_EVENTOBJECT object;
     _MK_EFF_SORENNA overlay;
     _MK_BUL_DATA data_bul;
-    int saber_skip_start;
+    _MK_EFF_BEAMRIFLE beam;
+    _MK_EFF_BEAMSABER saber;
 
     // Where they are made. A joint of -1 is the world.
     int bjoint1 = -1, bjoint2 = -1, rfjoint = -1, gjoint = -1;

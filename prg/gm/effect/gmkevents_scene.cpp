@@ -158,6 +158,8 @@ bool view_event(const CR_EVENT &e) {
 
 // ---- fades, of the whole screen ----
 
+constexpr _paxCVECTOR kBlackFade{}, kWhiteFade{255, 255, 255, 0};
+
 void paint(_paxFadeCTRL *fade, _paxCVECTOR colour) {
     if (auto *const plain = reinterpret_cast<_paxFadeCOLOR *>(fade)) {
         plain->r = colour.r;
@@ -166,29 +168,39 @@ void paint(_paxFadeCTRL *fade, _paxCVECTOR colour) {
     }
 }
 
+void cr_Animation_pattern_fadein_start(const CR_SCENE_STATE &s, int frames) {
+    paint(paxWinAutoFadeIn(nullptr, kFadeColor, 0, frames), s.fade_col);
+}
+
+void cr_Animation_pattern_fadeout_start(const CR_SCENE_STATE &s, int frames, int wait = 0, int hold = 0) {
+    paint(paxWinAutoFadeOut(nullptr, kFadeColor, wait, frames, hold, 0), s.fade_col);
+}
+
+// The screen turns white, stays so, and turns black from there.
 void flash(CR_SCENE_STATE &s, int rise, int stay, int fall) {
-    paint(paxWinAutoFadeOut(nullptr, kFadeColor, 0, rise, stay + fall, 0), {255, 255, 255, 0});
-    paint(paxWinAutoFadeOut(nullptr, kFadeColor, rise + stay, fall, 0, 0), s.fade_col = {});
+    s.fade_col = kWhiteFade;
+    cr_Animation_pattern_fadeout_start(s, rise, 0, stay + fall);
+    s.fade_col = kBlackFade;
+    cr_Animation_pattern_fadeout_start(s, fall, rise + stay);
 }
 
 bool fade_event(const CR_EVENT &e) {
     CR_SCENE_STATE &s = e.buf.scene;
-    if (e.type == PTN_FADEIN_BLACK || e.type == PTN_FADEOUT_BLACK)
-        s.fade_col = {};
-    if (e.type == PTN_FADEIN_BLACK || e.type == PTN_FADEIN)
-        paint(paxWinAutoFadeIn(nullptr, kFadeColor, 0, e.id), s.fade_col);
-    else if (e.type == PTN_FADEOUT_BLACK || e.type == PTN_FADEOUT)
-        paint(paxWinAutoFadeOut(nullptr, kFadeColor, 0, e.id, 0, 0), s.fade_col);
-    else if (e.type == PTN_FADE_COLOR)
-        s.fade_col = colour_in(e.id);
-    else if (e.type == PTN_FADE_FLASH)
-        flash(s, e.i()[0], e.i()[1], e.i()[2]);
-    else if (e.type >= PTN_FADEIN_SMALL && e.type <= PTN_FADEIN_RASTER)
+    switch (e.type) { // clang-format off
+    case PTN_FADEIN_BLACK:  s.fade_col = kBlackFade; [[fallthrough]];
+    case PTN_FADEIN:        cr_Animation_pattern_fadein_start(s, e.id); break;
+    case PTN_FADEOUT_BLACK: s.fade_col = kBlackFade; [[fallthrough]];
+    case PTN_FADEOUT:       cr_Animation_pattern_fadeout_start(s, e.id); break;
+    case PTN_FADE_COLOR:    s.fade_col = colour_in(e.id); break;
+    case PTN_FADE_FLASH:    flash(s, e.i()[0], e.i()[1], e.i()[2]); break;
+    case PTN_FADEIN_SMALL: case PTN_FADEIN_BOMB: case PTN_FADEIN_KURU: case PTN_FADEIN_PAGE: case PTN_FADEIN_RASTER:
         paxWinAutoFadeIn(nullptr, kFadeSmall + e.type - PTN_FADEIN_SMALL, 0, e.id);
-    else if (e.type >= PTN_FADEOUT_SMALL && e.type <= PTN_FADEOUT_RASTER)
+        break;
+    case PTN_FADEOUT_SMALL: case PTN_FADEOUT_BOMB: case PTN_FADEOUT_KURU: case PTN_FADEOUT_PAGE: case PTN_FADEOUT_RASTER:
         paxWinAutoFadeOut(nullptr, kFadeSmall + e.type - PTN_FADEOUT_SMALL, 0, e.id, 0, 0);
-    else
-        return false;
+        break;
+    default:                return false;
+    } // clang-format on
     return true;
 }
 

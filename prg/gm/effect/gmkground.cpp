@@ -26,6 +26,7 @@ Ground class_of(int kind) {
 }
 
 constexpr uint64_t kOffItsFeet = kWzInAir | kWzDown | kWzRising;
+constexpr int kQuickPaddle = 8, kSlowPaddle = 10; // frames between the sounds of a legless machine in water
 
 struct _MK_EFF_DECORATEWZ_SYS {
     _MK_EFF_DECORATEWZ data;
@@ -38,14 +39,15 @@ struct _MK_EFF_DECORATEWZ_SYS {
     } foot[2] = {};
     bool placed = false;         // `lastfoot` is the last frame's
     int wrplfrm = 0;             // feet that have to pass before the next ripple
-    int hvr = -1;                // the cloud under one that has no legs,
-    Ground cloud_ground = kNone; // and the ground that it is of
+    int hvr = -1;                // the cloud under a machine that has no legs
+    Ground cloud_ground = kNone; // what that cloud was raised from
     bool humming = false, clattering = false;
 };
 using Work = _MK_EFF_DECORATEWZ_SYS;
 
 bool water_over(VECTOR &surface, const VECTOR &foot) {
-    return mkFindWater(surface, foot - VECTOR{0, 200, 0, 0}, foot);
+    constexpr VECTOR kDeepest{0, 200, 0, 0};
+    return mkFindWater(surface, foot - kDeepest, foot);
 }
 
 int wading_sound(const _CTRL_WZ *wz) {
@@ -53,7 +55,7 @@ int wading_sound(const _CTRL_WZ *wz) {
     return wz->grd_info == kDeepWater ? SE_PADDLE : SE_WADE;
 }
 
-// Only a machine that comes down from the air makes one.
+// Only a machine that comes down from the air makes a splash. True if it has.
 bool splash(const _CTRL_WZ *wz, const VECTOR &foot) {
     VECTOR surface;
     if (!(wz->effect_flag & kWzEffLanding) || wz->status & kWzStepping || !water_over(surface, foot))
@@ -167,13 +169,13 @@ void end_cloud(Work &w) {
     mkEffDemandFinish(std::exchange(w.hvr, -1));
 }
 
-// One cloud at a time, of the ground that the machine is on. Gives it if it is new.
-_MK_EFF_OBJ *keep_cloud(Work &w, bool wanted, int joint, const _MK_EFF_DECORATEWZ_FOOT &cloud) {
-    const Ground ground = class_of(w.wz->grd_info);
-    if (std::exchange(w.cloud_ground, ground) != ground || !wanted)
+// A cloud belongs to one class of ground, and ends when the machine comes onto another.
+void follow_ground(Work &w, Ground ground) {
+    if (std::exchange(w.cloud_ground, ground) != ground)
         end_cloud(w);
-    if (!wanted || mkEffFindObject2(w.hvr))
-        return nullptr;
+}
+
+_MK_EFF_OBJ *raise_cloud(Work &w, int joint, const _MK_EFF_DECORATEWZ_FOOT &cloud) {
     const COORDPARAM prm = mkPlace({}, cloud.scl);
     _MK_EFF_OBJ *const made = mkMakeParticle(mkJoint(w.wz->px3model, joint), &prm, cloud.ofs, cloud.ptcl,
                                              PTCLF_FACING | PTCLF_THIN_FAR);
@@ -190,6 +192,17 @@ void keep_sound(_MK_EFF_OBJ *obj, bool &playing, bool wanted, SE_NUMBER sound, c
     }
 }
 
+// It paddles in time with the frames, and splashes where it comes down.
+void hover_over_water(_MK_EFF_OBJ *obj, const _CTRL_WZ *wz) {
+    const int beat = wz->status & kWzStepping ? kQuickPaddle : kSlowPaddle;
+    if (wz->status & (kWzMoving | kWzStepping | kWzTurning) && obj->frm % beat == 0)
+        mkPlaySound(SE_PADDLE, nullptr, wz->foot_worldpos[0]);
+    for (const VECTOR &foot : wz->foot_worldpos)
+        if (splash(wz, foot))
+            mkPlaySound(wading_sound(wz), obj, foot);
+}
+
+// It hums everywhere but on water. On a building it keeps the cloud that it had.
 void hover(_MK_EFF_OBJ *obj, Work &w) {
     constexpr int kSkirt = 62, kGiantsSkirt = 34; // joints
     const _CTRL_WZ *const wz = w.wz;
@@ -198,40 +211,53 @@ void hover(_MK_EFF_OBJ *obj, Work &w) {
     keep_sound(obj, w.humming, on_object || ground != kWater, SE_HOVER, wz->wzparam.trans);
     if (on_object)
         return;
-    if (ground == kWater) {
-        if (wz->status & (kWzMoving | kWzStepping | kWzTurning) &&
-            obj->frm % (wz->status & kWzStepping ? 8 : 10) == 0)
-            mkPlaySound(SE_PADDLE, nullptr, wz->foot_worldpos[0]);
-        for (const VECTOR &foot : wz->foot_worldpos)
-            if (splash(wz, foot))
-                mkPlaySound(wading_sound(wz), obj, foot);
-    }
+    follow_ground(w, ground);
+    if (ground == kWater)
+        hover_over_water(obj, wz);
+
+    if (wz->effect_flag & kWzEffFootR || wz->status & kOffItsFeet)
+        return end_cloud(w);
+    if (ground == kNone || wz->status & kWzJumping || mkEffFindObject2(w.hvr))
+        return;
     _MK_EFF_DECORATEWZ_FOOT cloud = ground == kSand ? w.data.foot_sand : w.data.foot_normal;
     cloud.ptcl = ground == kSand ? PTCL_HOVER_SAND : PTCL_HOVER_DUST;
-    const bool blows = ground != kNone && !(wz->effect_flag & kWzEffFootR) && !(wz->status & kOffItsFeet);
-    keep_cloud(w, blows && (w.hvr != -1 || !(wz->status & kWzJumping)),
-               wz->wztype == kWzHEBA1 ? kGiantsSkirt : kSkirt, cloud);
+    raise_cloud(w, wz->wztype == kWzHEBA1 ? kGiantsSkirt : kSkirt, cloud);
 }
 
-void drive(_MK_EFF_OBJ *obj, Work &w) {
+// The cloud is as large on all grounds, and redder on all but firm ground.
+void raise_track_dust(Work &w, Ground ground) {
     constexpr int kHull = 4; // joint
+    constexpr VECTOR kRedder{10, 0, 5, 0};
+    _MK_EFF_DECORATEWZ_FOOT cloud{{}, w.data.foot_sand.scl, PTCL_EXHAUST};
+    if (ground == kSand)
+        cloud.ofs = w.data.foot_sand.ofs;
+    else if (ground != kNone)
+        cloud = {w.data.foot_normal.ofs, cloud.scl, PTCL_HOVER_DUST};
+    _MK_EFF_OBJ *const made = raise_cloud(w, kHull, cloud);
+    if (ground != kFirm)
+        mkEffParticle01Array_OffsetColor(made, kRedder);
+}
+
+// Tracks clatter on land while they drive or turn, and raise dust only while they drive.
+void drive(_MK_EFF_OBJ *obj, Work &w) {
     const _CTRL_WZ *const wz = w.wz;
+    const VECTOR &track = wz->foot_worldpos[0];
     const Ground ground = class_of(wz->grd_info);
     const bool rolls = wz->status & (kWzMoving | kWzTurning);
-    if (ground == kWater && rolls && obj->frm % 8 == 0)
-        mkPlaySound(SE_PADDLE, nullptr, wz->foot_worldpos[0]);
-
     const bool halted = wz->status & (kOffItsFeet | kWzStanding);
-    const bool quiet = ground == kWater || wz->status & kWzStepping || (halted && !(wz->status & kWzTurning));
-    keep_sound(obj, w.clattering, !quiet && (rolls || w.clattering), SE_TRACKS, wz->foot_worldpos[0]);
+    follow_ground(w, ground);
+    if (ground == kWater && rolls && obj->frm % kQuickPaddle == 0)
+        mkPlaySound(SE_PADDLE, nullptr, track);
 
-    const bool plain = ground == kFirm || ground == kWater;
-    const _MK_EFF_DECORATEWZ_FOOT cloud{plain ? w.data.foot_normal.ofs : w.data.foot_sand.ofs,
-                                        w.data.foot_sand.scl, plain ? PTCL_HOVER_DUST : PTCL_EXHAUST};
-    const bool dusty = !halted && !(wz->effect_flag & kWzEffFootR) && (w.hvr != -1 || wz->status & kWzMoving);
-    _MK_EFF_OBJ *const made = keep_cloud(w, dusty, kHull, cloud);
-    if (ground != kFirm)
-        mkEffParticle01Array_OffsetColor(made, {10, 0, 5, 0});
+    const bool dusty = mkEffFindObject2(w.hvr);
+    const bool settles = dusty && (halted || wz->effect_flag & kWzEffFootR);
+    const bool quiet =
+        settles || ground == kWater || wz->status & kWzStepping || (halted && !(wz->status & kWzTurning));
+    keep_sound(obj, w.clattering, !quiet && (rolls || w.clattering), SE_TRACKS, track);
+    if (settles)
+        end_cloud(w);
+    else if (!dusty && !halted && wz->status & kWzMoving)
+        raise_track_dust(w, ground);
 }
 
 void rest(_MK_EFF_OBJ *obj, Work &w) {

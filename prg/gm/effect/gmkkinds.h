@@ -84,6 +84,3 @@ void mkCloseStageEffect();
 
 // Let patterns start effects, shots, fades and lights; or no longer.
 void mkRegisterPatternEvents(bool on);
-
-// A flat quad over the whole screen, still without a colour; null without memory.
-_paxPriG4 *mkCreateScreenQuad(uint64_t abr);

@@ -95,6 +95,8 @@ constexpr uint32_t kMkPri2D = kPriDrawn | kPriBlend | kPriBothFaces, kMkPri3D = 
 
 // A texture on a quad: all of it but a rim of one per cent, which the filter would mix with the other side.
 void mkSetTexture(_paxPriGT4 &quad, uint64_t tex0, uint64_t abr);
+// A flat quad over the whole screen, still without a colour; null without memory.
+_paxPriG4 *mkCreateScreenQuad(uint64_t abr);
 // From floats, each held to 0 to 255.
 _paxCVECTOR mkColour(const VECTOR &col);
 

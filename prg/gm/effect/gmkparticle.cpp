@@ -279,7 +279,10 @@ void face_camera(Group &g) {
         sceVu0RotMatrixX(m, m, cam.y + cam.x);
         sceVu0RotMatrixY(m, m, cam.z);
     }
-    flg &PTCLF_TUMBLED ? paxCrdSetZXY(&g.crd_tmp) : paxCrdSetYXZ(&g.crd_tmp);
+    if (flg & PTCLF_TUMBLED)
+        paxCrdSetZXY(&g.crd_tmp);
+    else
+        paxCrdSetYXZ(&g.crd_tmp);
 }
 
 void thin_out(Group &g) {

@@ -48,7 +48,7 @@ void mkBulMachineGun_Main(_MK_BUL_OBJ &obj, _MK_EFF_OBJ *) {
     fly(obj, obj.dir);
 }
 
-// It passes a water surface, and is seen and heard no more below it but on a unit.
+// A round passes through a water surface. Below that, only its hit on a unit is seen and heard.
 void mkBulMachineGun_HitCheck(_MK_BUL_OBJ &obj, _MK_EFF_OBJ *trail) {
     if (!can_strike(obj, trail))
         return;
@@ -86,7 +86,12 @@ void mkBulValcan_HitCheck(_MK_BUL_OBJ &obj, _MK_EFF_OBJ *) {
     if (contact.what == kStruckNothing)
         return;
     const MK_HIT_KIND kind = round_hit_kind(contact);
-    const _MK_EFF_SPARK streaks{16, {255, 255, 64, 240}, 0.2, 60, obj.buldat.look->nm_maxlen, 0};
+    const _MK_EFF_SPARK streaks{.num = 16,
+                                .col = kHitSparks,
+                                .spd_scl = 0.2,
+                                .sub_alpha = 60,
+                                .maxlen = obj.buldat.look->nm_maxlen,
+                                .minlen = 0};
     GmkMakeValcanHit(contact.cp, obj.prm.rotate, streaks, kind);
     if (kind != kHitWater)
         mkPlaySound(SE_ROUND_HIT, nullptr, contact.cp);
@@ -125,8 +130,8 @@ void show_impact(const _MK_BUL_OBJ &obj, const MK_CONTACT &contact) {
     }
 }
 
-// It bursts on what it strikes, when its time is up, or as soon as its blast would reach something. A unit
-// that is struck takes the blast too, unless it is of the shooter's side.
+// A shell or a missile bursts on what it strikes, when its time is up, or as soon as its blast would reach
+// something. A unit that is struck takes the blast too, unless it is of the shooter's side.
 void mkBulBazooka_HitCheck(_MK_BUL_OBJ &obj, _MK_EFF_OBJ *trail) {
     if (!can_strike(obj, trail))
         return;
@@ -175,7 +180,8 @@ void leave_tube(_MK_BUL_OBJ &obj) {
         obj.dir = mkDirection(obj.prm.trans, mkPointIn(obj.mzlcrd, obj.buldat.shtdir));
 }
 
-// After its first frames it steers for a while, and from then on until it has passed its target.
+// A missile flies straight at first. Then it steers for `onhmg` frames, and further until it has passed its
+// target.
 bool mkBulMissile_HomingCheck(const _MK_BUL_OBJ &obj) {
     if (obj.frm <= obj.buldat.offhmg)
         return false;
@@ -255,7 +261,7 @@ void mkBulBeamRifle_Main(_MK_BUL_OBJ &obj, _MK_EFF_OBJ *trail) {
         mkEffBeamRifleMzl_Aim(flash, obj.prm.rotate);
 }
 
-// All of its length is tested. Below a water surface it passes map objects too.
+// The whole length of a beam is tested. Below a water surface it passes map objects too.
 void mkBulBeamRifle_HitCheck(_MK_BUL_OBJ &obj, _MK_EFF_OBJ *) {
     if (obj.length == 0)
         return;

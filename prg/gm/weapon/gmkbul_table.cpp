@@ -248,26 +248,26 @@ constexpr VECTOR kPuxBarrels[] = {{6.8, -11.3, -6}, {6.8, -8, -4.5}};
 constexpr VECTOR kHebFront[] = {{0, -20.9, -56.5}, {0, 19, -56.5}}, kHebRear[] = {{0, -20.9, 56.5}, {0, 19, 56.5}};
 // clang-format on
 
-// They take turns by the rounds that are left in the shooter's slot.
+// Tubes and barrels take turns by the rounds that are left in the shooter's slot.
 VECTOR in_turn(std::span<const VECTOR> places, const _MK_BUL_SHOT &shot, _WEAPON _CTRL_WZ::*slot) {
     const VECTOR &place = places[shot.user.wz ? uint64_t((shot.user.wz->*slot).bullet) % places.size() : 0];
     return {place.x, place.y, place.z, 1};
 }
 
-// On the side to which the shooter has mirrored its record. KEPT: nobody's shot leaves from the other side.
+// Puts a place on the side to which the shooter has mirrored its record.
+// KEPT: nobody's shot leaves from the other side.
 VECTOR on_its_side(VECTOR place, const _MK_BUL_SHOT &shot) {
     if (shot.buldat.prm.trans.x < 0 || !shot.user)
         place.x = -place.x;
     return place;
 }
 
-void choose_muzzle(_MK_BUL_SHOT &shot) {
-    COORDPARAM &flash = shot.buldat.prm;
+void GmkUserMakeBullet_Missile_Offset(_MK_BUL_SHOT &shot) {
     const auto launch = [&](const VECTOR &tube, const VECTOR &way) {
         shot.mzlpos = tube;
         shot.buldat.shtdir = {tube.x + way.x, tube.y + way.y, tube.z + way.z, 1};
     };
-    switch (const int kind = shot.buldat.kind) {
+    switch (shot.buldat.kind) {
     case WP_YW2_MISSILE:
         return launch(in_turn(kYw2Tubes, shot, &_CTRL_WZ::special), {0, 0, -100});
     case WP_DWI_MISSILE:
@@ -279,19 +279,38 @@ void choose_muzzle(_MK_BUL_SHOT &shot) {
         return launch(in_turn(kQovTubes, shot, &_CTRL_WZ::special), {0, 100, 0});
     case WP_FIK_MISSILE:
     case WP_XO1_MISSILE:
-        return launch(flash.trans, {0, 0, -100});
+        return launch(shot.buldat.prm.trans, {0, 0, -100});
     case WP_BUQ_MISSILE:
         if (GmStageFlg & STG_IN_PLAY)
             shot.mzlcrd = shot.mzlcrd->super;
         return launch(in_turn(kBuqTubes, shot, &_CTRL_WZ::far), {0, 100, 0});
+    }
+}
 
-    case WP_QOV_VALCAN:
-        flash.trans = on_its_side(in_turn(kQovBarrels, shot, &_CTRL_WZ::fix), shot);
-        break;
-    case WP_PUX_VALCAN:
-        flash.trans = on_its_side(in_turn(kPuxBarrels, shot, &_CTRL_WZ::fix), shot);
-        break;
+// Only the flash goes from barrel to barrel.
+void GmkUserMakeBullet_Valcan_Offset(_MK_BUL_SHOT &shot) {
+    VECTOR &flash = shot.buldat.prm.trans;
+    if (shot.buldat.kind == WP_QOV_VALCAN)
+        flash = on_its_side(in_turn(kQovBarrels, shot, &_CTRL_WZ::fix), shot);
+    else if (shot.buldat.kind == WP_PUX_VALCAN)
+        flash = on_its_side(in_turn(kPuxBarrels, shot, &_CTRL_WZ::fix), shot);
+}
 
+// In HEB's salvo the rear beams start at the front and go through the joint, and the top beam goes anywhere
+// above the horizon.
+void GmkUserMakeBullet_BeamRifle_HEB(_MK_BUL_SHOT &shot) {
+    const int kind = shot.buldat.kind;
+    if (kind == WP_HEB_SALVO_REAR_UPPER || kind == WP_HEB_SALVO_REAR_LOWER) {
+        shot.target = mkPointIn(shot.mzlcrd, {});
+    } else if (kind == WP_HEB_SALVO_TOP) {
+        const VECTOR way{float((rand() & 511) - 255), float(-(rand() & 127)), float((rand() & 511) - 255)};
+        shot.target = mkPointIn(shot.mzlcrd, {}) + mkDirection({}, way) * 1000;
+    }
+}
+
+void GmkUserMakeBullet_BeamRifle_Offset(_MK_BUL_SHOT &shot) {
+    COORDPARAM &flash = shot.buldat.prm;
+    switch (const int kind = shot.buldat.kind) {
     case WP_HEB_BEAM:
         shot.mzlpos = flash.trans = in_turn(kHebFront, shot, &_CTRL_WZ::far);
         break;
@@ -300,16 +319,21 @@ void choose_muzzle(_MK_BUL_SHOT &shot) {
         sceVu0CopyVectorXYZ(flash.trans, kHebFront[kind - WP_HEB_SALVO_UPPER]);
         break;
     case WP_HEB_SALVO_REAR_UPPER:
-    case WP_HEB_SALVO_REAR_LOWER: // from the front, through the joint
-        shot.target = mkPointIn(shot.mzlcrd, {});
+    case WP_HEB_SALVO_REAR_LOWER:
         sceVu0CopyVectorXYZ(flash.trans, kHebRear[kind - WP_HEB_SALVO_REAR_UPPER]);
         flash.rotate.x = mkWrapAngle(flash.rotate.x + kPi);
         break;
-    case WP_HEB_SALVO_TOP: { // anywhere above the horizon
-        const VECTOR way{float((rand() & 511) - 255), float(-(rand() & 127)), float((rand() & 511) - 255)};
-        shot.target = mkPointIn(shot.mzlcrd, {}) + mkDirection({}, way) * 1000;
-        break;
     }
+}
+
+void choose_muzzle(_MK_BUL_SHOT &shot) {
+    if (shot.buldat.type == BUL_MISSILE) {
+        GmkUserMakeBullet_Missile_Offset(shot);
+    } else if (shot.buldat.type == BUL_VALCAN) {
+        GmkUserMakeBullet_Valcan_Offset(shot);
+    } else if (shot.buldat.type == BUL_BEAMRIFLE) {
+        GmkUserMakeBullet_BeamRifle_HEB(shot);
+        GmkUserMakeBullet_BeamRifle_Offset(shot);
     }
 }
 

@@ -51,6 +51,7 @@ constexpr int kHammerHead = 4, kHammerChain = 5;
 
 constexpr int kLinks = 92; // at full reach
 constexpr int kBends = 3;
+constexpr int kWhipFlashes = 6; // frames
 
 enum STEP { kOut, kReturning, kBack };
 
@@ -67,9 +68,9 @@ struct _MK_EFF_CHAIN_SYS {
     int waitwrk;
     int pow;
     bool struck;
-    bool wet; // the hammer has passed a water surface,
-    float water_y;
-    int flsh; // the whip flashes for a moment after its first hit
+    bool wet;      // the hammer has passed a water surface
+    float water_y; // of that surface
+    int flsh;      // the whip flashes for a moment after its first hit
 
     VECTOR tip() const { return GmPlace(flight, top); }
     MK_POWER power() const { return {prim->kind, pow, prim->pow_accm, {wz}}; }
@@ -121,11 +122,11 @@ void start_return(_MK_EFF_OBJ *obj, CHAIN &work, const VECTOR &from) {
 }
 
 void fly_out(_MK_EFF_OBJ *obj, CHAIN &work) {
-    constexpr float kStraightens = 0.86;
+    constexpr float kStraightens = 0.86, kSlowest = 0.2;
     for (VECTOR &bend : work.basepos)
         bend = bend * kStraightens;
     place_tip(work, std::min(work.top.z + work.spdwrk, work.distwrk), work.prim->bow);
-    work.spdwrk = std::max(work.spdwrk + work.prim->accl, 0.2f * work.prim->spd);
+    work.spdwrk = std::max(work.spdwrk + work.prim->accl, kSlowest * work.prim->spd);
     if (work.top.z < work.distwrk)
         return;
     if (--work.waitwrk > 0)
@@ -175,33 +176,40 @@ void draw_links(_MK_EFF_OBJ *obj, const CHAIN &work, int link) {
 
 // ---- the hammer ----
 
-void splash(const VECTOR &pos) {
+void mkEffTavHmr_WaterHit(const VECTOR &pos) {
     mkBurst(PTCL_SPLASH, pos, {0.6, 1, 1.5});
     mkBurst(PTCL_SPLASH, pos, {0.4, 0.8, 1.2});
     mkPlaySound(SE_BIG_SPLASH, nullptr, pos);
 }
 
-void show_hammer_hit(const CHAIN &work, const MK_CONTACT &contact) {
-    const VECTOR &pos = contact.cp;
-    if (contact.wz()) {
-        const COORDPARAM prm = mkPlace(pos, mkUniform(1), mkAnglesOf(contact.vh));
-        mkMakeRing(prm, mkHitRing(MODEL_GLOW, {1, 1, 0.1}, 0.2, 1));
-        mkMakeRing(prm, mkHitRing(MODEL_RING, mkUniform(4), 0.5, 1));
-        mkPlaySound(SE_SLAM, nullptr, pos);
-    } else if (work.wet && pos.y > work.water_y) {
-        return;
-    } else if (mkGroundHitKind(pos) == kHitWater) {
-        splash(pos);
-    } else {
-        mkBurst(PTCL_GROUND_HIT, pos, {1.2, 1, 1.8});
-        mkBurst(PTCL_GROUND_HIT, pos, {2.2, 1.6, 2});
-        mkPlaySound(giGetGroundInfoXZ(pos.x, pos.z) == kGroundPrints ? SE_SAND_STEP : SE_SLAM, nullptr, pos);
-    }
+void mkEffTavHmr_GroundHit(const VECTOR &pos) {
+    mkBurst(PTCL_GROUND_HIT, pos, {1.2, 1, 1.8});
+    mkBurst(PTCL_GROUND_HIT, pos, {2.2, 1.6, 2});
+    mkPlaySound(giGetGroundInfoXZ(pos.x, pos.z) == kGroundPrints ? SE_SAND_STEP : SE_SLAM, nullptr, pos);
 }
 
-// It breaks through map objects, and loses a little of its power in each frame of that. A unit stops it.
-// KEPT: so does the ground anywhere on its line, even behind a unit, which is then spared.
-void step_hammer(_MK_EFF_OBJ *obj, CHAIN &work) {
+void mkEffTavHmr_ObjHit(const MK_CONTACT &contact) {
+    const COORDPARAM prm = mkPlace(contact.cp, mkUniform(1), mkAnglesOf(contact.vh));
+    mkMakeRing(prm, mkHitRing(MODEL_GLOW, {1, 1, 0.1}, 0.2, 1));
+    mkMakeRing(prm, mkHitRing(MODEL_RING, mkUniform(4), 0.5, 1));
+    mkPlaySound(SE_SLAM, nullptr, contact.cp);
+}
+
+// Under a water surface, a hit on the ground is neither seen nor heard.
+void show_hammer_hit(const CHAIN &work, const MK_CONTACT &contact) {
+    if (contact.wz())
+        return mkEffTavHmr_ObjHit(contact);
+    if (work.wet && contact.cp.y > work.water_y)
+        return;
+    if (mkGroundHitKind(contact.cp) == kHitWater)
+        mkEffTavHmr_WaterHit(contact.cp);
+    else
+        mkEffTavHmr_GroundHit(contact.cp);
+}
+
+// The hammer breaks through map objects, and loses a little of its power in each frame of that. A unit stops
+// it. KEPT: so does the ground anywhere on its line, even behind a unit, which is then spared.
+void mkEffTavHmr_Main(_MK_EFF_OBJ *obj, CHAIN &work) {
     constexpr float kDivPow = 0.98;
     if (!fly(obj, work) || work.step != kOut)
         return;
@@ -215,7 +223,7 @@ void step_hammer(_MK_EFF_OBJ *obj, CHAIN &work) {
     if (contact.on_water()) {
         work.wet = true;
         work.water_y = contact.cp.y;
-        splash(contact.cp);
+        mkEffTavHmr_WaterHit(contact.cp);
         return;
     }
     if (contact.what == kStruckMap) {
@@ -240,19 +248,19 @@ void show_in_hand(_CTRL_WZ *wz, bool shown) {
     }
 }
 
-bool make_hammer(_MK_EFF_OBJ *obj, CHAIN &work) {
+bool mkEffTavHmr_Make(_MK_EFF_OBJ *obj, CHAIN &work) {
     if (has_head(work.wz))
         show_in_hand(work.wz, false);
     return make(obj, work);
 }
 
-void remove_hammer(_MK_EFF_OBJ *obj, CHAIN &work) {
+void mkEffTavHmr_Delete(_MK_EFF_OBJ *obj, CHAIN &work) {
     if (has_head(work.wz))
         show_in_hand(work.wz, true);
     remove(obj, work);
 }
 
-void draw_hammer(_MK_EFF_OBJ *obj, CHAIN &work) {
+void mkEffTavHmr_Draw(_MK_EFF_OBJ *obj, CHAIN &work) {
     draw_links(obj, work, MODEL_CHAIN_LINK);
     if (!has_head(work.wz))
         return;
@@ -274,8 +282,8 @@ void draw_hammer(_MK_EFF_OBJ *obj, CHAIN &work) {
 
 // ---- the whip ----
 
-// It strikes in every frame, on the way back too, and from its first hit on it writes a record in each.
-void step_whip(_MK_EFF_OBJ *obj, CHAIN &work) {
+// The whip strikes in every frame, on the way back too, and from its first hit on it writes a record in each.
+void mkEffEmberLash_Main(_MK_EFF_OBJ *obj, CHAIN &work) {
     if (!fly(obj, work))
         return;
     const VECTOR origin = work.flight[3], tip = work.tip();
@@ -285,7 +293,7 @@ void step_whip(_MK_EFF_OBJ *obj, CHAIN &work) {
         contact.wz()->effect_flag |= kWzEffWhipped;
     if (contact.what != kStruckNothing && !work.struck) {
         work.struck = true;
-        work.flsh = 6;
+        work.flsh = kWhipFlashes;
         if (work.step == kOut)
             start_return(obj, work, tip);
         mkMakeRing(mkPlace(contact.cp, mkUniform(1), mkAnglesOf(tip - origin)),
@@ -297,7 +305,7 @@ void step_whip(_MK_EFF_OBJ *obj, CHAIN &work) {
     work.flsh -= work.flsh > 0;
 }
 
-void draw_whip(_MK_EFF_OBJ *obj, CHAIN &work) {
+void mkEffEmberLash_Draw(_MK_EFF_OBJ *obj, CHAIN &work) {
     draw_links(obj, work, work.flsh % 2 ? MODEL_HOT_WHIP_LINK : MODEL_WHIP_LINK);
 }
 
@@ -324,11 +332,15 @@ int GmkMakeEmberLash(_CTRL_WZ *wz, COORDINATE *super, const VECTOR &world_target
 }
 
 int mkEffTavHmr(_MK_EFF_OBJ *obj, uint32_t proc) {
-    return mkEffDispatch<CHAIN>(
-        obj, proc, {.make = make_hammer, .main = step_hammer, .draw = draw_hammer, .remove = remove_hammer});
+    return mkEffDispatch<CHAIN>(obj, proc,
+                                {.make = mkEffTavHmr_Make,
+                                 .main = mkEffTavHmr_Main,
+                                 .draw = mkEffTavHmr_Draw,
+                                 .remove = mkEffTavHmr_Delete});
 }
 
 int mkEffEmberLash(_MK_EFF_OBJ *obj, uint32_t proc) {
-    return mkEffDispatch<CHAIN>(obj, proc,
-                                {.make = make, .main = step_whip, .draw = draw_whip, .remove = remove});
+    return mkEffDispatch<CHAIN>(
+        obj, proc,
+        {.make = make, .main = mkEffEmberLash_Main, .draw = mkEffEmberLash_Draw, .remove = remove});
 }

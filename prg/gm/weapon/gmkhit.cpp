@@ -6,13 +6,23 @@
 
 namespace {
 
+// A hit is shown if it lies within the camera's view, widened by `margin`, and no deeper in it than `depth`.
+struct SIGHT {
+    float margin, depth;
+    bool reaches(const VECTOR &pos) const { return giClipEffectCalc(pos, margin, depth); }
+};
+constexpr SIGHT kBeamSight{100, 4000}, kRoundSight{100, 3000}, kBlastSight{1000, 3000},
+    kValcanSight{100, 2000};
+
+constexpr int kMostBurns = 8, kMostHoles = 16;
+constexpr float kLargestBlast = 30;
 constexpr VECTOR kOutOfWater{0, 20, 0}; // a splash starts a little below the surface
 
 constexpr _MK_EFF_RING_SYS ripple(float size) {
     return {MODEL_RING, {size, size, 0.5}, {0.5, 0.5}, {1, 1, 1, 1}, {-0.1, -0.1, -0.1, -0.1}, 2};
 }
 
-// With its z axis along the surface's normal.
+// A place whose z axis lies along the surface's normal.
 COORDPARAM on_surface(const VECTOR &pos, const VECTOR &nml) {
     return mkPlace(pos, mkUniform(1), mkAnglesOf(nml));
 }
@@ -38,7 +48,7 @@ struct MARK {
         unit_index = marks.next_index++;
     }
     float alpha(float usual) const { return unit->attr & kObjSeeThrough ? 0.1f : usual; }
-    // It goes when its object breaks.
+    // A mark goes when its object breaks.
     bool stays(const MARKS &marks) const {
         return unit && (unit->attr & kObjState) == unit_stat && !(unit->effect & kObjEffBreaking) &&
                unit_index > marks.del_index;
@@ -62,7 +72,7 @@ bool mkEffBmrHit_IsEnableMakeBulHit(const MATRIX &surface, uint32_t sen_id) {
     });
 }
 
-bool make_beam_hit(_MK_EFF_OBJ *obj, _MK_EFF_BMRHIT_SYS &work) {
+bool mkEffBmrHit_Make(_MK_EFF_OBJ *obj, _MK_EFF_BMRHIT_SYS &work) {
     constexpr _MK_EFF_RING_SYS kSplash{
         MODEL_BEAM_SPLASH, mkUniform(1), mkUniform(0.1), {1, 1, 1, 2}, {-0.05, -0.05, -0.05, -0.1}, 2};
     const VECTOR pos = obj->prm.trans = mkPointIn(&obj->crd, {0, 0, 1});
@@ -88,13 +98,13 @@ bool make_beam_hit(_MK_EFF_OBJ *obj, _MK_EFF_BMRHIT_SYS &work) {
     return true;
 }
 
-void step_beam_hit(_MK_EFF_OBJ *obj, _MK_EFF_BMRHIT_SYS &work) {
+void mkEffBmrHit_Main(_MK_EFF_OBJ *obj, _MK_EFF_BMRHIT_SYS &work) {
     if (!work.mark.stays(burns))
         obj->flg |= EFFF_FINISHED;
     work.ember -= 0.02f;
 }
 
-void draw_beam_hit(_MK_EFF_OBJ *obj, _MK_EFF_BMRHIT_SYS &work) {
+void mkEffBmrHit_Draw(_MK_EFF_OBJ *obj, _MK_EFF_BMRHIT_SYS &work) {
     if (!work.mark.unit)
         return;
     mkDrawModel(MODEL_BURN_MARK, &obj->crd, {1, 1, 1, work.mark.alpha(1)});
@@ -111,7 +121,7 @@ struct _MK_EFF_MACHINE_GUN_HIT_SYS {
     bool dull;
 };
 
-bool make_round_hit(_MK_EFF_OBJ *obj, _MK_EFF_MACHINE_GUN_HIT_SYS &work) {
+bool mkEffMachineGunHit_Make(_MK_EFF_OBJ *obj, _MK_EFF_MACHINE_GUN_HIT_SYS &work) {
     const COORDPARAM place = obj->prm;
     if (work.kind == kHitWater) {
         work.mark.unit = nullptr;
@@ -133,16 +143,17 @@ bool make_round_hit(_MK_EFF_OBJ *obj, _MK_EFF_MACHINE_GUN_HIT_SYS &work) {
         mkMakeRing(place, work.kind == kHitUnit ? kOnUnit : mkHitRing(MODEL_RING, mkUniform(1), 0.5));
         mkBurst(PTCL_HIT_FLASH, place.trans, mkUniform(0.4));
     }
-    GmkMakeSpark(nullptr, place, {16, {255, 255, 64, 240}, 1.4, 40, 20, 0});
+    GmkMakeSpark(nullptr, place,
+                 {.num = 16, .col = kHitSparks, .spd_scl = 1.4, .sub_alpha = 40, .maxlen = 20, .minlen = 0});
     return true;
 }
 
-void step_round_hit(_MK_EFF_OBJ *obj, _MK_EFF_MACHINE_GUN_HIT_SYS &work) {
+void mkEffMachineGunHit_Main(_MK_EFF_OBJ *obj, _MK_EFF_MACHINE_GUN_HIT_SYS &work) {
     if (!work.mark.stays(holes))
         obj->flg |= EFFF_FINISHED;
 }
 
-void draw_round_hit(_MK_EFF_OBJ *obj, _MK_EFF_MACHINE_GUN_HIT_SYS &work) {
+void mkEffMachineGunHit_Draw(_MK_EFF_OBJ *obj, _MK_EFF_MACHINE_GUN_HIT_SYS &work) {
     if (work.mark.unit)
         mkDrawModel(MODEL_HOLE, &obj->crd, {1, 1, 1, work.mark.alpha(0.8)});
 }
@@ -154,7 +165,7 @@ struct _MK_EFF_MSLBAZ_HIT_SYS {
     float size;
 };
 
-bool make_explosion(_MK_EFF_OBJ *obj, _MK_EFF_MSLBAZ_HIT_SYS &work) {
+bool mkEffMslBazHit_Make(_MK_EFF_OBJ *obj, _MK_EFF_MSLBAZ_HIT_SYS &work) {
     const VECTOR &pos = obj->prm.trans;
     switch (work.kind) {
     case kHitGround:
@@ -167,7 +178,9 @@ bool make_explosion(_MK_EFF_OBJ *obj, _MK_EFF_MSLBAZ_HIT_SYS &work) {
         mkMakeRing(obj->prm, {MODEL_RING, mkUniform(5), {1.2, 1.2}, {1, 1, 1, 1}, {-0.1, -0.1, -0.1, 0}});
         mkBurst(PTCL_DARK_HIT_SMOKE, pos, mkUniform(2.4));
         mkBurst(PTCL_HIT_FLASH, pos, mkUniform(1.5));
-        GmkMakeSpark(nullptr, obj->prm, {32, {255, 255, 64, 240}, -1.5, 40, 30, 10});
+        GmkMakeSpark(
+            nullptr, obj->prm,
+            {.num = 32, .col = kHitSparks, .spd_scl = -1.5, .sub_alpha = 40, .maxlen = 30, .minlen = 10});
         break;
     default:
         mkBurst(PTCL_FIREBALL, pos, mkUniform(work.size), PTCLF_IMPORTANT);
@@ -186,7 +199,7 @@ struct _MK_EFF_SPARK_SYS {
     VECTOR spd[kMostStreaks];
 };
 
-// Each is a kite, bright at its root and dark at one side.
+// Each streak is a kite, bright at its root and dark at one side.
 bool mkEffSpark_MakePrimitive(_MK_EFF_OBJ *, _MK_EFF_SPARK_SYS &work) {
     _MK_EFF_SPARK &data = work.data;
     data.num = std::clamp(data.num, 1, kMostStreaks);
@@ -217,7 +230,7 @@ bool mkEffSpark_MakePrimitive(_MK_EFF_OBJ *, _MK_EFF_SPARK_SYS &work) {
     return true;
 }
 
-void step_streaks(_MK_EFF_OBJ *obj, _MK_EFF_SPARK_SYS &work) {
+void mkEffSpark_Main(_MK_EFF_OBJ *obj, _MK_EFF_SPARK_SYS &work) {
     uint8_t &alpha = work.data.col.a;
     if (alpha == 0) {
         obj->flg |= EFFF_FINISHED;
@@ -233,7 +246,7 @@ void step_streaks(_MK_EFF_OBJ *obj, _MK_EFF_SPARK_SYS &work) {
     }
 }
 
-void draw_streaks(_MK_EFF_OBJ *obj, _MK_EFF_SPARK_SYS &work) {
+void mkEffSpark_Draw(_MK_EFF_OBJ *obj, _MK_EFF_SPARK_SYS &work) {
     paxPriCoord(&obj->crd);
     paxPriAdd(work.g4, work.data.num);
 }
@@ -324,20 +337,20 @@ template <class RECORD> void make_at(MK_KIND kind, const COORDPARAM &prm, const 
 
 void GmkMakeBmrHit(const VECTOR &pos, const VECTOR &nml, MK_HIT_KIND kind, ISH_OBJECT *unit,
                    uint32_t sen_id) {
-    if (giClipEffectCalc(pos, 100, 4000))
+    if (kBeamSight.reaches(pos))
         make_at(EFF_BMR_HIT, on_surface(pos, nml), _MK_EFF_BMRHIT_SYS{kind, {unit}, sen_id});
 }
 
 void GmkMakeMachineGunHit(const VECTOR &pos, const VECTOR &nml, MK_HIT_KIND kind, ISH_OBJECT *unit,
                           bool dull) {
-    if (giClipEffectCalc(pos, 100, 3000))
+    if (kRoundSight.reaches(pos))
         make_at(EFF_MACHINE_GUN_HIT, on_surface(pos, nml), _MK_EFF_MACHINE_GUN_HIT_SYS{kind, {unit}, dull});
 }
 
 void GmkMakeMslBazHit(const VECTOR &pos, float expscl, MK_HIT_KIND kind, float inflen, const VECTOR &nml) {
-    if (giClipEffectCalc(pos, 1000, 3000))
+    if (kBlastSight.reaches(pos))
         make_at(EFF_MSLBAZ_HIT, on_surface(pos, nml),
-                _MK_EFF_MSLBAZ_HIT_SYS{kind, std::min(inflen, 30.f) * expscl});
+                _MK_EFF_MSLBAZ_HIT_SYS{kind, std::min(inflen, kLargestBlast) * expscl});
 }
 
 void GmkMakeFireball(const VECTOR &pos, float radius) {
@@ -351,7 +364,7 @@ _MK_EFF_OBJ *GmkMakeSpark(COORDINATE *super, const COORDPARAM &prm, const _MK_EF
 }
 
 void GmkMakeValcanHit(const VECTOR &pos, const VECTOR &rot, _MK_EFF_SPARK streaks, MK_HIT_KIND kind) {
-    if (!giClipEffectCalc(pos, 100, 2000))
+    if (!kValcanSight.reaches(pos))
         return;
     if (kind == kHitWater) {
         mkMakeRing(on_surface(pos, {0, -1, 0}), ripple(1));
@@ -367,32 +380,32 @@ void GmkMakeValcanHit(const VECTOR &pos, const VECTOR &rot, _MK_EFF_SPARK streak
 
 int mkEffBmrHit(_MK_EFF_OBJ *obj, uint32_t proc) {
     return mkEffDispatch<_MK_EFF_BMRHIT_SYS>(obj, proc,
-                                             {.init = [] { burns = {8}; },
+                                             {.init = [] { burns = {kMostBurns}; },
                                               .proc_main = [] { burns.drop_oldest(); },
-                                              .make = make_beam_hit,
-                                              .main = step_beam_hit,
-                                              .draw = draw_beam_hit});
+                                              .make = mkEffBmrHit_Make,
+                                              .main = mkEffBmrHit_Main,
+                                              .draw = mkEffBmrHit_Draw});
 }
 
 int mkEffMachineGunHit(_MK_EFF_OBJ *obj, uint32_t proc) {
     return mkEffDispatch<_MK_EFF_MACHINE_GUN_HIT_SYS>(obj, proc,
-                                                      {.init = [] { holes = {16}; },
+                                                      {.init = [] { holes = {kMostHoles}; },
                                                        .proc_main = [] { holes.drop_oldest(); },
-                                                       .make = make_round_hit,
-                                                       .main = step_round_hit,
-                                                       .draw = draw_round_hit});
+                                                       .make = mkEffMachineGunHit_Make,
+                                                       .main = mkEffMachineGunHit_Main,
+                                                       .draw = mkEffMachineGunHit_Draw});
 }
 
 int mkEffMslBazHit(_MK_EFF_OBJ *obj, uint32_t proc) {
-    return mkEffDispatch<_MK_EFF_MSLBAZ_HIT_SYS>(obj, proc, {.make = make_explosion});
+    return mkEffDispatch<_MK_EFF_MSLBAZ_HIT_SYS>(obj, proc, {.make = mkEffMslBazHit_Make});
 }
 
 int mkEffSpark(_MK_EFF_OBJ *obj, uint32_t proc) {
     return mkEffDispatch<_MK_EFF_SPARK_SYS, _MK_EFF_SPARK>(
         obj, proc,
         {.make = mkEffSpark_MakePrimitive,
-         .main = step_streaks,
-         .draw = draw_streaks,
+         .main = mkEffSpark_Main,
+         .draw = mkEffSpark_Draw,
          .remove = [](_MK_EFF_OBJ *, _MK_EFF_SPARK_SYS &work) { paxPriRelease(work.g4); }});
 }
 

@@ -11,6 +11,8 @@ void GmkMakeMachineGunHit(const VECTOR &pos, const VECTOR &nml, MK_HIT_KIND kind
 void GmkMakeMslBazHit(const VECTOR &pos, float expscl, MK_HIT_KIND kind, float inflen,
                       const VECTOR &nml = {});
 
+constexpr _paxCVECTOR kHitSparks{255, 255, 64, 240}; // of rounds and shells
+
 // Streaks that fly out along -z, fanned at random, and fade.
 struct _MK_EFF_SPARK {
     int num;

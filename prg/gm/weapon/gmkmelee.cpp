@@ -52,17 +52,25 @@ struct _MK_EFF_SABERHIT_SYS {
 };
 
 void mkMakeSaberHit(_CTRL_WZ *wz, const VECTOR &startpos, const VECTOR &endpos, bool on_unit) {
+    constexpr int kBolts = 16; // crackle where a blade has cut a unit
     const VECTOR ang = mkAnglesOf(endpos - startpos);
     const COORDPARAM prm = mkPlace((startpos + endpos) * 0.5f, mkUniform(2), ang);
     const _MK_EFF_SABERHIT_SYS slash{on_unit};
     GmkMakeEffect(EFF_SABER_HIT, &prm, nullptr, &slash, wz);
-    GmkMakeValcanHit(endpos, ang, {24, {255, 224, 160, 240}, 0.1, 60, 100, 40}, kHitSolid);
+    GmkMakeValcanHit(endpos, ang,
+                     {.num = 24,
+                      .col = {255, 224, 160, 240},
+                      .spd_scl = 0.1,
+                      .sub_alpha = 60,
+                      .maxlen = 100,
+                      .minlen = 40},
+                     kHitSolid);
 
     const auto scatter = [](int mask, int less) {
         return VECTOR{float((rand() & mask) - less), float((rand() & mask) - less),
                       float((rand() & mask) - less)};
     };
-    for (int i = 0; on_unit && i < 16; i++) {
+    for (int i = 0; on_unit && i < kBolts; i++) {
         const COORDPARAM place = mkPlace(endpos + scatter(31, 16));
         const float tile = 3 + (rand() & 3);
         const _MK_EFF_LIGHTNING bolt{rand() % kLightningPatterns, 30, tile,          tile,
@@ -73,12 +81,12 @@ void mkMakeSaberHit(_CTRL_WZ *wz, const VECTOR &startpos, const VECTOR &endpos, 
 
 constexpr float kSlashAlpha[] = {0, 0.4, 0.8, 1.2, 0.9, 0.6, 0.3};
 
-void step_slash(_MK_EFF_OBJ *obj, _MK_EFF_SABERHIT_SYS &) {
+void mkEffSaberHit_Main(_MK_EFF_OBJ *obj, _MK_EFF_SABERHIT_SYS &) {
     if (obj->frm + 1 >= int(std::size(kSlashAlpha)))
         obj->flg |= EFFF_FINISHED;
 }
 
-void draw_slash(_MK_EFF_OBJ *obj, _MK_EFF_SABERHIT_SYS &work) {
+void mkEffSaberHit_Draw(_MK_EFF_OBJ *obj, _MK_EFF_SABERHIT_SYS &work) {
     mkDrawModel(MODEL_SLASH, &obj->crd, {1, 1, 1, kSlashAlpha[obj->frm]});
     if (work.on_unit && obj->frm < 3) {
         MATRIX back = mkFrame(obj->prm.trans, {-obj->prm.rotate.x, obj->prm.rotate.y + kMkPi});
@@ -91,6 +99,23 @@ void make_punch_rings(const MK_CONTACT &contact, float glow, float ring) {
     const COORDPARAM prm = mkPlace(contact.cp, mkUniform(1), mkAnglesOf(contact.vh));
     mkMakeRing(prm, mkHitRing(MODEL_GLOW, {glow, glow, 0.1}, 0.1));
     mkMakeRing(prm, mkHitRing(MODEL_RING, mkUniform(ring), 0.2));
+}
+
+void mkMakeTackleHit(const MK_CONTACT &contact) {
+    make_punch_rings(contact, 1.6, 4);
+}
+
+// A fist leaves rings, and a claw a slash as far as it has gone since.
+void mkMakeArmHit(_CTRL_WZ *wz, bool bPunch, const MK_CONTACT &contact, const VECTOR &tip) {
+    if (bPunch)
+        make_punch_rings(contact, 0.6, 2);
+    else
+        mkMakeSaberHit(wz, contact.cp, tip, false);
+}
+
+void mkEffBeamSaber_WaterHit(const VECTOR &pos) {
+    for (int i = 0; i < 2; i++)
+        mkBurst(PTCL_SPLASH, pos, {0.4, 0.8, 0.8});
 }
 
 // ---- striking ----
@@ -129,8 +154,8 @@ void strike(MELEE &work, const VECTOR &root, const VECTOR &tip) {
         contact = mkFindContact(root, tip, power.by, kBulNoGround);
     if (contact.what == kStruckNothing)
         return;
-    for (int i = 0; contact.on_water() && i < 2; i++)
-        mkBurst(PTCL_SPLASH, contact.cp, {0.4, 0.8, 0.8});
+    if (contact.on_water())
+        mkEffBeamSaber_WaterHit(contact.cp);
     mkDamageMap(contact, power);
 
     _MK_SABER_HIT_STATUS hit = mkHitRecord(contact, power, mkHeadingOf(wz->wzparam.rotate));
@@ -143,16 +168,14 @@ void strike(MELEE &work, const VECTOR &root, const VECTOR &tip) {
     work.blow.hitlen = 0.8f * mkGetDistance(root, contact.cp);
 }
 
-// A frame or more after the hit, so that a slash can follow the blade from where it went in.
+// A hit is shown a frame or more later, so that a slash can follow the blade from where it went in.
 void show_hit(_MK_EFF_OBJ *obj, MELEE &work, const VECTOR &root, const VECTOR &tip) {
     const _MK_EFF_MELEE_PRIM &prim = *work.data.prim;
     const MK_CONTACT &contact = work.blow.contact;
     if (prim.effect == EFF_TACKLE)
-        make_punch_rings(contact, 1.6, 4);
-    else if (prim.bPunch)
-        make_punch_rings(contact, 0.6, 2);
+        mkMakeTackleHit(contact);
     else if (prim.effect == EFF_ARM_ATTACK)
-        mkMakeSaberHit(work.data.wz, contact.cp, tip, false);
+        mkMakeArmHit(work.data.wz, prim.bPunch, contact, tip);
     else
         mkMakeSaberHit(work.data.wz, contact.cp, root + mkDirection(root, tip) * work.blow.hitlen,
                        contact.wz());
@@ -290,7 +313,7 @@ bool grow(MELEE &work, const VECTOR &quicker, float until) {
     return there;
 }
 
-void step_saber(_MK_EFF_OBJ *obj, MELEE &work) {
+void mkEffBeamSaber_Main(_MK_EFF_OBJ *obj, MELEE &work) {
     _CTRL_WZ *wz = work.data.wz;
     switch (work.stat) {
     case kPutAway:
@@ -321,7 +344,7 @@ void step_saber(_MK_EFF_OBJ *obj, MELEE &work) {
     step(obj, work);
 }
 
-void draw_saber(_MK_EFF_OBJ *obj, MELEE &work) {
+void mkEffBeamSaber_Draw(_MK_EFF_OBJ *obj, MELEE &work) {
     const MELEE_BLADE &blade = work.data.prim->blade;
     const _CTRL_WZ *wz = work.data.wz;
     const bool burns = work.stat >= kIgniting && !(wz && (wz->status & kWzStopped));
@@ -336,7 +359,7 @@ void draw_saber(_MK_EFF_OBJ *obj, MELEE &work) {
 
 // ---- the heat weapon: its unit's model has the blade, and this is the glow on it ----
 
-void draw_heat(_MK_EFF_OBJ *obj, MELEE &work) {
+void mkEffHeatWeapon_Draw(_MK_EFF_OBJ *obj, MELEE &work) {
     const MELEE_BLADE &blade = work.data.prim->blade;
     const _CTRL_WZ *wz = work.data.wz;
     mkColourLight(work.mplgt_idx, {});
@@ -392,11 +415,11 @@ MELEE_WINDOW GmkGetMeleeWindow(int wztype, int action) {
 }
 
 int mkEffBeamSaber(_MK_EFF_OBJ *obj, uint32_t proc) {
-    return dispatch(obj, proc, step_saber, draw_saber);
+    return dispatch(obj, proc, mkEffBeamSaber_Main, mkEffBeamSaber_Draw);
 }
 
 int mkEffHeatWeapon(_MK_EFF_OBJ *obj, uint32_t proc) {
-    return dispatch(obj, proc, step, draw_heat);
+    return dispatch(obj, proc, step, mkEffHeatWeapon_Draw);
 }
 
 int mkEffArmAttack(_MK_EFF_OBJ *obj, uint32_t proc) {
@@ -408,5 +431,6 @@ int mkEffTackle(_MK_EFF_OBJ *obj, uint32_t proc) {
 }
 
 int mkEffSaberHit(_MK_EFF_OBJ *obj, uint32_t proc) {
-    return mkEffDispatch<_MK_EFF_SABERHIT_SYS>(obj, proc, {.main = step_slash, .draw = draw_slash});
+    return mkEffDispatch<_MK_EFF_SABERHIT_SYS>(obj, proc,
+                                               {.main = mkEffSaberHit_Main, .draw = mkEffSaberHit_Draw});
 }

@@ -48,7 +48,7 @@ struct _MK_EFF_GUN_MZL_SYS {
     int mplgt_idx = -1;
 };
 
-bool make_gun(_MK_EFF_OBJ *obj, _MK_EFF_GUN_MZL_SYS &work) {
+bool mkEffGunMzl_Make(_MK_EFF_OBJ *obj, _MK_EFF_GUN_MZL_SYS &work) {
     const bool valcan = obj->id == EFF_VALCAN_MZL;
     const _CTRL_WZ *wz = work.user;
     if (wz)
@@ -77,7 +77,7 @@ bool make_gun(_MK_EFF_OBJ *obj, _MK_EFF_GUN_MZL_SYS &work) {
     return true;
 }
 
-// Up and to the right of the line of fire, with the way that the unit has.
+// The case flies up and to the right of the line of fire, and keeps the speed of the unit.
 void throw_case(_MK_EFF_OBJ *obj, const _MK_EFF_GUN_MZL_SYS &work) {
     _MK_EFF_CARTRIDGE_SYS spent = work.prim->cartridge;
     VECTOR ang = mkAnglesOf(work.dir);
@@ -92,7 +92,7 @@ void throw_case(_MK_EFF_OBJ *obj, const _MK_EFF_GUN_MZL_SYS &work) {
     GmkMakeEffect(EFF_CARTRIDGE, &prm, nullptr, &spent, nullptr);
 }
 
-void step_gun(_MK_EFF_OBJ *obj, _MK_EFF_GUN_MZL_SYS &work) {
+void mkEffGunMzl_Main(_MK_EFF_OBJ *obj, _MK_EFF_GUN_MZL_SYS &work) {
     if (work.case_due && obj->frm >= work.prim->cartridge.startfrm) {
         throw_case(obj, work);
         work.case_due = false;
@@ -101,19 +101,19 @@ void step_gun(_MK_EFF_OBJ *obj, _MK_EFF_GUN_MZL_SYS &work) {
         obj->flg |= EFFF_FINISHED;
 }
 
-void draw_gun(_MK_EFF_OBJ *obj, _MK_EFF_GUN_MZL_SYS &work) {
+void mkEffGunMzl_Draw(_MK_EFF_OBJ *obj, _MK_EFF_GUN_MZL_SYS &work) {
     if (obj->frm < 2)
         mkDrawModel(work.prim->pxh_no + work.type, &obj->crd);
 }
 
 constexpr _MK_EFF_KIND<_MK_EFF_GUN_MZL_SYS> kGunFlash{
     .init = [] { msg_mzl_lastyaz = nullptr; },
-    .make = make_gun,
-    .main = step_gun,
-    .draw = draw_gun,
+    .make = mkEffGunMzl_Make,
+    .main = mkEffGunMzl_Main,
+    .draw = mkEffGunMzl_Draw,
     .remove = [](_MK_EFF_OBJ *, _MK_EFF_GUN_MZL_SYS &work) { GmkReleaseMPLgtIndex(work.mplgt_idx); }};
 
-void step_case(_MK_EFF_OBJ *obj, _MK_EFF_CARTRIDGE_SYS &work) {
+void mkEffCartridge_Main(_MK_EFF_OBJ *obj, _MK_EFF_CARTRIDGE_SYS &work) {
     if (--work.delfrm < 0) {
         obj->flg |= EFFF_FINISHED;
         return;
@@ -122,7 +122,7 @@ void step_case(_MK_EFF_OBJ *obj, _MK_EFF_CARTRIDGE_SYS &work) {
     obj->prm.trans = obj->prm.trans + work.spd;
 }
 
-void draw_case(_MK_EFF_OBJ *obj, _MK_EFF_CARTRIDGE_SYS &work) {
+void mkEffCartridge_Draw(_MK_EFF_OBJ *obj, _MK_EFF_CARTRIDGE_SYS &work) {
     mkDrawModel(MODEL_CASE, &obj->crd, work.col);
 }
 
@@ -133,7 +133,7 @@ struct _MK_EFF_MSLBAZ_MZL_SYS {
     int smkidx[2] = {-1, -1}, ringidx = -1;
 };
 
-bool make_launcher(_MK_EFF_OBJ *obj, _MK_EFF_MSLBAZ_MZL_SYS &work) {
+bool mkEffMslBazMzl_Make(_MK_EFF_OBJ *obj, _MK_EFF_MSLBAZ_MZL_SYS &work) {
     const _MK_EFF_MSLBAZ_MZL_PRIM &prim = *work.prim;
     COORDINATE *joint = obj->crd.super;
     const auto smoke = [&](int list, const VECTOR &pos, float size) {
@@ -159,7 +159,7 @@ void stop_smoke(_MK_EFF_OBJ *, _MK_EFF_MSLBAZ_MZL_SYS &work) {
         mkEffDemandFinish(smoke);
 }
 
-void step_launcher(_MK_EFF_OBJ *obj, _MK_EFF_MSLBAZ_MZL_SYS &work) {
+void mkEffMslBazMzl_Main(_MK_EFF_OBJ *obj, _MK_EFF_MSLBAZ_MZL_SYS &work) {
     constexpr int kSmokeFrames = 10;
     if (obj->frm >= 1 && obj->frm <= int(std::size(work.prim->scl_obj)))
         obj->prm.scale = work.prim->scl_obj[obj->frm - 1];
@@ -170,7 +170,7 @@ void step_launcher(_MK_EFF_OBJ *obj, _MK_EFF_MSLBAZ_MZL_SYS &work) {
         obj->flg |= EFFF_FINISHED;
 }
 
-void draw_launcher(_MK_EFF_OBJ *obj, _MK_EFF_MSLBAZ_MZL_SYS &work) {
+void mkEffMslBazMzl_Draw(_MK_EFF_OBJ *obj, _MK_EFF_MSLBAZ_MZL_SYS &work) {
     if (work.prim->pxh >= 0 && obj->prm.scale.x > 0)
         mkDrawModel(work.prim->pxh, &obj->crd, {1, 1, 1, 1});
 }
@@ -210,7 +210,7 @@ VECTOR anywhere_ahead() {
     return {std::sin(yaw), -std::cos(yaw) * std::sin(pitch), std::cos(yaw) * std::cos(pitch)};
 }
 
-bool make_beam(_MK_EFF_OBJ *obj, BEAM_FLASH &work) {
+bool mkEffBeamRifleMzl_Make(_MK_EFF_OBJ *obj, BEAM_FLASH &work) {
     constexpr float kRadius = 96, kSize = 8, kPace = 0.03;
     work.ptcl = _paxPriCreateGT4(work.data.prim->nptcl, kMkPri3D | kPriOffset | kPriRotate);
     work.pIRot = _paxPriCreateIROT(1, 0);
@@ -239,15 +239,16 @@ bool make_beam(_MK_EFF_OBJ *obj, BEAM_FLASH &work) {
 // One more spark sets out for the muzzle in every frame. The beam may leave when all of them are there.
 void gather(_MK_EFF_OBJ *obj, BEAM_FLASH &work) {
     const int started = std::clamp(obj->frm - 1, 0, work.data.prim->nptcl);
+    constexpr float kLargest = 32, kBrightest = 127;
     int arrived = 0;
     for (auto &spark : work.sparks().first(started)) {
         if (spark.passed) {
-            spark.size = std::min(spark.size + 0.4f, 32.f);
+            spark.size = std::min(spark.size + 0.4f, kLargest);
             arrived++;
         } else {
             spark.pos = spark.pos + spark.spd;
             spark.passed = sceVu0Dot(spark.pos, spark.spd) >= 0;
-            spark.alpha = std::min(spark.alpha + 8, 127.f);
+            spark.alpha = std::min(spark.alpha + 8, kBrightest);
             spark.size += 0.03f;
         }
     }
@@ -270,7 +271,7 @@ void start_burst(BEAM_FLASH &work) {
     work.bursting = true;
 }
 
-void step_beam(_MK_EFF_OBJ *obj, BEAM_FLASH &work) {
+void mkEffBeamRifleMzl_Main(_MK_EFF_OBJ *obj, BEAM_FLASH &work) {
     constexpr float kFade = 8;
     if (!work.bFinishMega)
         return gather(obj, work);
@@ -286,7 +287,7 @@ void step_beam(_MK_EFF_OBJ *obj, BEAM_FLASH &work) {
     work.dome = {width, width, std::max(work.dome.z - 0.04f, 0.f)};
 }
 
-void draw_beam(_MK_EFF_OBJ *obj, BEAM_FLASH &work) {
+void mkEffBeamRifleMzl_Draw(_MK_EFF_OBJ *obj, BEAM_FLASH &work) {
     const _MK_EFF_BEAMRIFLE_MZL_PRIM &prim = *work.data.prim;
     MATRIX frame = mkFrame(mkWorldPos(&obj->crd), work.ang);
     VECTOR colour = work.bursting ? prim.col_root : prim.ptcl_col;
@@ -307,7 +308,7 @@ void draw_beam(_MK_EFF_OBJ *obj, BEAM_FLASH &work) {
     }
 }
 
-void remove_beam(_MK_EFF_OBJ *, BEAM_FLASH &work) {
+void mkEffBeamRifleMzl_Delete(_MK_EFF_OBJ *, BEAM_FLASH &work) {
     GmkReleaseMPLgtIndex(work.mplgt_idx);
     paxPriRelease(work.ptcl);
     paxPriRelease(work.pIRot);
@@ -356,22 +357,25 @@ int mkEffMachineGunMzl(_MK_EFF_OBJ *obj, uint32_t proc) {
 }
 
 int mkEffCartridge(_MK_EFF_OBJ *obj, uint32_t proc) {
-    return mkEffDispatch<_MK_EFF_CARTRIDGE_SYS>(obj, proc, {.main = step_case, .draw = draw_case});
+    return mkEffDispatch<_MK_EFF_CARTRIDGE_SYS>(obj, proc,
+                                                {.main = mkEffCartridge_Main, .draw = mkEffCartridge_Draw});
 }
 
 int mkEffMslBazMzl(_MK_EFF_OBJ *obj, uint32_t proc) {
-    return mkEffDispatch<_MK_EFF_MSLBAZ_MZL_SYS>(
-        obj, proc,
-        {.make = make_launcher, .main = step_launcher, .draw = draw_launcher, .remove = stop_smoke});
+    return mkEffDispatch<_MK_EFF_MSLBAZ_MZL_SYS>(obj, proc,
+                                                 {.make = mkEffMslBazMzl_Make,
+                                                  .main = mkEffMslBazMzl_Main,
+                                                  .draw = mkEffMslBazMzl_Draw,
+                                                  .remove = stop_smoke});
 }
 
 int mkEffBeamRifleMzl(_MK_EFF_OBJ *obj, uint32_t proc) {
     return mkEffDispatch<BEAM_FLASH, BEAM_FLASH::REQUEST>(
         obj, proc,
         {.init = [] { bmr_ptcl_tex0 = CmnGetXtsTex0("ELIGHT00", 1, 0); },
-         .make = make_beam,
-         .main = step_beam,
-         .draw = draw_beam,
-         .remove = remove_beam,
+         .make = mkEffBeamRifleMzl_Make,
+         .main = mkEffBeamRifleMzl_Main,
+         .draw = mkEffBeamRifleMzl_Draw,
+         .remove = mkEffBeamRifleMzl_Delete,
          .finish = [](_MK_EFF_OBJ *obj, BEAM_FLASH &) { obj->flg |= EFFF_FINISHED; }});
 }

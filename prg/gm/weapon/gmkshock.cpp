@@ -64,7 +64,7 @@ struct _MK_EFF_LIGHTNING_SYS {
     VECTOR world;
 };
 
-void init_lightning() {
+void mkEffLightning_ProcInit() {
     for (size_t i = 0; i < std::size(lightning_tex0); i++)
         lightning_tex0[i] = CmnGetXtsTex0(lightning_xts_strid[i], 1, 0);
 }
@@ -79,7 +79,7 @@ void turn_texture(_paxPriGT4 &quad, const _MK_EFF_LIGHTNING_ARRAY &tile) {
     quad.t0 = t[0], quad.t2 = t[1], quad.t3 = t[2], quad.t1 = t[3];
 }
 
-bool make_lightning(_MK_EFF_OBJ *obj, _MK_EFF_LIGHTNING_SYS &work) {
+bool mkEffLightning_Make(_MK_EFF_OBJ *obj, _MK_EFF_LIGHTNING_SYS &work) {
     const _MK_EFF_LIGHTNING &data = work.data;
     work.tiles = lightning_array[unsigned(data.array) % kLightningPatterns];
     _paxPriGT4 *quad = work.gt4 = _paxPriCreateGT4(int(work.tiles.size()), kMkPri3D & ~kPriDrawn);
@@ -105,7 +105,7 @@ bool make_lightning(_MK_EFF_OBJ *obj, _MK_EFF_LIGHTNING_SYS &work) {
     return true;
 }
 
-void step_lightning(_MK_EFF_OBJ *obj, _MK_EFF_LIGHTNING_SYS &work) {
+void mkEffLightning_Main(_MK_EFF_OBJ *obj, _MK_EFF_LIGHTNING_SYS &work) {
     bool over = true;
     _paxPriGT4 *quad = work.gt4;
     for (const _MK_EFF_LIGHTNING_ARRAY &tile : work.tiles) {
@@ -121,13 +121,13 @@ void step_lightning(_MK_EFF_OBJ *obj, _MK_EFF_LIGHTNING_SYS &work) {
     work.dispprm.rotate = {Cmn_Cam_Ang.x, Cmn_Cam_Ang.y, work.dispprm.rotate.z};
 }
 
-void draw_lightning(_MK_EFF_OBJ *, _MK_EFF_LIGHTNING_SYS &work) {
+void mkEffLightning_Draw(_MK_EFF_OBJ *, _MK_EFF_LIGHTNING_SYS &work) {
     paxCrdSetYXZ(&work.dispcrd);
     paxPriCoord(&work.dispcrd);
     paxPriAdd(work.gt4, int(work.tiles.size()));
 }
 
-void remove_lightning(_MK_EFF_OBJ *obj, _MK_EFF_LIGHTNING_SYS &work) {
+void mkEffLightning_Delete(_MK_EFF_OBJ *obj, _MK_EFF_LIGHTNING_SYS &work) {
     if (work.data.se_no >= 0)
         CikSE_breakoff(mkSoundKey(obj));
     paxPriRelease(work.gt4);
@@ -144,7 +144,7 @@ struct _MK_EFF_BORVUSPARK_SYS {
     int mplgt_idx = -1;
 };
 
-bool make_field(_MK_EFF_OBJ *obj, _MK_EFF_BORVUSPARK_SYS &work) {
+bool mkEffBorvuSpark_Make(_MK_EFF_OBJ *obj, _MK_EFF_BORVUSPARK_SYS &work) {
     work.pos = mkWorldPos(&obj->crd);
     work.mplgt_idx = GmkGetMPLgtIndex();
     mkSetMPLgt(work.mplgt_idx, {{0, 0, 200, 1}, {}, 200, 1}, &obj->crd);
@@ -155,19 +155,20 @@ bool make_field(_MK_EFF_OBJ *obj, _MK_EFF_BORVUSPARK_SYS &work) {
 // that field units are spared.
 void shock(const _MK_EFF_BORVUSPARK_SYS &work) {
     constexpr float kRadius = 250;
+    constexpr int kDamage = 6, kStagger = 8; // in every frame
     const int before = bul_hit_array_tmp.num;
     mkBlast(work.pos + VECTOR{0, kRadius, 0}, kRadius, {WP_ELECTRIC_FIELD, 0, 0, {nullptr, work.unit}},
             kSparesMap);
     for (_MK_BUL_HIT_STATUS &hit : std::span(bul_hit_array_tmp.begin() + before, bul_hit_array_tmp.end())) {
         hit.bul_kind = WP_NO_ATTACKER;
-        hit.pow = 6;
-        hit.pow_accm = 8;
+        hit.pow = kDamage;
+        hit.pow_accm = kStagger;
         if (hit.wz)
             hit.wz->effect_flag |= kWzEffShocked;
     }
 }
 
-void step_field(_MK_EFF_OBJ *obj, _MK_EFF_BORVUSPARK_SYS &work) {
+void mkEffBorvuSpark_Main(_MK_EFF_OBJ *obj, _MK_EFF_BORVUSPARK_SYS &work) {
     const int frm = obj->frm;
     if (frm >= kFieldOver || (work.unit && (work.unit->status & kThinkDestroyed))) {
         obj->flg |= EFFF_FINISHED;
@@ -185,7 +186,7 @@ void step_field(_MK_EFF_OBJ *obj, _MK_EFF_BORVUSPARK_SYS &work) {
 }
 
 // A glow that bursts when the field is up, and a crown of sparks that hangs from it.
-void draw_field(_MK_EFF_OBJ *obj, _MK_EFF_BORVUSPARK_SYS &work) {
+void mkEffBorvuSpark_Draw(_MK_EFF_OBJ *obj, _MK_EFF_BORVUSPARK_SYS &work) {
     constexpr int kDirections = 16, kSparksEach = 3;
     const int up = obj->frm - kFieldUp;
     const float faded = 0.1f * std::max(obj->frm - kFieldFades, 0);
@@ -203,7 +204,7 @@ void draw_field(_MK_EFF_OBJ *obj, _MK_EFF_BORVUSPARK_SYS &work) {
     }
 }
 
-void remove_field(_MK_EFF_OBJ *obj, _MK_EFF_BORVUSPARK_SYS &work) {
+void mkEffBorvuSpark_Delete(_MK_EFF_OBJ *obj, _MK_EFF_BORVUSPARK_SYS &work) {
     CikSE_off(SE_FIELD, mkSoundKey(obj));
     CikSE_breakoff(mkSoundKey(obj));
     GmkReleaseMPLgtIndex(work.mplgt_idx);
@@ -217,8 +218,8 @@ struct _MK_EFF_BLIND_SYS {
     _paxPriG4 *scrprim;
 };
 
-// It is the stronger the nearer its unit is, and the more squarely that faces the camera.
-bool make_blind(_MK_EFF_OBJ *obj, _MK_EFF_BLIND_SYS &work) {
+// The nearer its unit is, and the more squarely that faces the camera, the stronger is the flash.
+bool mkEffBlind_Make(_MK_EFF_OBJ *obj, _MK_EFF_BLIND_SYS &work) {
     constexpr float kAbsNear = 1500, kNearest = 250;
     const COORDPARAM &unit = work.wz->wzparam;
     const float away = sceVu0Dot(mkHeadingOf(unit.rotate), gmkCamDir);
@@ -226,35 +227,35 @@ bool make_blind(_MK_EFF_OBJ *obj, _MK_EFF_BLIND_SYS &work) {
                            std::max(mkGetDistanceXZ(unit.trans, Cmn_Cam_Pos), kNearest);
     sceVu0ScaleVector(work.col, {128, 128, 128, 153}, strength);
 
-    work.scrprim = _paxPriCreateG4(1, kMkPri2D);
+    work.scrprim = mkCreateScreenQuad(kMkAdd);
     if (!work.scrprim)
         return false;
-    mkSetCorners(*work.scrprim, 256, 224);
-    work.scrprim->abr = kMkAdd;
     mkMakeRing(mkPlace({}, mkUniform(1), {0, kMkPi, 0}),
                {MODEL_GLOW, mkUniform(1), mkUniform(1), {1, 1, 1, 2}, {-0.04, -0.04, -0.04, 0}, 2}, &obj->crd,
                obj);
     return true;
 }
 
-void step_blind(_MK_EFF_OBJ *obj, _MK_EFF_BLIND_SYS &work) {
+void mkEffBlind_Main(_MK_EFF_OBJ *obj, _MK_EFF_BLIND_SYS &work) {
     constexpr int kHolds = 30;
+    constexpr float kFade = 8;
     if (work.col.w <= 0)
         obj->flg |= EFFF_FINISHED;
     else if (obj->frm >= kHolds)
-        work.col.w -= 8;
+        work.col.w -= kFade;
 }
 
-void draw_blind(_MK_EFF_OBJ *obj, _MK_EFF_BLIND_SYS &work) {
+void mkEffBlind_Draw(_MK_EFF_OBJ *obj, _MK_EFF_BLIND_SYS &work) {
     if (obj->frm < 3 || !GmCtrlCameraWork ||
         (GmCtrlCameraWork->objective_view_mode && work.wz->workno == kPlayerSlot))
         return;
-    const float white = std::min(work.col.x, 128.f);
-    mkSetColour(*work.scrprim, {white, white, white, std::min(work.col.w, 232.f)});
+    constexpr float kWhitest = 128, kDensest = 232;
+    const float white = std::min(work.col.x, kWhitest);
+    mkSetColour(*work.scrprim, {white, white, white, std::min(work.col.w, kDensest)});
     paxPriAdd(work.scrprim, 1);
 }
 
-void remove_blind(_MK_EFF_OBJ *obj, _MK_EFF_BLIND_SYS &work) {
+void mkEffBlind_Delete(_MK_EFF_OBJ *obj, _MK_EFF_BLIND_SYS &work) {
     mkEffDeleteObject3(obj);
     paxPriRelease(work.scrprim);
 }
@@ -278,19 +279,25 @@ int GmkMakeBlind(_CTRL_WZ *wz) {
 int mkEffLightning(_MK_EFF_OBJ *obj, uint32_t proc) {
     return mkEffDispatch<_MK_EFF_LIGHTNING_SYS, _MK_EFF_LIGHTNING>(obj, proc,
                                                                    {.persistent = true,
-                                                                    .init = init_lightning,
-                                                                    .make = make_lightning,
-                                                                    .main = step_lightning,
-                                                                    .draw = draw_lightning,
-                                                                    .remove = remove_lightning});
+                                                                    .init = mkEffLightning_ProcInit,
+                                                                    .make = mkEffLightning_Make,
+                                                                    .main = mkEffLightning_Main,
+                                                                    .draw = mkEffLightning_Draw,
+                                                                    .remove = mkEffLightning_Delete});
 }
 
 int mkEffBorvuSpark(_MK_EFF_OBJ *obj, uint32_t proc) {
-    return mkEffDispatch<_MK_EFF_BORVUSPARK_SYS>(
-        obj, proc, {.make = make_field, .main = step_field, .draw = draw_field, .remove = remove_field});
+    return mkEffDispatch<_MK_EFF_BORVUSPARK_SYS>(obj, proc,
+                                                 {.make = mkEffBorvuSpark_Make,
+                                                  .main = mkEffBorvuSpark_Main,
+                                                  .draw = mkEffBorvuSpark_Draw,
+                                                  .remove = mkEffBorvuSpark_Delete});
 }
 
 int mkEffBlind(_MK_EFF_OBJ *obj, uint32_t proc) {
-    return mkEffDispatch<_MK_EFF_BLIND_SYS>(
-        obj, proc, {.make = make_blind, .main = step_blind, .draw = draw_blind, .remove = remove_blind});
+    return mkEffDispatch<_MK_EFF_BLIND_SYS>(obj, proc,
+                                            {.make = mkEffBlind_Make,
+                                             .main = mkEffBlind_Main,
+                                             .draw = mkEffBlind_Draw,
+                                             .remove = mkEffBlind_Delete});
 }

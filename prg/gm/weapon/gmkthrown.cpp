@@ -22,6 +22,11 @@ constexpr _MK_EFF_THROWN_PRIM
     eff_chm_yaz{55,  100, 2000, 80,  30,    200, 0.0001,  -0.00008, {40, -40, -100}};
 // clang-format on
 
+// How large their explosions look.
+constexpr float kSplashSize = 4, kCrackerSize = 8, kMineSize = 10, kAirBurstSize = 16, kGrenadeSize = 18;
+constexpr int kCrackerBlasts = 4;
+constexpr int kBlastBeat = 3; // frames from one blast of a cracker or a chain to the next
+
 // Objects of the throwers' models.
 constexpr int kNoObject = -1, kYw2Cracker = 36, kYw1Cracker = 22, kYw1Grenade = 23, kYazMine = 34;
 
@@ -89,7 +94,7 @@ MK_CONTACT fly(_MK_EFF_BOMB_SYS &bomb, bool heard_on_water) {
     }
     if (contact.on_water() && !bomb.splashed) {
         bomb.splashed = true;
-        explode(contact.cp, kHitWater, 4);
+        explode(contact.cp, kHitWater, kSplashSize);
         if (heard_on_water)
             mkPlaySound(SE_BIG_SPLASH, nullptr, contact.cp);
     }
@@ -100,48 +105,48 @@ MK_CONTACT fly(_MK_EFF_BOMB_SYS &bomb, bool heard_on_water) {
     return {};
 }
 
-// It bursts into four blasts above where it has come down. Water drowns them.
-void step_cracker(_MK_EFF_OBJ *obj, _MK_EFF_BOMB_SYS &bomb) {
+// A cracker bursts into four blasts above where it has come down. Water drowns them.
+void mkEffCracker_Main(_MK_EFF_OBJ *obj, _MK_EFF_BOMB_SYS &bomb) {
     if (!bomb.exploded) {
         const MK_CONTACT contact = fly(bomb, false);
         if (!bomb.exploded)
             return;
-        bomb.bombcnt = 4;
+        bomb.bombcnt = kCrackerBlasts;
         if (contact.what == kStruckGround && !bomb.splashed && mkGroundHitKind(contact.cp) == kHitWater) {
             bomb.splashed = true;
-            explode(contact.cp, kHitWater, 4);
+            explode(contact.cp, kHitWater, kSplashSize);
             mkPlaySound(SE_BIG_SPLASH, nullptr, contact.cp);
         }
         if (!bomb.splashed || contact.what == kStruckNothing)
-            explode(bomb.bombpos, kHitSolid, 8);
+            explode(bomb.bombpos, kHitSolid, kCrackerSize);
     }
-    if (obj->frm % 3 != 0)
+    if (obj->frm % kBlastBeat != 0)
         return;
     if (!bomb.splashed) {
         const VECTOR pos =
             bomb.bombpos + VECTOR{rand() % 200 - 100.f, rand() % 200 - 300.f, rand() % 200 - 100.f};
         mkPlaySound(SE_BLAST, nullptr, pos);
         mkBlast(pos, bomb.prim->inflen, bomb.power(), kBreaksMap);
-        explode(pos, kHitSolid, 8);
+        explode(pos, kHitSolid, kCrackerSize);
     }
     if (--bomb.bombcnt == 0)
         obj->flg |= EFFF_FINISHED;
 }
 
-// KEPT: when it bursts in the air it does no harm, and on a unit it is neither seen nor heard.
-void step_grenade(_MK_EFF_OBJ *obj, _MK_EFF_BOMB_SYS &bomb) {
+// KEPT: a grenade that bursts in the air does no harm, and on a unit it is neither seen nor heard.
+void mkEffGrenade_Main(_MK_EFF_OBJ *obj, _MK_EFF_BOMB_SYS &bomb) {
     const MK_CONTACT contact = fly(bomb, true);
     if (!bomb.exploded)
         return;
     obj->flg |= EFFF_FINISHED;
     if (contact.what == kStruckNothing)
-        return explode(bomb.bombpos, kHitSolid, 16);
+        return explode(bomb.bombpos, kHitSolid, kAirBurstSize);
     mkBlast(bomb.bombpos, bomb.prim->inflen, bomb.power(), kBreaksMap);
 
     MK_HIT_KIND kind = contact.what == kStruckMap ? kHitSolid : kHitNone;
     if (contact.what == kStruckGround && !bomb.splashed)
         kind = mkGroundHitKind(contact.cp);
-    explode(contact.cp, kind, 18);
+    explode(contact.cp, kind, kGrenadeSize);
     if (kind != kHitNone)
         mkPlaySound(kind == kHitWater ? SE_BIG_SPLASH : SE_BLAST, nullptr, contact.cp);
 }
@@ -178,32 +183,36 @@ void place_mines(_MK_EFF_CHAINMINE_SYS &chain, int frm) {
 }
 
 void show_mine(const VECTOR &pos) {
-    explode(pos + VECTOR{rand() % 50 - 25.f, rand() % 50 - 25.f, rand() % 50 - 25.f}, kHitSolid, 10);
+    explode(pos + VECTOR{rand() % 50 - 25.f, rand() % 50 - 25.f, rand() % 50 - 25.f}, kHitSolid, kMineSize);
 }
 
 // The middle mine goes first when the chain strikes the ground, or its time is up.
-void test_ground(_MK_EFF_CHAINMINE_SYS &chain) {
+void mkEffChainMine_HitCheck(_MK_EFF_CHAINMINE_SYS &chain) {
     const MK_CONTACT contact = mkFindContact(chain.lastpos, chain.pos(), {chain.wz}, kBulNoUnits | kBulNoMap);
     chain.grounded = contact.what == kStruckGround;
     if (chain.grounded) {
-        explode(contact.cp, mkGroundHitKind(contact.cp), 8);
+        explode(contact.cp, mkGroundHitKind(contact.cp), kCrackerSize);
         GmkMakeHitBulletStatus(mkHitRecord(contact, chain.power(), chain.pos() - chain.lastpos));
     }
     if (chain.grounded || --chain.lmtfrm <= 0)
         chain.spend(kMines / 2);
 }
 
-void test_touch(_MK_EFF_CHAINMINE_SYS &chain) {
+// The first mine that comes near anything goes off, far harder than those that follow it.
+void mkEffChainMine_HitCheck2(_MK_EFF_CHAINMINE_SYS &chain) {
+    constexpr float kTouch = 100;
+    constexpr int kDamage = 500, kStagger = 200;
     for (int i = 1; i < kMines - 1; i++) {
-        if (!chain.bBomb[i] && mkBlast(chain.wpos[i], 100, {chain.kind, 500, 200, {chain.wz}}, kBreaksMap)) {
+        if (!chain.bBomb[i] &&
+            mkBlast(chain.wpos[i], kTouch, {chain.kind, kDamage, kStagger, {chain.wz}}, kBreaksMap)) {
             show_mine(chain.wpos[i]);
             return chain.spend(i);
         }
     }
 }
 
-// One more mine towards each end. False when all are spent.
-bool run_along(_MK_EFF_CHAINMINE_SYS &chain) {
+// Sets off one more mine towards each end. False when all are spent.
+bool mkEffChainMine_ChainBomb(_MK_EFF_CHAINMINE_SYS &chain) {
     const auto set_off_first = [&](int from, int to, int way) {
         for (int i = from; i != to + way; i += way) {
             if (!chain.bBomb[i] && chain.bBomb[i + way]) {
@@ -221,8 +230,8 @@ bool run_along(_MK_EFF_CHAINMINE_SYS &chain) {
     return towards_start || towards_end;
 }
 
-// In its first two frames it is still too near its thrower to go off.
-void step_mines(_MK_EFF_OBJ *obj, _MK_EFF_CHAINMINE_SYS &chain) {
+// In its first two frames the chain is still too near its thrower to go off.
+void mkEffChainMine_Main(_MK_EFF_OBJ *obj, _MK_EFF_CHAINMINE_SYS &chain) {
     if (chain.going_off)
         chain.hitcnt++;
     else
@@ -230,14 +239,14 @@ void step_mines(_MK_EFF_OBJ *obj, _MK_EFF_CHAINMINE_SYS &chain) {
     if (!chain.grounded)
         place_mines(chain, obj->frm);
     if (obj->frm >= 2 && chain.hitcnt == 0) {
-        test_ground(chain);
-        test_touch(chain);
-    } else if (chain.hitcnt > 0 && chain.hitcnt % 3 == 0 && !run_along(chain)) {
+        mkEffChainMine_HitCheck(chain);
+        mkEffChainMine_HitCheck2(chain);
+    } else if (chain.hitcnt > 0 && chain.hitcnt % kBlastBeat == 0 && !mkEffChainMine_ChainBomb(chain)) {
         obj->flg |= EFFF_FINISHED;
     }
 }
 
-void draw_mines(_MK_EFF_OBJ *obj, _MK_EFF_CHAINMINE_SYS &chain) {
+void mkEffChainMine_Draw(_MK_EFF_OBJ *obj, _MK_EFF_CHAINMINE_SYS &chain) {
     if (chain.grounded || obj->frm == 0)
         return;
     for (int i = 1; i < kMines; i++) {
@@ -271,13 +280,14 @@ int GmkMakeChainMine(_CTRL_WZ *wz, COORDINATE *super, const VECTOR &world_target
 }
 
 int mkEffCracker(_MK_EFF_OBJ *obj, uint32_t proc) {
-    return mkEffDispatch<_MK_EFF_BOMB_SYS>(obj, proc, {.main = step_cracker, .draw = draw_bomb});
+    return mkEffDispatch<_MK_EFF_BOMB_SYS>(obj, proc, {.main = mkEffCracker_Main, .draw = draw_bomb});
 }
 
 int mkEffGrenade(_MK_EFF_OBJ *obj, uint32_t proc) {
-    return mkEffDispatch<_MK_EFF_BOMB_SYS>(obj, proc, {.main = step_grenade, .draw = draw_bomb});
+    return mkEffDispatch<_MK_EFF_BOMB_SYS>(obj, proc, {.main = mkEffGrenade_Main, .draw = draw_bomb});
 }
 
 int mkEffChainMine(_MK_EFF_OBJ *obj, uint32_t proc) {
-    return mkEffDispatch<_MK_EFF_CHAINMINE_SYS>(obj, proc, {.main = step_mines, .draw = draw_mines});
+    return mkEffDispatch<_MK_EFF_CHAINMINE_SYS>(obj, proc,
+                                                {.main = mkEffChainMine_Main, .draw = mkEffChainMine_Draw});
 }

@@ -50,7 +50,7 @@ void draw_round(_MK_EFF_OBJ *obj, TRAIL &work) {
         draw_shell(obj, work);
 }
 
-void draw_missile(_MK_EFF_OBJ *obj, TRAIL &work) {
+void mkEffMissile_Draw(_MK_EFF_OBJ *obj, TRAIL &work) {
     if (work.ending)
         return;
     obj->prm.scale = work.prim->scl;
@@ -60,13 +60,13 @@ void draw_missile(_MK_EFF_OBJ *obj, TRAIL &work) {
     mkDrawModel(MODEL_MISSILE_FLAME, &obj->crd);
 }
 
-bool make_beam(_MK_EFF_OBJ *, TRAIL &work) {
+bool mkEffBeamRifle_Make(_MK_EFF_OBJ *, TRAIL &work) {
     work.mplgt_idx = GmkGetMPLgtIndex();
     return true;
 }
 
-// It thins in its first frames, and carries its light at its head.
-void step_beam(_MK_EFF_OBJ *obj, TRAIL &work) {
+// A beam thins in its first frames, and carries its light at its head.
+void mkEffBeamRifle_Main(_MK_EFF_OBJ *obj, TRAIL &work) {
     if (work.ending && work.len <= 0) {
         obj->flg |= EFFF_FINISHED;
         return;
@@ -80,7 +80,7 @@ void step_beam(_MK_EFF_OBJ *obj, TRAIL &work) {
     mkSetMPLgt(work.mplgt_idx, light, obj->crd.super);
 }
 
-void draw_beam(_MK_EFF_OBJ *obj, TRAIL &work) {
+void mkEffBeamRifle_Draw(_MK_EFF_OBJ *obj, TRAIL &work) {
     if (work.len > 0)
         mkDrawModel(work.prim->pxh_no, &obj->crd);
 }
@@ -112,14 +112,14 @@ int mkEffBazooka(_MK_EFF_OBJ *obj, uint32_t proc) {
 }
 
 int mkEffMissile(_MK_EFF_OBJ *obj, uint32_t proc) {
-    return dispatch(obj, proc, draw_missile);
+    return dispatch(obj, proc, mkEffMissile_Draw);
 }
 
 int mkEffBeamRifle(_MK_EFF_OBJ *obj, uint32_t proc) {
     return mkEffDispatch<TRAIL>(obj, proc,
-                                {.make = make_beam,
-                                 .main = step_beam,
-                                 .draw = draw_beam,
+                                {.make = mkEffBeamRifle_Make,
+                                 .main = mkEffBeamRifle_Main,
+                                 .draw = mkEffBeamRifle_Draw,
                                  .remove = remove,
                                  .finish = [](_MK_EFF_OBJ *obj, TRAIL &) { obj->flg |= EFFF_FINISHED; }});
 }
