@@ -286,7 +286,7 @@ void map_words(cairo_t *c) {
 
 void map_plates(cairo_t *c) {
     piece(c, kMapPlate, [](cairo_t *c) {
-        plate(c, {30, -22, 70, 16}, kNight);
+        plate(c, kMapLabel, kNight);
         line(c, {at(4, 1), at(30, -5.5), at(100, -5.5)}, kWhite, 1);
     });
     // It is mirrored for the right window, so it carries a sign and no word.

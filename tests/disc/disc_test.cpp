@@ -1,12 +1,17 @@
-// The disc's image: its table of files tells the truth, and damage to it is noticed.
+// The disc's image: its table of files tells the truth, nothing that a program asks for is empty, and damage
+// to it is noticed.
 #include "console/disclabel.h"
 #include "prg/cmn/cdfile.h"
+#include "prg/gm/flow/gmload.h"
+#include "prg/xb/xik_missions.h"
+#include <algorithm>
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <iterator>
+#include <set>
 #include <string>
 #include <unistd.h>
 
@@ -47,6 +52,70 @@ TEST(disc, table_finds_every_file) {
         EXPECT_TRUE(image.compare(size_t{file.lsn} * kSector, file.size,
                                   contents(line.substr(line.find('=') + 1))) == 0)
             << line;
+    }
+}
+
+// The names of the files that hold more than zeros, by number; nothing for the others.
+static std::vector<std::string> filled_files() {
+    std::vector<std::string> names;
+    std::ifstream lines(kFolder / "contents.txt");
+    for (std::string line; std::getline(lines, line);) {
+        const std::string name = fs::path(line.substr(0, line.find('='))).filename();
+        std::ifstream file(line.substr(line.find('=') + 1), std::ios::binary);
+        const bool filled = name == "VCSCTR00.IK" || std::any_of(std::istreambuf_iterator<char>(file), {},
+                                                                 [](char byte) { return byte; });
+        EXPECT_TRUE(filled || name == "FILE" + std::to_string(names.size()) + ".DAT") << name << " is empty";
+        names.push_back(filled ? name : "");
+    }
+    return names;
+}
+
+// A program names a file, and every file with a name is filled. Only the stages work numbers out, and only
+// streams are asked for by bare numbers.
+TEST(disc, nothing_that_is_asked_for_is_empty) {
+    const std::vector<std::string> files = filled_files();
+    std::set<uint32_t> loaded;
+    std::set<int> played;
+    const auto load = [&](const LOAD_LIST &list) {
+        for (const LOAD_ITEM &item : list)
+            if (item.file_no != kLoadUnused)
+                loaded.insert(item.file_no);
+    };
+    for (const STAGE *stage : GmStages) {
+        played.insert(stage->ai.warning_voice.begin(), stage->ai.warning_voice.end());
+        for (const SCENE &scene : stage->scenes)
+            played.insert(scene.stream);
+        for (const MISSION &mission : stage->missions) {
+            if (&mission.scoring != &kNoScoring)
+                played.insert(mission.scoring.voices.begin(), mission.scoring.voices.end());
+            for (const EVE_CMD &c : mission.script.tbl)
+                if (c.cmd == EVE_SET_BGMNEXT || c.cmd == EVE_SET_BGMSET || c.cmd == EVE_SET_VOICESET)
+                    played.insert(c.prm[0] << 8 | c.prm[1]);
+            for (const _WZ_INFO &machine : GmWzInfo)
+                for (const int weather : {0, 1, 2}) {
+                    CMN_GLOBAL_DATA shared = {
+                        mission.chosen_by | GLB_FIRST_WEATHER << weather, machine.wzid, 0, 0, {}};
+                    GmChooseMission(*stage, &shared);
+                    ASSERT_EQ(GmMission, &mission);
+                    load(GmLoadingList());
+                    load(GmStageList(shared.player_wzid));
+                    for (const SCENE &scene : stage->scenes)
+                        load(GmSceneList(scene, shared.player_wzid));
+                }
+        }
+    }
+    for (const GALLERY_TRACK &track : ikgBGMPlay)
+        played.insert(track.stream);
+    for (const std::span<const EXTRA_MISSION> side : kMissions)
+        for (const EXTRA_MISSION &mission : side)
+            played.insert(mission.voice);
+
+    for (const uint32_t number : loaded)
+        EXPECT_NE(files.at(number), "") << "file " << number;
+    for (const int stream : played) {
+        char name[16];
+        std::snprintf(name, sizeof name, "S%04d.OPUS", stream);
+        EXPECT_EQ(std::ranges::count(files, name), 1) << name;
     }
 }
 

@@ -61,14 +61,39 @@ TEST(HudSheets, Battle) {
     }
 }
 
-TEST(HudSheets, Continue) {
+TEST(HudSheets, Arrows) {
     Display display(kStage01, 13828, 16500);
-    GmStageFlg = STG_GAME_OVER;
-    TkFinalOn();
-    display.run(126);
-    keep(display, "continue");
-    display.until(400, [] { return TkReturnDecision() == FINAL_RAN_OUT; });
-    keep(display, "game-over");
+    display.place(kFirstEnemySlot, 15300, 17600);
+    display.run(10);
+    display.tap(PAD_L2);
+    keep(display, "arrows");
+}
+
+TEST(HudSheets, Continue) {
+    for (int fade = 0; fade < 6; fade++) {
+        Display display(kStage01, 13828, 16500);
+        GmStageFlg = STG_GAME_OVER;
+        TkFinalOn();
+        display.run(126);
+        if (fade == 0)
+            keep(display, "continue");
+        display.until(400, [] { return TkReturnDecision() == FINAL_RAN_OUT; });
+        if (fade == 0)
+            keep(display, "game-over");
+
+        // The fade is chosen at random, and works on the frames before it.
+        unsigned seed = 0;
+        while (std::srand(seed), std::rand() % 6 != fade)
+            seed++;
+        display.watch();
+        display.until(
+            99, [] { return TkReturnDecision() == FINAL_FADING; }, [=] { std::srand(seed); });
+        for (const char *moment : {"a", "b", "c", "d"}) {
+            display.watch();
+            display.run(13);
+            keep(display, "game-over-fade-" + std::to_string(fade) + moment);
+        }
+    }
 }
 
 void win(Display &display) {

@@ -142,6 +142,31 @@ TEST(Hud, BannersTellTheMostUrgentNews) {
     }
 }
 
+TEST(Hud, ArrowsPointToANewTargetBesideTheScreen) {
+    Display display(kStage03, kBaseX, kBaseZ);
+    const struct {
+        float degrees; // From straight ahead to the right.
+        int side;
+    } cases[] = {{20, 0}, {50, 1}, {-50, -1}, {140, 1}, {-170, -1}};
+    for (const auto &[degrees, side] : cases) {
+        SCOPED_TRACE(degrees);
+        InfoIndicator.lockon_wz = -1;
+        TkUpdateEnemyinfo(&Indi.enemyinfo);
+        InfoIndicator.lockon_wz = kFirstEnemySlot;
+        InfoIndicator.bns_pos = InfoIndicator.pos_own + VECTOR{3000 * std::sin(degrees * kOneDegree), 0,
+                                                               3000 * std::cos(degrees * kOneDegree), 0};
+        int frames = 0;
+        for (int i = 0; i < 60; i++) {
+            TkUpdateEnemyinfo(&Indi.enemyinfo);
+            frames += Indi.enemyinfo.g_arrow_counter != 0;
+        }
+        EXPECT_EQ(frames, side ? 29 : 0);
+        if (side) {
+            EXPECT_EQ(Indi.enemyinfo.g_arrow[0].pos.x1, 215 * side); // The tip.
+        }
+    }
+}
+
 TEST(Hud, NamesDependOnStageSideAndStory) {
     Display display(kStage03, kBaseX, kBaseZ);
     const STAGE *const arena = GmStage;
@@ -247,6 +272,23 @@ TEST(Pause, MapAndRadarFollowTheArea) {
     EXPECT_EQ(Indi.radar.lines.boundary.num, area_point_cnt);
     EXPECT_EQ(Indi.radar.square_num, int(ish_area_work.size()));
     EXPECT_NE(Indi.radar.lines.boundary.line, old);
+}
+
+TEST(Pause, NamesGiveWayToOneAnother) {
+    Display display(kStage01, kTownX, kTownZ);
+    display.place(1, kTownX + 300, kTownZ);
+    display.place(2, kTownX - 300, kTownZ);
+    display.place(4, kTownX, kTownZ + 1500);
+    display.run();
+    display.pause(true);
+    display.run(10);
+    const auto height = [](const TK_MAP_MARK &mark) {
+        return mark.named ? std::optional(mark.name.y < mark.anchor.y ? 1 : -1) : std::nullopt;
+    };
+    EXPECT_EQ(height(FullMap.fellow[0]), 1);
+    EXPECT_EQ(height(FullMap.fellow[1]), -1);
+    EXPECT_EQ(height(FullMap.fellow[2]), std::nullopt);
+    EXPECT_EQ(height(FullMap.enemy[0]), 1);
 }
 
 TEST(Continue, CountsDownOrTakesAnAnswer) {

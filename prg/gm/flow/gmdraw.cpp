@@ -134,19 +134,23 @@ void ctrlLoadingDisplay(bool loaded) {
          110, 180, 100);
 }
 
+void GmStartDataLoad_BeforeStartEvent() {
+    static LOAD_LIST stage_list;
+    stage_list = GmStageList(CmnGlobalData->player_wzid);
+    GmLoadList_StageMain = stage_list.data();
+    CmnStartListLoad(GmLoadList_StageMain);
+}
+
 } // namespace
 
 void initDataLoad() {
     constexpr int kFadeIn = 4, kFadeOut = 8;
-    static LOAD_LIST stage_list;
     _paxCrtWIN *const hud = paxWinGetPointer(kHudWindow);
     paxWinBackColor(hud, 0x18, 0x18, 0x40);
     hud->flg &= ~kWinDirect; // so that it is cleared to that colour
     GmUncoverScreen(kFadeIn);
     initLoadingDisplay();
-    stage_list = GmStageList(CmnGlobalData->player_wzid);
-    GmLoadList_StageMain = stage_list.data();
-    CmnStartListLoad(GmLoadList_StageMain);
+    GmStartDataLoad_BeforeStartEvent();
     CikSUBTITLE_call();
 
     const uint32_t began = CmnVSyncCnt;

@@ -243,19 +243,41 @@ void updateWzViewerFlg_AfterStageClear() {
         system.wz_view_flg |= GmStage->flow.models_unlocked;
 }
 
-// The films of a clear in the extra mode: the evaluation, and those that announce these licences and duels.
-std::vector<uint32_t> news(uint32_t licences, uint32_t duels) {
+// The extra mode's films.
+
+using FILMS = std::vector<uint32_t>;
+
+void addEvaluationMovie(FILMS &films) {
+    films.push_back(own_force().evaluation[level_of({{0, 10, 19}}, GmResultData.record.veltrix_sense_rank)]);
+}
+
+void addInformationMovie(FILMS &films, uint32_t licences) {
     const FORCE &force = own_force();
-    const uint32_t rank = GmResultData.record.veltrix_sense_rank;
-    std::vector<uint32_t> films = {force.evaluation[level_of({{0, 10, 19}}, rank)]};
     for (const auto &[unit, film] : force.new_machine)
         if (licences & licence(unit))
             films.push_back(film);
     if (licences & force.earned)
         films.push_back(force.any_licence);
+}
+
+void addSpecialInformationMovie(FILMS &films, uint32_t duels) {
     for (const auto &[flag, film] : kDuelNews)
         if (mode(GLB_QUIR) && duels & flag)
             films.push_back(film);
+}
+
+void addSpecialMovie(FILMS &films, uint64_t film_bits) {
+    for (const auto &honour : own_force().honours)
+        if (film_bits & film_bit(honour.film))
+            films.push_back(honour.film);
+}
+
+// The evaluation of a clear, and the films that announce these licences and duels.
+FILMS news(uint32_t licences, uint32_t duels) {
+    FILMS films;
+    addEvaluationMovie(films);
+    addInformationMovie(films, licences);
+    addSpecialInformationMovie(films, duels);
     return films;
 }
 
@@ -305,11 +327,9 @@ std::vector<uint32_t> GmClearMovies(const CMN_SAVE_DATA &old_save) {
     if (!mode(GLB_EXTRA))
         return {};
     const CMN_SAVE_DATA &save = *CmnSaveData;
-    std::vector<uint32_t> films = news(save.system.wz_license_flg & ~old_save.system.wz_license_flg,
-                                       save.extra.flg & ~old_save.extra.flg);
-    for (const auto &honour : own_force().honours)
-        if (save.system.movie_view_flg & ~old_save.system.movie_view_flg & film_bit(honour.film))
-            films.push_back(honour.film);
+    FILMS films = news(save.system.wz_license_flg & ~old_save.system.wz_license_flg,
+                       save.extra.flg & ~old_save.extra.flg);
+    addSpecialMovie(films, save.system.movie_view_flg & ~old_save.system.movie_view_flg);
     return films;
 }
 

@@ -146,6 +146,16 @@ TK_POINT TkUpdateCamSightAndLockSight(_TK_ENEMYINFO *ei) {
     return lock;
 }
 
+// The main weapon aims at what is locked.
+void TkUpdateMainSight(_TK_ENEMYINFO *ei, TK_POINT lock) {
+    TkPlace(&ei->main_center, tk::kMainSight.at,
+            is_locked() ? lock : project(InfoIndicator.mainsight_worldpos));
+}
+
+void TkUpdateSubSight(_TK_ENEMYINFO *ei) {
+    TkPlace(&ei->sub_center, tk::kSubSight.at, project(InfoIndicator.subsight_worldpos));
+}
+
 // The banners
 // -----------
 
@@ -239,9 +249,8 @@ void TkUpdateEnemyinfo(_TK_ENEMYINFO *ei) {
     if (!ei->init_flag)
         return;
     const TK_POINT lock = TkUpdateCamSightAndLockSight(ei);
-    TkPlace(&ei->main_center, tk::kMainSight.at,
-            is_locked() ? lock : project(InfoIndicator.mainsight_worldpos));
-    TkPlace(&ei->sub_center, tk::kSubSight.at, project(InfoIndicator.subsight_worldpos));
+    TkUpdateMainSight(ei, lock);
+    TkUpdateSubSight(ei);
     TkSetMessageInfo(ei);
     TkPlace(&ei->message, tk::kMessage.at, lock);
 }

@@ -84,9 +84,8 @@ void TkSetFaceGraphic(_TK_COMM_DATA *window, int face_no) {
         TkSetTexGT4(&strip, tk::kFaces[face_no - 1]);
 }
 
-void TkCommunicationObserver(_TK_COMMUNICATION *cm) {
-    const int voice = CikVOICE_getplay(kVoiceChannel);
-    const _TK_COMM_PAIR *const row = TkSeachFace(voice);
+// Without a row both windows close.
+void TkSetCommWindow(_TK_COMMUNICATION *cm, const _TK_COMM_PAIR *row) {
     for (int i = 0; i < 2; i++) {
         _TK_COMM_DATA *const window = &cm->data[i];
         const int face_no = row ? row->face_no[i] : NOBODY;
@@ -94,6 +93,12 @@ void TkCommunicationObserver(_TK_COMMUNICATION *cm) {
         if (window->win_on && face_no != window->prev_face_no)
             TkSetFaceGraphic(window, face_no);
     }
+}
+
+void TkCommunicationObserver(_TK_COMMUNICATION *cm) {
+    const int voice = CikVOICE_getplay(kVoiceChannel);
+    const _TK_COMM_PAIR *const row = TkSeachFace(voice);
+    TkSetCommWindow(cm, row);
     if (row && voice != cm->prev_voice_no)
         CikSE_on2(SE_RADIO, int(reinterpret_cast<uintptr_t>(cm)), nullptr, nullptr);
     cm->prev_voice_no = voice;

@@ -148,6 +148,14 @@ void TkAddFinalDecision() {
     TkAddG4(&Final.filter);
 }
 
+void TkReleaseFinalDecision() {
+    for (_paxPx3OBJ *&model : Final.model) {
+        if (model)
+            paxPx3Release(model);
+        model = nullptr;
+    }
+}
+
 void TkFinalDecisionMain() {
     if (Final.step == TK_STEP_INIT) {
         TkInitFinalDecision();
@@ -167,11 +175,7 @@ void GmTkInitFinalDecision() {
 }
 
 void GmTkCloseFinalDecision() {
-    for (_paxPx3OBJ *&model : Final.model) {
-        if (model)
-            paxPx3Release(model);
-        model = nullptr;
-    }
+    TkReleaseFinalDecision();
     CmnDelProc(1, kLayer, kId);
 }
 

@@ -89,9 +89,7 @@ TK_POINT place_mark(const _TK_FULLMAP *fm, TK_MAP_MARK &mark, const VECTOR &pos,
     const TK_POINT at = TkProject(kPauseCamera, pos);
     mark.seen = at.x >= -306 && at.x <= 276 && std::abs(at.y) <= 254;
     TkSetCorners(&mark.in_view, look.in_view, at);
-    const TK_POINT plate = {std::round(at.x + look.plate_x), std::round(at.y)};
-    TkPlace(&mark.plate, tk::kMapPlate.at, plate);
-    TkPlace(&mark.name, tk::kMapName.at, plate);
+    mark.anchor = {std::round(at.x + look.plate_x), std::round(at.y)};
     return at;
 }
 
@@ -137,33 +135,63 @@ void TkUpdateFullMapForUnit(_TK_FULLMAP *fm) {
     }
 }
 
-void add_mark(TK_MAP_MARK &mark) {
-    TkAddG4F(&mark.on_plan);
-    if (!mark.seen)
-        return;
-    TkAddGT4(&mark.plate);
-    TkAddG4F(&mark.in_view);
-    TkAddGT4(&mark.name);
+// The marks of all who are on the field: the player's first, and the targets' last.
+template <class F> void for_each_mark(_TK_FULLMAP *fm, F visit) {
+    if (InfoIndicator.flag & kInfoPlayer)
+        visit(fm->fellow[0]);
+    for (int i = 0; i < kWingmanSlots; i++)
+        if (InfoIndicator.flag & kInfoSupport << i)
+            visit(fm->fellow[1 + i]);
+    for (int i = 0; i < kEnemySlots; i++)
+        if (InfoIndicator.flag & kInfoEnemy << i)
+            visit(fm->enemy[i]);
+    for (int i = 0; i < fm->unit_num; i++)
+        visit(fm->unit[i]);
 }
 
+// Below the marker the plate is turned upside down.
+void place_names(_TK_FULLMAP *fm) {
+    constexpr TK_RECT kLabel = tk::kMapLabel, kPlate = tk::kMapPlate.at;
+    constexpr float kBelow = -2 * kLabel.y - kLabel.h;
+    TK_POINT taken[1 + kWingmanSlots + kEnemySlots + kTargets], *end = taken;
+    const auto is_free = [&](TK_POINT at) {
+        return std::none_of(taken, end, [&](TK_POINT other) {
+            return std::abs(other.x - at.x) < kLabel.w && std::abs(other.y - at.y) < kLabel.h;
+        });
+    };
+    for_each_mark(fm, [&](TK_MAP_MARK &mark) {
+        const bool above = mark.seen && is_free(mark.anchor);
+        const TK_POINT at = {mark.anchor.x, mark.anchor.y + (above ? 0 : kBelow)};
+        mark.named = above || (mark.seen && is_free(at));
+        if (!mark.named)
+            return;
+        *end++ = at;
+        TkPlace(&mark.plate, above ? kPlate : TK_RECT{kPlate.x, -kPlate.y, kPlate.w, -kPlate.h}, mark.anchor);
+        TkPlace(&mark.name, tk::kMapName.at, at);
+    });
+}
+
+// Names come last, so that no marker hides one.
 void add_marks(_TK_FULLMAP *fm) {
     if (InfoIndicator.flag & kInfoPlayer) {
         TkAddG4F(&fm->view_fan_s);
         if (fm->fellow[0].seen)
             TkAddG4F(&fm->view_fan);
-        add_mark(fm->fellow[0]);
     }
-    for (int i = 0; i < kWingmanSlots; i++)
-        if (InfoIndicator.flag & kInfoSupport << i)
-            add_mark(fm->fellow[1 + i]);
-    for (int i = 0; i < kEnemySlots; i++)
-        if (InfoIndicator.flag & kInfoEnemy << i)
-            add_mark(fm->enemy[i]);
-    for (int i = 0; i < fm->unit_num; i++) {
-        add_mark(fm->unit[i]);
+    for_each_mark(fm, [](TK_MAP_MARK &mark) {
+        TkAddG4F(&mark.on_plan);
+        if (mark.seen)
+            TkAddG4F(&mark.in_view);
+    });
+    for (int i = 0; i < fm->unit_num; i++)
         if (fm->unit[i].seen)
             TkAddG4F(&fm->u_lamp[i]);
-    }
+    for_each_mark(fm, [](TK_MAP_MARK &mark) {
+        if (mark.named) {
+            TkAddGT4(&mark.plate);
+            TkAddGT4(&mark.name);
+        }
+    });
 }
 
 // The frame
@@ -233,6 +261,7 @@ void TkUpdateFullMap(_TK_FULLMAP *fm) {
     update_view_area(fm);
     TkUpdateFullMapForWZ(fm);
     TkUpdateFullMapForUnit(fm);
+    place_names(fm);
     TkSetColor1GT4(&fm->flash, TkRgba(0, 0, 0x80, pulse(fm)));
     fm->flash_counter = (fm->flash_counter + 1) % kFlashFrames;
     // The view comes out of the dark as the camera climbs.

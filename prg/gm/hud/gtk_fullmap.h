@@ -7,11 +7,13 @@
 constexpr int kPauseCamera = 5;
 
 // A machine or a target is shown twice: small on the plan of the whole area, and, if the camera sees it,
-// large and with its name.
+// large and with its name. The name stands above the marker, or below it where another name is in the way,
+// or is left out.
 struct TK_MAP_MARK {
     TK_G4F on_plan, in_view;
     TK_GT4 plate, name;
-    bool seen;
+    TK_POINT anchor; // Where the plate's line begins.
+    bool seen, named;
 };
 
 struct _TK_FULLMAP {

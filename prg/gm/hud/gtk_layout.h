@@ -94,6 +94,9 @@ inline constexpr TK_PIECE
     kAreaWord      = {&kMapWords,  {  -1,  -14,  75,  12}, {  0,  12,  75,  11}},
     kMapWord       = {&kMapWords,  {-232, -212,  72,  12}, {  0,   0,  72,  11}};
 
+// The part of kMapPlate that the name stands on.
+inline constexpr TK_RECT kMapLabel = {30, -22, 70, 16};
+
 inline constexpr TK_PIECE kMapDirections[4] = {
     {&kMapWords, {  -6, -212, 12, 12}, { 80, 0, 11, 11}},
     {&kMapWords, { 232,   -6, 12, 12}, { 92, 0, 11, 11}},

@@ -227,6 +227,29 @@ void init_campaign_page(_TK_RESULT *re) {
     }
 }
 
+// The two ranks in a row of the page.
+struct RANKS {
+    int now, old;
+};
+RANKS campaign_row(int i) {
+    return i < kLastStoryStage ? RANKS{score[i].veltrix_sense, best[i].veltrix_sense}
+                               : RANKS{last_total_vxs, int(CmnSaveData->story.total_veltrix_sense[BEST])};
+}
+
+void TkNewRecordSeekerTotal(_TK_RESULT *re) {
+    for (int i = 0; i < kCampaignRows; i++)
+        re->story.new_vxs[i] = campaign_row(i).now > campaign_row(i).old;
+}
+
+// The best column already holds what this stage has added to the records, which are saved only afterwards.
+void TkSetLastResultForScreen(_TK_RESULT *re) {
+    for (int i = 0; i < kCampaignRows; i++) {
+        const auto [now, old] = campaign_row(i);
+        TkSetVxsForGT4(&re->story.rslt_vxs[i], now);
+        TkSetVxsForGT4(&re->story.best_vxs[i], std::max(now, old));
+    }
+}
+
 // Here each row stands on a bar and a line of its own.
 void TkInitPosColorforLast(_TK_RESULT *re) {
     TkPlace(&re->present, tk::kPresent.at, {0, -31});
@@ -309,18 +332,10 @@ void TkAddResultForCommon(_TK_RESULT *re, int stage) {
         add_all(page.all_hyphens);
 }
 
-// The best column already holds what this stage has added to the records, which are saved only afterwards.
-void TkSetLastResult(_TK_RESULT *re, int stage) {
+void TkSetLastResult(_TK_RESULT *re) {
     TkInitPosColorforLast(re);
-    const auto best_total_vxs = int(CmnSaveData->story.total_veltrix_sense[BEST]);
-    for (int i = 0; i < kCampaignRows; i++) {
-        const bool total = i == kLastStoryStage;
-        const int now = total ? last_total_vxs : score[i].veltrix_sense;
-        const int old = total ? best_total_vxs : best[i].veltrix_sense;
-        re->story.new_vxs[i] = now > old;
-        TkSetVxsForGT4(&re->story.rslt_vxs[i], now);
-        TkSetVxsForGT4(&re->story.best_vxs[i], total || i == stage ? std::max(now, old) : old);
-    }
+    TkNewRecordSeekerTotal(re);
+    TkSetLastResultForScreen(re);
 }
 
 void TkFlashRecordLast(_TK_RESULT *re) {

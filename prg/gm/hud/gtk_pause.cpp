@@ -110,10 +110,19 @@ void TkPauseUpdate() {
         Pause.pause_counter--;
 }
 
+void TkPauseInit() {
+    TkInitFullMap(&FullMap);
+    TkInitPauseCamera();
+}
+
+void TkPauseRelease() {
+    paxCamReset(kPauseCamera);
+    TkReleaseFullMap(&FullMap);
+}
+
 void TkPauseMain() {
     if (Pause.step == TK_STEP_INIT) {
-        TkInitFullMap(&FullMap);
-        TkInitPauseCamera();
+        TkPauseInit();
         Pause.step = TK_STEP_RUN;
         return;
     }
@@ -134,8 +143,7 @@ void GmTkInitPause() {
 }
 
 void GmTkClosePause() {
-    paxCamReset(kPauseCamera);
-    TkReleaseFullMap(&FullMap);
+    TkPauseRelease();
     CmnDelProc(1, kLayer, kId);
 }
 

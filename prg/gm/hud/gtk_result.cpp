@@ -94,7 +94,7 @@ void update_page(_TK_RESULT *re) {
     } else if (faded(re, circle)) {
         if (last || !TkEndsTheStory(stage_index()))
             return leave_pages(re);
-        TkSetLastResult(re, stage_index());
+        TkSetLastResult(re);
         open_page(re, LAST_RES_OPENING);
     }
 }

@@ -74,6 +74,6 @@ void TkInitResultPages(_TK_RESULT *re);
 void TkSetStageResult(_TK_RESULT *re, int stage);
 void TkFlashRecordCommon(_TK_RESULT *re);
 void TkAddResultForCommon(_TK_RESULT *re, int stage);
-void TkSetLastResult(_TK_RESULT *re, int stage);
+void TkSetLastResult(_TK_RESULT *re);
 void TkFlashRecordLast(_TK_RESULT *re);
 void TkAddResultForLast(_TK_RESULT *re);

@@ -25,9 +25,14 @@ uint32_t TkTargetColour(int kind) {
 }
 
 TK_POINT TkProject(int camera, const VECTOR &world) {
-    constexpr float kScreenMiddle = 2048;
+    constexpr float kScreenMiddle = 2048, kFarOut = 1000;
     const VECTOR p = GmPlace(*paxCam[camera].pCurrentWsMtx, world);
-    return p.w == 0 ? TK_POINT{} : TK_POINT{p.x / p.w - kScreenMiddle, p.y / p.w - kScreenMiddle};
+    const float x = p.x - kScreenMiddle * p.w, y = p.y - kScreenMiddle * p.w;
+    if (p.w > 0 && std::hypot(x, y) <= kFarOut * p.w)
+        return {x / p.w, y / p.w};
+    if (p.w <= 0)
+        return {std::copysign(kFarOut, x), 0};
+    return {kFarOut * x / std::hypot(x, y), kFarOut * y / std::hypot(x, y)};
 }
 
 // Sprites and quads

@@ -51,7 +51,8 @@ constexpr VECTOR TkVertex(TK_POINT p, float z = kTkDepth) {
     return {p.x, p.y, z, 1};
 }
 
-// Where a camera shows a point of the world; the middle of the screen for one in the camera's own plane.
+// Where a camera shows a point of the world. One that is far to the side or behind it lies well outside the
+// screen, on the side to which the camera would have to turn.
 TK_POINT TkProject(int camera, const VECTOR &world);
 
 void TkInitPiece(TK_GT4 *sprite, const TK_PIECE &piece, uint32_t colour = kTkHalf);
