@@ -83,10 +83,10 @@ void plates(cairo_t *c) {
     shape(c, {at(146, 143), at(238, 143), at(238, 204), at(153, 204), at(146, 193)}, kNight);
 }
 
-// The spare magazines stand on a plate of their own, behind a sign of multiplication.
+// The spare magazines stand behind a sign of multiplication. It takes the place of the hundreds, since no
+// weapon has so many.
 void magazines(cairo_t *c, const WEAPON_SLOT &slot) {
-    const float x = slot.pack.x, y = slot.pack.y;
-    plate(c, {x - 1, y - 1, 36, 13}, kNight);
+    const float x = slot.pack.x + slot.pack.w, y = slot.pack.y;
     line(c, {at(x + 1.5, y + 4), at(x + 6, y + 9.5)}, kPure, 1.4);
     line(c, {at(x + 6, y + 4), at(x + 1.5, y + 9.5)}, kPure, 1.4);
 }
@@ -150,6 +150,13 @@ void jamming_tab(cairo_t *c) {
 
 void target_plate(cairo_t *c) {
     plate(c, {170, -105, 87, 36}, kNight);
+    label(c, {201, -84, 12, 12}, 1, "m", kLabel, kPure);
+}
+
+// It covers the distance's unit.
+void out_of_range(cairo_t *c) {
+    plate(c, kOutOfRange.at, kWarning);
+    label(c, kOutOfRange.at, 1.2, "TOO FAR", kLabel, kNight, kCentre);
 }
 
 // A digit in a cell of pixels, stretched to fill it better than the type does.
@@ -192,7 +199,7 @@ void panel(cairo_t *c) {
     piece(c, kJammingFrame, jamming);
     piece(c, kJammingBack, jamming_tab);
     piece(c, kTargetBack, target_plate);
-    piece(c, kOutOfRange, [](cairo_t *c) { label(c, kOutOfRange.at, 1, "TOO FAR", kLabel, kWarning); });
+    piece(c, kOutOfRange, out_of_range);
 
     fonts(c);
     piece(c, kColon, [](cairo_t *c) {
@@ -201,26 +208,38 @@ void panel(cairo_t *c) {
     });
 }
 
-// The program tints all of these, and shows the lock's frame faintly: its pieces are heavy.
+// A dark edge sets it off against the sky.
+void edged(cairo_t *c, const Points &corners, Colour colour) {
+    Points closed = corners;
+    closed.insert(closed.end(), corners.begin(), corners.begin() + 2);
+    line(c, closed, faint(kNight, .6), 1.8);
+    shape(c, corners, colour);
+}
+
+// The program tints all of these, and shows the lock's frame so faintly that the sheet is strengthened. The
+// frame's tints would bleach on white. The two sights, which it shows well enough, are painted the fainter.
 void lock(cairo_t *c) {
+    constexpr Colour kFrame{0xA0A0A0};
+    constexpr double kSights = .6;
     piece(c, kLockCentre, [](cairo_t *c) {
         for (const double x : {-1, 1})
             for (const double y : {-1, 1})
                 line(c,
                      {at(.5 + 17 * x, .5 + 10 * y), at(.5 + 17 * x, .5 + 17 * y),
                       at(.5 + 11 * x, .5 + 17 * y)},
-                     kPure, 2.4);
+                     faint(kFrame, .6), 2.4);
     });
     piece(c, kMainSight, [](cairo_t *c) {
-        shape(c, {at(.5, -4.5), at(4.5, .5), at(.5, 5.5), at(-3.5, .5)}, kPure);
+        shape(c, {at(.5, -4.5), at(4.5, .5), at(.5, 5.5), at(-3.5, .5)}, faint(kPure, kSights));
     });
-    piece(c, kSubSight, [](cairo_t *c) { ring(c, at(.5, .5), 7.5, kPure, 1.4); });
+    piece(c, kSubSight, [](cairo_t *c) { ring(c, at(.5, .5), 7.5, faint(kPure, kSights), 1.4); });
     piece(c, kLockCorner, [](cairo_t *c) {
-        shape(c, {at(-82, -69), at(-62, -69), at(-65, -65), at(-78, -65), at(-78, -57), at(-82, -54)}, kPure);
+        edged(c, {at(-81, -68), at(-65, -68), at(-67, -65), at(-78, -65), at(-78, -58), at(-81, -56)},
+              kFrame);
     });
-    piece(c, kLockTop, [](cairo_t *c) { shape(c, {at(-4, -71), at(4, -71), at(0, -63)}, kPure); });
-    piece(c, kLockSide, [](cairo_t *c) { shape(c, {at(-99, -4), at(-90, .5), at(-99, 5)}, kPure); });
-    piece(c, kLockRail, [](cairo_t *c) { plate(c, {-27, -21.4f, 24, 1.2f}, kPure); });
+    piece(c, kLockTop, [](cairo_t *c) { edged(c, {at(-3, -70), at(3, -70), at(0, -64)}, kFrame); });
+    piece(c, kLockSide, [](cairo_t *c) { edged(c, {at(-98, -3), at(-92, .5), at(-98, 4)}, kFrame); });
+    piece(c, kLockRail, [](cairo_t *c) { plate(c, {-27, -21.4f, 24, 1.2f}, kFrame); });
 }
 
 // The ring round the middle of the view is thin, since it is there all the time.
@@ -354,6 +373,11 @@ void extra_result(cairo_t *c) {
     title(c, kExtraTitle, kExtraNumber, "MISSION", 3);
 }
 
+Texture strengthened(Texture texture) {
+    texture.strengthened = true;
+    return texture;
+}
+
 // The program shades the one that isn't chosen.
 Texture choice(const TK_PIECE &where, const char *what) {
     return sheet(*where.sheet, 4, [&](cairo_t *c) {
@@ -374,7 +398,7 @@ Bytes make(const std::string &name) {
     std::vector<Texture> set = {
         sheet(kPanel, 8, panel),
         sheet(kRadarRim, 8, [](cairo_t *c) { piece(c, kRadarFrame, radar_rim); }),
-        sheet(kLock, 4, lock),
+        strengthened(sheet(kLock, 8, lock)),
         sheet(kRing, 4, view_ring),
         sheet(kRingMarks, 4, view_marks),
         sheet(kMessages, 4, messages),

@@ -8,15 +8,26 @@ namespace {
 
 // In the order of tk::kFaces. Tiq is there twice: in her aircraft, and on the carrier's bridge.
 using namespace people;
-constexpr Person kPeople[] = {kZud, kWox, kBek, kTiqFlying, kTiq, kQib, kYov, kYig, kDui, kZif};
+struct Speaker {
+    Person person;
+    const char *name;
+};
+constexpr Speaker kPeople[] = {{kZud, "ZUD"}, {kWox, "WOX"}, {kBek, "BEK"}, {kTiqFlying, "TIQ"},
+                               {kTiq, "TIQ"}, {kQib, "QIB"}, {kYov, "YOV"}, {kYig, "YIG"},
+                               {kDui, "DUI"}, {kZif, "ZIF"}};
 static_assert(2 * std::size(kPeople) == std::size(tk::kFaces));
 
-// 64 pixels each way, which the program shows 73 high.
-Painting portrait(const Person &p, bool tense) {
+// 64 pixels each way, which the program shows 73 high. The name lies within the lowest of the six strips that
+// it cuts from the picture.
+Painting portrait(const Speaker &speaker, bool tense) {
     return paint(64, 64, [&](cairo_t *c) {
         cairo_identity_matrix(c);
-        people::ground(c, p);
-        bust(c, p, tense);
+        people::ground(c, speaker.person);
+        bust(c, speaker.person, tense);
+        box(c, 0, 52, 64, 12, kNight);
+        cairo_translate(c, 32, 60);
+        cairo_scale(c, 1.4, 1);
+        text(c, 0, 0, speaker.name, {Type::kBold, 9.3, 1}, kWhite, kCentre);
     });
 }
 
@@ -40,7 +51,8 @@ Texture name_plates(const tk::MACHINE &machine) {
 Bytes make(const std::string &name) {
     std::vector<Texture> set;
     for (size_t i = 0; i < std::size(tk::kFaces); i++)
-        set.push_back({tk::kFaces[i], 8, portrait(kPeople[i / 2], i % 2), std::string(tk::kFaces[i], 5)});
+        set.push_back(
+            {tk::kFaces[i], 8, portrait(kPeople[i / 2], i % 2), std::string(tk::kFaces[i], 5), true});
     if (name == "COM10.XTS")
         for (const tk::MACHINE &machine : tk::kMachines)
             set.push_back(name_plates(machine));

@@ -138,7 +138,7 @@ constexpr struct {
     {"dxk47",  beam_hand,   ram,        beam_hand, charged},
     {"dxk40c", beam_hand,   claws,      missiles,  charged},
     {"qu1",    rifle,       saber,      vulcan,    machine_gun},
-    {"qv35g",  long_gun,    saber,      vulcan,    charged},
+    {"qv35g",  long_gun,    saber,      vulcan,    blind},
     {"xo1",    machine_gun, saber,      vulcan,    missiles},
     {"znsp",   long_gun,    saber,      vulcan,    charged},
     {"dx25e",  machine_gun, saber,      vulcan,    mines},

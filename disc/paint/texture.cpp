@@ -213,6 +213,9 @@ Bytes texture_set(const std::vector<Texture> &textures) {
     for (const std::string &name : names) {
         Table &table = tables.at(name);
         choose_colours(table, pictures);
+        if (textures[table.users[0]].strengthened)
+            for (Pixel &c : table.colours)
+                c.a = uint8_t(std::min(2 * c.a, 255));
         Bytes colours(size_t{4} << table.bits);
         for (size_t i = 0; i < table.colours.size(); i++)
             std::memcpy(&colours[4 * place(table.bits, i)], &table.colours[i], 4);

@@ -11,8 +11,8 @@ struct Title {
 // By the last letter of the file's name.
 Title title_of(char letter) {
     static const Title kExtra[] = {
-        {"EXTRA STAGE 1", "Three masts"}, {"EXTRA STAGE 2", "The pass"}, {"EXTRA STAGE 3", "The carrier"},
-        {"EXERCISE", "Against XO1"},      {"EXERCISE", "Against QU1"},
+        {"MISSION 1", "Three masts"}, {"MISSION 2", "The pass"}, {"MISSION 3", "The carrier"},
+        {"DUEL 1", "Against XO1"},    {"DUEL 2", "Against QU1"},
     };
     if (letter >= 'A')
         return kExtra[letter - 'A'];

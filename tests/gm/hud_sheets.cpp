@@ -61,12 +61,17 @@ TEST(HudSheets, Battle) {
     }
 }
 
-TEST(HudSheets, Arrows) {
-    Display display(kStage01, 13828, 16500);
-    display.place(kFirstEnemySlot, 15300, 17600);
+TEST(HudSheets, Locks) {
+    Display display(kStage02, 15000, 9000);
+    display.place(kFirstEnemySlot, 17000, 8000);
     display.run(10);
     display.tap(PAD_L2);
     keep(display, "arrows");
+    display.place(kFirstEnemySlot, 15000, 14000);
+    display.run(40);
+    display.tap(PAD_L2);
+    display.run(40);
+    keep(display, "too-far");
 }
 
 TEST(HudSheets, Continue) {

@@ -68,7 +68,7 @@ void update_distance(_TK_ENEMYINFO *ei, TK_POINT lock) {
     const float reach = InfoIndicator.bns_range ? ei->dist / InfoIndicator.bns_range : 0;
     const uint32_t colour = TkWarningColour(1 - reach);
     TkSetCounter(&ei->distance, int(ei->dist / 10));
-    TkSetColorCounter(&ei->distance, TkAlpha(colour, 0x70));
+    TkSetColorCounter(&ei->distance, TkAlpha(TkTint(colour), 0x70));
 
     ei->guide->v0 = TkVertex({lock.x + 16, lock.y + 3});
     ei->guide->c0 = ei->guide->c1 = ei->guide->c2 = TkVector(TkAlpha(colour, 0x40));

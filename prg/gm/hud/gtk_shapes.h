@@ -23,6 +23,10 @@ constexpr uint32_t TkRgba(uint32_t r, uint32_t g, uint32_t b, uint32_t a = 0) {
 constexpr uint32_t TkAlpha(uint32_t colour, uint32_t a) {
     return (colour & 0xFFFFFF) | a << 24;
 }
+// What gives a white picture the colour that a flat shape would have.
+constexpr uint32_t TkTint(uint32_t colour) {
+    return colour >> 1 & TkRgba(0x7F, 0x7F, 0x7F);
+}
 constexpr _paxCVECTOR TkVector(uint32_t colour) {
     return std::bit_cast<_paxCVECTOR>(colour);
 }

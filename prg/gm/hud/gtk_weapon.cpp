@@ -85,6 +85,7 @@ void TkInitWeapon(_TK_WEAPON *wp) {
         TkInitNumber(&slot.bullet, i == FIXED ? 9999 : 99, i == FIXED ? kFontSmall : kFontLarge,
                      layout.bullet);
         TkInitNumber(&slot.pack, 999, kFontSmall, layout.pack);
+        slot.bullet.mode = slot.pack.mode = kNoLeadingZeros;
         TkInitG4F(&slot.chargemeter, kTkDrawn);
     }
 }
