@@ -81,7 +81,7 @@ Models effect_models() {
     m[MODEL_LENS_SPOT + 3] = light(annulus(12, 0, 14, faint(kQuirLamp, .05)));
     m[MODEL_LENS_SPOT + 4] = light(annulus(4, 0, 2.5, faint(kWhite, .06)));
 
-    m[MODEL_DEBRIS] = body(shard(mix(kSoot, kVorxJoint, .5)));
+    m[MODEL_DEBRIS] = body(shard(mix(kSoot, kVorxJoint, .5)).scale(1.5, 1.5, 1.5));
     m[MODEL_SHARD] = body(shard(kSmoke).scale(3, 3, 3));
     m[MODEL_FIREBALL] = light(sleeve(8, {{0, -10}, {7, -7}, {10, 0}, {7, 7}, {0, 10}}, faint(kFire, .4)));
 

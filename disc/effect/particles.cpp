@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr Colour kEmber{0xD0703A}, kFoliage{0x5F7358}, kWall{0x9AA19F};
+constexpr Colour kEmber{0xD08C2C}, kFoliage{0x5F7358}, kWall{0x9AA19F};
 
 Spread3 all_round(double half, double y = 0) {
     return {{0, half}, {y, half}, {0, half}};
@@ -35,8 +35,8 @@ Pack fire(double r, int count, int delay = 0) {
             .first_alpha = .97,
             .rise = 13,
             .fall = 3,
-            .size = {1.15 * r, .25 * r},
-            .grow = -.05 * r,
+            .size = {1.15 * r, .2 * r},
+            .grow = -.055 * r,
             .place = all_round(.35 * r),
             .speed = all_round(.05 * r, -.025 * r)};
 }
@@ -173,25 +173,25 @@ ParticleLists effect_particles() {
 
     // Blasts. A machine's end uses the first five at scales from 7 to 24, and a shell uses the fireball at 5.
     l[PTCL_FIREBALL] = {flash(20), fire(20, 7), smoke(18, 5, 5, 27), sparks(20, 5)};
-    l[PTCL_BLAST] = {flash(20), fire(13, 12), smoke(13, 6, 7, 54), stem(fire(9, 8, 1), 2.6),
-                     stem(smoke(11, 10, 4, 48), .9), dust(faint(kDust, .7), 16, 8, 40)};
+    l[PTCL_BLAST] = {flash(20), fire(13, 12), smoke(13, 6, 7, 54), stem(fire(11, 10, 1), 3.8),
+                     stem(smoke(14, 12, 4, 48), 1.4), dust(faint(kDust, .7), 16, 8, 40)};
     l[PTCL_BLAST_FIRE] = {flash(14), fire(19, 8), smoke(16, 4, 6)};
     l[PTCL_BLAST_SPARKS] = {flash(18), fire(16, 5), sparks(24, 14)};
     l[PTCL_BILLOW] = {fire(10, 4), smoke(11, 6, 2, 48)};
     l[PTCL_FLASH] = {flash(60)};
     l[PTCL_SMALL_EXPLOSION] = {flash(42), fire(42, 7), smoke(40, 5, 5), thrown(kShards, kSoot, 6, 11, 90, 130, 26)};
     l[PTCL_EXPLOSION] = {flash(100), fire(100, 12), smoke(100, 9, 6, 54), sparks(90, 10), thrown(kShards, kSoot, 10, 20, 240, 320, 38)};
-    l[PTCL_HIT_FLASH] = {flash(9), fire(6, 3)};
-    l[PTCL_SPARKS] = {flash(10), sparks(18, 9)};
+    l[PTCL_HIT_FLASH] = {flash(12), fire(8, 3), sparks(13, 5)};
+    l[PTCL_SPARKS] = {flash(12), sparks(22, 9)};
     l[PTCL_EMBERS] = {thrown(kSparks, kVorxLamp, 20, 8, 160, 160, 36)};
 
     // Fire and smoke.
     l[PTCL_FIRE] = {flames(45, 42, 4)};
     l[PTCL_SMOKE] = {smoke(50, 6, 0, 45, kSmoke)};
-    l[PTCL_DAMAGE_SMOKE] = {stream(faint(kSoot, .8), kSmoke, 5, 22, 26, 2.2)};
+    l[PTCL_DAMAGE_SMOKE] = {stream(faint(kSoot, .9), kSmoke, 6, 34, 28, 3.6)};
     l[PTCL_SMOKE_COLUMN] = {stream(faint(kSoot, .75), kSmoke, 26, 36, 56, 4.5)};
     l[PTCL_STEAM] = {stream(faint(kFoam, .6), kFoam, 20, 30, 26, 4)};
-    l[PTCL_SMOKE_TRAIL] = {stream(faint(kSmoke, .75), kDust, 44, 20, 16, .5)};
+    l[PTCL_SMOKE_TRAIL] = {stream(faint(kSoot, .8), kSmoke, 44, 24, 16, .5)};
     l[PTCL_BURNING_TRAIL] = {flames(50, 46, 1), stream(faint(kSoot, .85), kSmoke, 60, 40, 30, 1)};
     l[PTCL_EXHAUST] = {endless(stream(faint(mix(kSmoke, kSand, .4), .6), kDust, 26, 11, 24, .9))};
 
@@ -199,7 +199,7 @@ ParticleLists effect_particles() {
     l[PTCL_DUST_CLOUD] = {around_walls(dust(faint(kDust, .92), 140, 20, 60), 150)};
     l[PTCL_DUST_RING] = {dust(faint(kDust, .7), 70, 10, 30)};
     l[PTCL_TREE_DUST] = {dust(faint(kDust, .6), 40, 6, 25)};
-    l[PTCL_RUBBLE] = {thrown(textures(TEX_BLOCK, 2), kWall, 14, 17, 150, 200, 32)};
+    l[PTCL_RUBBLE] = {thrown(textures(TEX_BLOCK, 2), kWall, 14, 24, 230, 280, 34)};
     l[PTCL_SCRAP] = {thrown(kShards, kSoot, 12, 15, 170, 220, 32)};
     l[PTCL_GLASS] = {thrown(kShards, faint(kFoam, .8), 14, 8, 60, 150, 26)};
     l[PTCL_LEAVES] = {thrown(textures(TEX_LEAF, 2), kFoliage, 12, 13, 35, 70, 26)};
@@ -207,10 +207,10 @@ ParticleLists effect_particles() {
     // Under machines.
     l[PTCL_FOOT_DUST] = {dust(faint(kDust, .55), 19, 4, 16)};
     l[PTCL_FOOT_SAND] = {dust(faint(kSand, .7), 24, 5, 20), thrown(kDrops, kSand, 4, 2.5, 16, 22, 11)};
-    Pack blown = endless(around_walls(dust(faint(kDust, .55), 36, 18, 17), 32));
+    Pack blown = endless(around_walls(dust(faint(kDust, .65), 46, 18, 17), 42));
     blown.per_frame = 1;
     l[PTCL_HOVER_DUST] = {blown};
-    blown.colour = blown.last_colour = faint(kSand, .6);
+    blown.colour = blown.last_colour = faint(kSand, .7);
     l[PTCL_HOVER_SAND] = {blown};
 
     // Water.

@@ -103,12 +103,12 @@ Bytes make(const std::string &) {
         .at(25).end(file);
 
     Sequence() // BREAK_VEHICLE
-        .at(0).breaks().sound(SE_BLAST).show(PTCL_SMALL_EXPLOSION, 1.7f, {0, -30, 0})
-        .at(10).show(PTCL_SMOKE_COLUMN, .8f, {0, -20, 0})
+        .at(0).breaks().sound(SE_BLAST).show(PTCL_SMALL_EXPLOSION, 2.8f, {0, -50, 0})
+        .at(10).show(PTCL_SMOKE_COLUMN, 1.3f, {0, -20, 0})
         .at(11).end(file);
 
     Sequence() // BREAK_AIRCRAFT
-        .at(0).breaks().sound(SE_BLAST).show(PTCL_SMALL_EXPLOSION, 2.4f).show(PTCL_BURNING_TRAIL, 1, {}, LINK_OBJECT)
+        .at(0).breaks().sound(SE_BLAST).show(PTCL_SMALL_EXPLOSION, 3.4f).show(PTCL_BURNING_TRAIL, 1.4f, {}, LINK_OBJECT)
         .at(60).end(file);
 
     Sequence ship; // BREAK_SHIP

@@ -11,7 +11,7 @@ constexpr double kTurn = 2 * std::numbers::pi;
 // From the lit side to the far one.
 using Tones = std::array<Colour, 3>;
 constexpr Tones kCloud{{{0xFFFFFF}, {0xE6E6E6}, {0xC9C9C9}}}, kHard{{{0xFFFFFF}, {0xC0C0C0}, {0x888888}}},
-    kBurning{{{0xFFEBC0}, {0xFFD488}, {0xF5B45C}}};
+    kBurning{{{0xFFF0CC}, {0xFFDE9C}, {0xEDBF70}}};
 constexpr Colour kPure{0xFFFFFF};
 
 // Corners around the middle, every second of them drawn in to `notch`, and all a little out of place.
@@ -88,7 +88,7 @@ Bytes make(const std::string &) {
     };
     for (int i = 0; i < 4; i++) {
         add(TEX_PUFF + i, 128, gem(outline(7 + i % 2, 1, 11 + i), kCloud, .52, {0xF3F3F3}));
-        add(TEX_FLAME + i, 128, gem(outline(10 + i % 2 * 2, .72, 21 + i), kBurning, .55, kPure));
+        add(TEX_FLAME + i, 128, gem(outline(8 + i % 2 * 2, .86, 21 + i), kBurning, .55, kPure));
         add(TEX_SHARD + i, 32, gem(outline(3 + i % 2, 1, 31 + i), kHard, 0, kPure));
     }
     for (int i = 0; i < 2; i++) {

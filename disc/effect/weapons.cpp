@@ -79,7 +79,7 @@ void add_shots(Models &models) {
     models[MODEL_ROUND] =
         glowing(bead(7, 110, kVorxLamp).add(bead(4.6, 80, kVorxLight)).add(bead(3, 52, kVorxLight)),
                 sleeve(4, streak(4, 0, 118), faint(kVorxLight, .45)));
-    models[MODEL_TRACER] = body(lamp(4, streak(2, 0, 100), kFlash));
+    models[MODEL_TRACER] = body(lamp(4, streak(3, 0, 100), kFlash));
 
     models[MODEL_SHELL] =
         body(sleeve(8, {{0, -10}, {6.5, -10}, {6.5, 8}, {4, 15}, {0, 19}}, kSteel).add(exhaust(34)));
@@ -116,7 +116,7 @@ Px3Object backwards(Px3Object object) {
 void add_flashes(Models &models) {
     for (int i = 0; i < 4; i++) {
         models[MODEL_GUN_FLASH + i] = flash(5 + i, 17 - 2 * (i % 2), 34 + 12 * (i % 2), kVorxLamp);
-        models[MODEL_VALCAN_FLASH + i] = backwards(flash(3 + i, 7, 18, kVorxLamp));
+        models[MODEL_VALCAN_FLASH + i] = backwards(flash(3 + i, 10, 26, kVorxLamp));
     }
     models[MODEL_CANNON_FLASH] = flash(8, 17, 34, kFire);
     models[MODEL_BEAM_DOME] = flash(4, 24, 60, kQuirLamp);
