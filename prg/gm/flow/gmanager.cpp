@@ -90,7 +90,6 @@ void play_movies(const std::vector<uint32_t> &files) {
 void stepBeginning(GAME_MANAGER *gm) {
     std::srand(CmnGlobalData->random_seed);
     paxPadSetMode(0, PAD_ANALOGUE, 0);
-    paxPadActOn(0, CmnSaveData->system.vibration_on);
     CikSetTimeCounter(&CmnVSyncCnt);
     setSaveAndGlobalData_BeforeStage();
     initDataLoad();
@@ -201,7 +200,6 @@ void ctrlPause() {
     if (CmnSysFlg & kSysPaused) {
         end_pause();
     } else if (!(GmCtrlWzWork[0]->status & kWzDead)) {
-        paxPadActDualShock(0, 0, 0, 0);
         TkPauseOn();
         CikSoundPause();
         CmnSysFlg |= kSysPaused;

@@ -1,14 +1,12 @@
 #include "prg/gm/flow/gmsave.h"
 #include "prg/gm/gmstage.h"
 #include "prg/gm/gmstate.h"
+#include "prg/gm/hud/gtk_score.h"
 #include "prg/gm/tb_prm.h"
 #include <algorithm>
 #include <span>
 
 namespace {
-
-constexpr uint32_t kBestRank = 24;
-enum { kLast, kBest }; // of a pair of records
 
 bool mode(uint32_t bits) {
     return CmnGlobalData->flg & bits;
@@ -32,8 +30,8 @@ void updateBestRecord(RECORD_DATA *best, const RECORD_DATA *cur) {
 }
 
 void keep_record(RECORD_DATA (&pair)[2]) {
-    pair[kLast] = GmResultData.record;
-    updateBestRecord(&pair[kBest], &pair[kLast]);
+    pair[LAST] = GmResultData.record;
+    updateBestRecord(&pair[BEST], &pair[LAST]);
 }
 
 // The story.
@@ -77,8 +75,8 @@ void merge_story(STORY_GAME_DATA &story) {
 
     uint32_t(&total)[2] = story.total_veltrix_sense;
     const bool completed = story.flg & STORY_COMPLETED;
-    total[kLast] = completed ? result.total_veltrix_sense : 0;
-    total[kBest] = completed ? std::max(total[kBest], total[kLast]) : 0;
+    total[LAST] = completed ? result.total_veltrix_sense : 0;
+    total[BEST] = completed ? std::max(total[BEST], total[LAST]) : 0;
 }
 
 // The extra mode.
@@ -159,7 +157,7 @@ uint64_t clears_of(const FORCE &force) {
 void enter_ranking(std::span<int32_t> places, int32_t unit, int stage) {
     const auto place = std::ranges::find_if(places, [&](int32_t other) {
         return other < 0 || GmResultData.record.veltrix_sense_rank >=
-                                CmnSaveData->extra.record[other][stage][kBest].veltrix_sense_rank;
+                                CmnSaveData->extra.record[other][stage][BEST].veltrix_sense_rank;
     });
     if (place == places.end() || std::find(places.begin(), place, unit) != place)
         return;

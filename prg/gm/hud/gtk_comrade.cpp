@@ -3,7 +3,6 @@
 #include "prg/gm/gmstage.h"
 #include "prg/gm/gmstate.h"
 #include "prg/gm/hud/gtk_ind_core.h"
-#include <algorithm>
 
 namespace {
 
@@ -43,7 +42,7 @@ float carrier_share(bool body_only) {
     } else if (const ISH_OBJECT *const building = carrier_building()) {
         (body_only ? giGetObjectVitalityBody : giGetObjectVitality)(building, &now);
     }
-    return most > 0 ? std::clamp(float(now) / float(most), 0.f, 1.f) : 0;
+    return TkFilled(now, most);
 }
 
 // The bar blinks while the wingman gives support, which makes his condition an even number.

@@ -43,11 +43,6 @@ void tint_all(std::span<TK_GT4> sprites, uint32_t colour) {
         TkSetColor1GT4(&sprite, colour);
 }
 
-void add_all(std::span<TK_GT4> sprites) {
-    for (TK_GT4 &sprite : sprites)
-        TkAddGT4(&sprite);
-}
-
 // The lock
 // --------
 
@@ -282,18 +277,18 @@ void TkAddEnemyinfo(_TK_ENEMYINFO *ei) {
     TkAddGT4(&ei->lock_center);
     TkAddGT4(&ei->sub_center);
     for (auto &frame : ei->frame) {
-        add_all(frame.slide_frame);
-        add_all(frame.h_arrow);
-        add_all(frame.w_arrow);
+        TkAddSprites(frame.slide_frame);
+        TkAddSprites(frame.h_arrow);
+        TkAddSprites(frame.w_arrow);
     }
-    add_all(ei->rail);
+    TkAddSprites(ei->rail);
     if (!InfoIndicator.cammove)
         for (const std::span<TK_GT4> sprites : {std::span<TK_GT4>(ei->h_circle),
                                                 {ei->w_circle},
                                                 {ei->ac_arrow},
                                                 {ei->hc_arrow},
                                                 {ei->wc_arrow}})
-            add_all(sprites);
+            TkAddSprites(sprites);
     if (ei->g_arrow_counter)
         for (TK_G4F &arrow : ei->g_arrow)
             TkAddG4F(&arrow);

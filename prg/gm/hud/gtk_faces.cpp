@@ -163,8 +163,7 @@ void TkAddCommData(_TK_COMM_DATA *window) {
         return;
     TkAddGT4(&window->basis);
     TkAddGT4(&window->face);
-    for (TK_GT4 &strip : window->distort)
-        TkAddGT4(&strip);
+    TkAddSprites(window->distort);
     TkAddLines(&window->noise_b);
     TkAddLines(&window->noise_w);
 }

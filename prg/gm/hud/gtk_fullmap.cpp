@@ -280,10 +280,8 @@ void TkAddFullMap(_TK_FULLMAP *fm) {
     for (TK_G4 &band : fm->black_frame)
         TkAddG4(&band);
     TkAddGT4(&fm->flash);
-    for (TK_GT4 &caption : fm->caption)
-        TkAddGT4(&caption);
-    for (TK_GT4 &letter : fm->direc)
-        TkAddGT4(&letter);
+    TkAddSprites(fm->caption);
+    TkAddSprites(fm->direc);
     TkAddLines(&fm->direc_line);
 }
 

@@ -7,10 +7,6 @@
 // Life and boost
 // --------------
 
-static float share(int64_t part, int64_t whole) {
-    return whole > 0 ? std::clamp(float(part) / float(whole), 0.f, 1.f) : 0;
-}
-
 // The stretch of the life bar between two shares of it. The bar is wider below than above.
 constexpr float kLifeTop = 163, kLifeBottom = 172;
 static TK_CORNERS life_bar(float from, float to) {
@@ -34,19 +30,19 @@ void TkInitLife(_TK_LIFE *lf) {
 static void update_boost(_TK_LIFE *lf) {
     const _INFO_INDICATOR &info = InfoIndicator;
     constexpr float kLeft = 172, kRight = 168;
-    const float cold = share(info.vernier_max - info.vernier, info.vernier_max);
+    const float cold = TkFilled(info.vernier_max - info.vernier, info.vernier_max);
     TkSetCorners(&lf->burner,
                  {{{-234, 86 - kLeft * cold}, {-228, 84 - kRight * cold}, {-234, 86}, {-228, 84}}});
 
     const float beyond =
-        share(info.vernier - info.vernier_overheat, info.vernier_max - info.vernier_overheat);
+        TkFilled(info.vernier - info.vernier_overheat, info.vernier_max - info.vernier_overheat);
     const uint32_t top = info.vernier < info.vernier_overheat
                              ? TkAlpha(kTkYellow, 0x60)
                              : TkRgba(0, 0xFF - uint32_t(255 * beyond), 0xFF, 0x60);
     constexpr uint32_t bottom = TkRgba(0, 0, 0xFF, 0x60);
     TkSetColor4G4F(&lf->burner, std::array{top, top, bottom, bottom}.data());
 
-    const float zone = share(info.vernier_overheat, info.vernier_max);
+    const float zone = TkFilled(info.vernier_overheat, info.vernier_max);
     TkSetCorners(&lf->over,
                  {{{-234, -87}, {-228, -84}, {-234, -87 + kLeft * zone}, {-228, -84 + kRight * zone}}});
 }
@@ -54,7 +50,7 @@ static void update_boost(_TK_LIFE *lf) {
 void TkUpdateLife(_TK_LIFE *lf) {
     if (InfoIndicator.lifemax == 0)
         return;
-    const float life = share(InfoIndicator.life, InfoIndicator.lifemax);
+    const float life = TkFilled(InfoIndicator.life, InfoIndicator.lifemax);
     TkSetCorners(&lf->meter, life_bar(0, life));
     const auto green = uint32_t(250 * life);
     const uint32_t left = TkAlpha(kTkRed, 0x40), right = TkRgba(0xFF - green, green, 0, 0x40);
@@ -130,7 +126,6 @@ void TkAddDirection(_TK_DIRECTION *di) {
     TkAddG4F(&di->hide[0]);
     TkAddG4F(&di->hide[1]);
     TkAddGT4(&di->back);
-    for (TK_GT4 &quarter : di->d)
-        TkAddGT4(&quarter);
+    TkAddSprites(di->d);
     TkAddG4F(&di->hide[2]);
 }

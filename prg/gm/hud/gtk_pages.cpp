@@ -7,8 +7,6 @@
 
 namespace {
 
-enum { PRESENT, BEST };
-
 // Words and numbers get darker downwards.
 using SHADE = std::array<uint32_t, 4>;
 constexpr SHADE shade(uint32_t top, uint32_t bottom) {
@@ -25,11 +23,6 @@ void init_word(TK_GT4 *sprite, const TK_PIECE &piece, const SHADE &colour = kPla
     const bool extra = GmStage->is_extra() && piece.sheet == &tk::kResult;
     TkInitPiece(sprite, extra ? piece.on(tk::kExtraResult) : piece);
     TkSetColor4GT4(sprite, colour.data());
-}
-
-void add_all(std::span<TK_GT4> sprites) {
-    for (TK_GT4 &sprite : sprites)
-        TkAddGT4(&sprite);
 }
 
 // Ranks
@@ -87,7 +80,7 @@ void add_table(_TK_RESULT *re) {
     TkAddLines(&re->line);
     TkAddGT4(&re->present);
     TkAddGT4(&re->best);
-    add_all(re->hint);
+    TkAddSprites(re->hint);
 }
 
 // The stage's page
@@ -155,7 +148,7 @@ void TkInitResultForCommon(_TK_RESULT *re) {
         init_word(&re->common.heading[i], tk::kResultHeadings[i]);
     for (int i = 0; i < 3; i++)
         init_word(&re->common.char_type[i], tk::kResultKinds[i], kGrey);
-    init_column(&re->common.column[PRESENT], 0);
+    init_column(&re->common.column[LAST], 0);
     init_column(&re->common.column[BEST], tk::kBestColumn);
     init_all_hyphens(re);
 }
@@ -285,13 +278,13 @@ void TkInitResultPages(_TK_RESULT *re) {
 
 void TkSetStageResult(_TK_RESULT *re, int stage) {
     TkInitPosColorforCommon(re);
-    TkSetResultForScreen(&re->common.column[PRESENT], score[stage]);
+    TkSetResultForScreen(&re->common.column[LAST], score[stage]);
     TkSetResultForScreen(&re->common.column[BEST], best[stage]);
     TkNewRecordSeeker(re, stage);
 }
 
 void TkFlashRecordCommon(_TK_RESULT *re) {
-    TK_RESULT_COLUMN &c = re->common.column[PRESENT];
+    TK_RESULT_COLUMN &c = re->common.column[LAST];
     const SHADE &colour = blink(re);
     const auto flash = [&](int row, std::initializer_list<TK_COUNTER *> counters,
                            std::span<TK_GT4> signs = {}) {
@@ -317,19 +310,19 @@ void TkAddResultForCommon(_TK_RESULT *re, int stage) {
     add_table(re);
     TkAddGT4(&page.title);
     TkAddGT4(&page.stg_num);
-    add_all(page.heading);
-    add_all(page.char_type);
-    add_all(page.wz_name);
+    TkAddSprites(page.heading);
+    TkAddSprites(page.char_type);
+    TkAddSprites(page.wz_name);
     for (TK_RESULT_COLUMN &c : page.column) {
-        add_all(c.quotation);
-        add_all(c.percent);
+        TkAddSprites(c.quotation);
+        TkAddSprites(c.percent);
         add_rank(&c.rank);
     }
-    add_numbers(&page.column[PRESENT]);
+    add_numbers(&page.column[LAST]);
     if (best[stage].veltrix_sense)
         add_numbers(&page.column[BEST]);
     else
-        add_all(page.all_hyphens);
+        TkAddSprites(page.all_hyphens);
 }
 
 void TkSetLastResult(_TK_RESULT *re) {
@@ -348,9 +341,9 @@ void TkFlashRecordLast(_TK_RESULT *re) {
 void TkAddResultForLast(_TK_RESULT *re) {
     auto &page = re->story;
     add_table(re);
-    add_all(page.vxsr_title);
-    add_all(page.stage);
-    add_all(page.stg_num_lst);
+    TkAddSprites(page.vxsr_title);
+    TkAddSprites(page.stage);
+    TkAddSprites(page.stg_num_lst);
     TkAddGT4(&page.tvxs);
     for (int i = 0; i < kCampaignRows; i++) {
         add_rank(&page.rslt_vxs[i]);

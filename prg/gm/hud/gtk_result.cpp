@@ -173,8 +173,7 @@ void TkAddResult(_TK_RESULT *re) {
         TkAddResultForLast(re);
     } else if (re->state == HEREAFTER_SELECT || re->state == WAIT_DECISION) {
         TkAddG4(&re->black_filter);
-        for (TK_GT4 &choice : re->selector)
-            TkAddGT4(&choice);
+        TkAddSprites(re->selector);
         TkAddG4(&re->cursor);
     }
 }

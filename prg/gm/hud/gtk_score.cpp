@@ -42,10 +42,6 @@ TALLY tally(const SCORE_GROUP &group) {
     return sum;
 }
 
-float share(int64_t part, int64_t whole) {
-    return whole ? float(part) / float(whole) : 0;
-}
-
 void TkCountStageUniqueFactor(TK_RESULT_SCORE *scr, const SCORING &rules) {
     const TALLY ships = tally({.targets = rules.ships});
     scr->wz_break = machines_destroyed(rules.machines) + rules.bonus_machines;
@@ -61,21 +57,21 @@ void TkCountStageUniqueFactor(TK_RESULT_SCORE *scr, const SCORING &rules) {
         case RATE_TERM::NONE:
             break;
         case RATE_TERM::KILLS:
-            met = share(std::min(kills, term.cap), term.cap);
+            met = TkShare(std::min(kills, term.cap), term.cap);
             break;
         case RATE_TERM::KEY_TARGETS:
             group.destroyed = std::min(group.destroyed, term.cap);
-            met = share(group.destroyed, term.cap);
+            met = TkShare(group.destroyed, term.cap);
             break;
         case RATE_TERM::DESTROYED:
-            met = share(group.destroyed, group.all);
+            met = TkShare(group.destroyed, group.all);
             break;
         case RATE_TERM::KEPT: // Below 0, if more machines are lost than the group counts on.
-            met = share(group.all - group.destroyed, group.all);
+            met = TkShare(group.all - group.destroyed, group.all);
             break;
         case RATE_TERM::WINGMEN:
             for (int i = 0; i < 2; i++)
-                met += share(InfoIndicator.support_life[i], InfoIndicator.support_life_max[i]);
+                met += TkShare(InfoIndicator.support_life[i], InfoIndicator.support_life_max[i]);
             break;
         case RATE_TERM::CARRIER:
             met = TkCarrierLife();
@@ -120,7 +116,7 @@ void TkGetResultPointAndVXS(TK_RESULT_SCORE *scr, const SCORING &rules) {
 
     constexpr int kRankOfNoPoints = 8, kPointsToARank = 20;
     scr->veltrix_sense =
-        std::clamp(kRankOfNoPoints + int(std::floor(scr->total_point / kPointsToARank)), 1, 24);
+        std::clamp(kRankOfNoPoints + int(std::floor(scr->total_point / kPointsToARank)), 1, kBestRank);
 }
 
 // Whoever has won has at least one percent left. A record's life is measured against the present machine's.
@@ -178,8 +174,6 @@ void TkLoadResult(TK_RESULT_SCORE *scr, const RECORD_DATA &record) {
     scr->other_break = int(record.komono_destroy_cnt);
     scr->veltrix_sense = int(record.veltrix_sense_rank);
 }
-
-enum { LAST, BEST };
 
 // A stage that has never been won counts with rank 0.
 void TkCalcTotalVxs(int stage) {

@@ -3,6 +3,11 @@
 #include "prg/cmn/csave.h"
 #include "prg/gm/stages/def/flow.h"
 
+constexpr int kBestRank = 24;
+
+// The save keeps its records in pairs, and the pages have a column for each.
+enum { LAST, BEST };
+
 struct TK_RESULT_SCORE {
     uint32_t frame_time;
     float time_point;

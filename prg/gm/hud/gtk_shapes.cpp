@@ -65,6 +65,11 @@ void TkPlace(TK_GT4 *sprite, const TK_RECT &rect, TK_POINT origin) {
     TkSetPosSizeGT4(sprite, origin.x + rect.x, origin.y + rect.y, rect.w, rect.h);
 }
 
+void TkAddSprites(std::span<TK_GT4> sprites) {
+    for (TK_GT4 &sprite : sprites)
+        TkAddGT4(&sprite);
+}
+
 void TkInitNumber(TK_COUNTER *counter, int max, int font, const TK_RECT &cell) {
     TkInitCounter(counter, 0, max, font, kTkDrawn);
     TkSetPosSizeCounter(counter, cell.x, cell.y, cell.w, cell.h);

@@ -2,6 +2,7 @@
 #pragma once
 #include "prg/cmn/ctk_prim.h"
 #include "prg/gm/hud/gtk_layout.h"
+#include <algorithm>
 #include <bit>
 
 constexpr uint32_t kHudPlane = 1 << kHudWindow;
@@ -38,6 +39,15 @@ constexpr uint32_t kTkBlack = 0, kTkWhite = TkRgba(0xFF, 0xFF, 0xFF), kTkRed = T
 constexpr uint32_t kTkSolid = TkRgba(0x80, 0x80, 0x80, 0x80), kTkStrong = TkAlpha(kTkSolid, 0x70),
                    kTkHalf = TkAlpha(kTkSolid, 0x40), kTkDimmed = TkAlpha(kTkSolid, 0x10);
 
+// What part of a whole something is; 0 where there is no whole.
+constexpr float TkShare(int64_t part, int64_t whole) {
+    return whole ? float(part) / float(whole) : 0;
+}
+// The same for a gauge, which is never less than empty nor more than full.
+constexpr float TkFilled(int64_t part, int64_t whole) {
+    return std::clamp(TkShare(part, whole), 0.f, 1.f);
+}
+
 // Green at 0, yellow at one half, red at 1.
 uint32_t TkWarningColour(float ratio);
 // By its kind an entry of the target list is a field unit or an object, and of the player's side or not.
@@ -62,6 +72,7 @@ TK_POINT TkProject(int camera, const VECTOR &world);
 void TkInitPiece(TK_GT4 *sprite, const TK_PIECE &piece, uint32_t colour = kTkHalf);
 void TkSetPieceST(TK_GT4 *sprite, const TK_PIECE &piece);
 void TkPlace(TK_GT4 *sprite, const TK_RECT &rect, TK_POINT origin = {});
+void TkAddSprites(std::span<TK_GT4> sprites);
 void TkInitNumber(TK_COUNTER *counter, int max, int font, const TK_RECT &cell);
 void TkInitRect(TK_G4 *quad, const TK_RECT &rect, uint32_t colour);
 void TkInitQuad(TK_G4F *quad, uint32_t colour);

@@ -34,7 +34,7 @@ std::string icon_key(int type, char letter) {
 
 // Goes on with the bar's state, and gives how full it is.
 float advance_bar(TK_WEAPON_SLOT &slot, const _WEAPON &w) {
-    const float reloaded = w.charge_max ? float(w.charge_max - w.charge) / float(w.charge_max) : 0;
+    const float reloaded = TkFilled(w.charge_max - w.charge, w.charge_max);
     switch (slot.bar_condition) {
     case BAR_RELOADING:
         if (w.charge == 0) {
@@ -62,7 +62,7 @@ uint32_t bar_colour(const TK_WEAPON_SLOT &slot, const _WEAPON &w) {
     if (slot.bar_condition == BAR_RELOADED && slot.flash_counter % 2)
         return kTkWhite;
     const int heat = w.overheat ? w.overheat : w.contcnt, most = w.overheat ? w.overheat_max : w.contcnt_max;
-    return w.contwait_max && most ? TkWarningColour(float(heat) / float(most)) : kTkGreen;
+    return TkWarningColour(w.contwait_max ? TkFilled(heat, most) : 0);
 }
 
 uint32_t number_colour(int i, const _WEAPON &w) {
