@@ -31,13 +31,17 @@ struct alignas(64) Stretch {
     std::atomic<bool> executed;
 };
 
-// A stretch ends when it has about 500 triangles of a model. Once the ring is full, its last one just grows.
+// A stretch ends when it has about 500 triangles of models. The last one that there is room for just grows.
 constexpr size_t kEnoughWords = 6000, kStretches = 512;
-Stretch *const ring = new Stretch[kStretches]; // It is never destroyed, since a program may end at any time.
+Stretch *const stretches =
+    new Stretch[kStretches]; // They are never destroyed: a program may end at any time.
+size_t begun;                // This chain has so many.
 
-// These count stretches since the program's start. Only the chain's thread knows the first two.
-uint64_t begun, handed_on;
-alignas(64) std::atomic<uint64_t> offered, claimed;
+// So many stretches are complete, and so many of those have been taken by a thread.
+struct alignas(8) Counts {
+    uint32_t offered, claimed;
+};
+alignas(64) std::atomic<Counts> counts;
 
 void execute(Stretch &stretch) {
     static thread_local VectorUnit vu;
@@ -57,22 +61,23 @@ void execute(Stretch &stretch) {
 
 // Any thread may call this. It is false when no stretch is waiting.
 bool execute_next() {
-    for (uint64_t next = claimed.load(std::memory_order_relaxed); next < offered.load();)
-        if (claimed.compare_exchange_weak(next, next + 1, std::memory_order_relaxed)) {
-            execute(ring[next % kStretches]);
+    for (Counts now = counts; now.claimed < now.offered;)
+        if (counts.compare_exchange_weak(now, {now.offered, now.claimed + 1})) {
+            execute(stretches[now.claimed]);
             return true;
         }
     return false;
 }
 
-Stretch &newest() {
-    return ring[(begun - 1) % kStretches];
+void offer_stretches() {
+    for (Counts now = counts; !counts.compare_exchange_weak(now, {uint32_t(begun), now.claimed});)
+        ;
+    gs::call_threads(execute_next);
 }
 
 void begin_stretch() {
-    offered = begun;
-    gs::call_threads(execute_next);
-    Stretch &stretch = ring[begun++ % kStretches];
+    offer_stretches();
+    Stretch &stretch = stretches[begun++];
     stretch.registers = scout;
     stretch.micro.assign(scout.micro, scout.micro + scout.micro_used);
     stretch.memory.assign(vu1.memory, vu1.memory + scout.memory_used);
@@ -83,7 +88,7 @@ void begin_stretch() {
 }
 
 void add_to_stretch(const uint32_t *words, size_t count) {
-    Stretch &stretch = newest();
+    Stretch &stretch = stretches[begun - 1];
     stretch.words += count;
     if (!stretch.pieces.empty() && std::to_address(stretch.pieces.back().end()) == words)
         stretch.pieces.back() = {stretch.pieces.back().data(), words + count};
@@ -92,14 +97,15 @@ void add_to_stretch(const uint32_t *words, size_t count) {
 }
 
 void hand_stretches_on() {
-    offered = begun;
-    for (; handed_on < begun; handed_on++) {
-        const Stretch &stretch = ring[handed_on % kStretches];
+    offer_stretches();
+    for (const Stretch &stretch : std::span(stretches, begun)) {
         while (!stretch.executed.load(std::memory_order_acquire))
             if (!execute_next())
                 gs::draw_meanwhile();
         gs::gif(stretch.packets);
     }
+    begun = 0;
+    counts = Counts{};
     scout.blind = blind, scout.mute = false;
 }
 
@@ -111,13 +117,12 @@ void vif_take(int unit, const void *data, size_t count) {
         return vifs[0].take(words, count);
     if (count == 0 || (count == 2 && !scout.missing && words[0] == kVifNOP && words[1] == kVifNOP))
         return; // So it is with most tags.
-    const size_t waiting = begun - handed_on;
     if (!scout.starts_self_contained(words, count)) {
-        if (waiting)
+        if (begun)
             add_to_stretch(words, count);
         scout.take(words, count);
     } else if (!blind) {
-        if (!waiting || (newest().words >= kEnoughWords && waiting < kStretches))
+        if (!begun || (stretches[begun - 1].words >= kEnoughWords && begun < kStretches))
             begin_stretch();
         add_to_stretch(words, count);
     }
@@ -125,7 +130,7 @@ void vif_take(int unit, const void *data, size_t count) {
 
 void vif_end(int unit) {
     vifs[unit].end();
-    if (unit == 1)
+    if (unit == 1 && begun)
         hand_stretches_on();
 }
 

@@ -104,9 +104,9 @@ static void draw_row(const Style &s, const Slopes &p, int y, int x0, int x1) {
         const int lane = x & 7;
         if (x == x0 || lane == 0) { // eight pixels lie together, and their colours start from the first
             const int g = x & ~7;
-            frame = memory + block_address(*s.frame, s.frame_base, s.width, g, y) +
+            frame = s.memory + block_address(*s.frame, s.frame_base, s.width, g, y) +
                     block_offset(*s.frame, g, y) / 8;
-            depth = memory + block_address(*s.depth, s.depth_base, s.width, g, y) +
+            depth = s.memory + block_address(*s.depth, s.depth_base, s.width, g, y) +
                     block_offset(*s.depth, g, y) / 8;
             const float dx = float(g) + .5f - p.x;
             for (int i = 0; i < 5; i++)

@@ -63,6 +63,8 @@ struct Texture {
 
 // Everything about a primitive but its corners, worked out once for as long as the registers stay.
 struct Style {
+    uint8_t *memory; // The global one shares its cache line with what the packets' thread keeps writing.
+
     // The buffers: from which block, how many times 64 pixels wide, and which bits may be written.
     const Storage *frame, *depth;
     uint32_t frame_base, depth_base, width;

@@ -69,6 +69,18 @@ static inline unsigned signs(ints v) {
     return unsigned(_mm256_movemask_ps(_mm256_castsi256_ps(v)));
 }
 
+// This has a bit for each of eight masks that isn't empty.
+static inline unsigned rows_with_any(const ints *masks) {
+    const auto four = [&](int i) {
+        return _mm256_packs_epi16(_mm256_packs_epi32(masks[i], masks[i + 1]),
+                                  _mm256_packs_epi32(masks[i + 2], masks[i + 3]));
+    };
+    const ints upper = four(0), lower = four(4);
+    const ints any =
+        _mm256_permute2x128_si256(upper, lower, 0x20) | _mm256_permute2x128_si256(upper, lower, 0x31);
+    return signs(_mm256_cmpeq_epi32(any, _mm256_setzero_si256())) ^ 255;
+}
+
 // Of eight pixels' 16-bit numbers, one in each 32 bits, these make colours without alpha for `lo` and `hi`.
 static inline ints spread_lo(ints v) {
     return _mm256_shuffle_epi8(
@@ -124,9 +136,9 @@ struct Band {
         return true;
     }
 
-    // The rows that have pixels among the eight from x on, with one bit for each.
-    unsigned rows_at(int x) const {
-        return signs(_mm256_cmpgt_epi32(all(x + 8), load(left)) & _mm256_cmpgt_epi32(load(right), all(x)));
+    // This tells whether all of the block from x on is covered.
+    bool is_whole_at(int x) const {
+        return !signs(_mm256_cmpgt_epi32(load(left), all(x)) | _mm256_cmpgt_epi32(all(x + 8), load(right)));
     }
     ints inside(int row, ints x) const {
         return _mm256_andnot_si256(_mm256_cmpgt_epi32(all(left[row]), x),
@@ -134,13 +146,15 @@ struct Band {
     }
 };
 
+constexpr int kAhead = 48; // Blocks are fetched so many pixels before they are drawn.
+
 // Where a band lies in the two buffers. In each, the rows of eight pixels follow one another every 32 bytes.
 struct Buffers {
     const uint32_t *frame_at, *depth_at;
     uint32_t frame_base, depth_base;
-    uint8_t *const local = memory;
+    uint8_t *local;
 
-    Buffers(const Style &s, int top) {
+    Buffers(const Style &s, int top) : local(s.memory) {
         const uint32_t band = top >> 3, pages = s.width * kPage;
         frame_at = kGroups.frame[band & 3], depth_at = kGroups.depth[band & 7];
         frame_base = s.frame_base * kBlock + (band >> 2) * pages;
@@ -151,6 +165,12 @@ struct Buffers {
     }
     __m128i *depth(int x) const { // Its rows are every second one of these.
         return reinterpret_cast<__m128i *>(local + ((depth_base + depth_at[x >> 3]) & (kMemorySize - 1)));
+    }
+    // Blocks that are neighbours in the picture aren't in memory, so the processor can't foresee the next.
+    static void fetch(const void *block) {
+#pragma GCC unroll 4
+        for (uint32_t line = 0; line < kBlock; line += 64)
+            __builtin_prefetch(static_cast<const char *>(block) + line);
     }
 };
 
@@ -222,27 +242,50 @@ static void draw_band(const Style &s, const Band &band, const Slopes &p) {
         const ints x = _mm256_add_epi32(all(g), zero_to_seven());
         const floats dx = _mm256_cvtepi32_ps(x) + .5f - p.x, z_dx = dx * p.dx[Z];
         __m128i *const depth = buffers.depth(g);
-        ints passed[8];
-        unsigned rows = 0;
-        if (depth_tested) {
+        if (g + kAhead < band.to)
+            Buffers::fetch(buffers.frame(g + kAhead));
+        if (g + kAhead < band.to && depth_tested && !(g & 8))
+            Buffers::fetch(buffers.depth(g + kAhead));
+        ints z[8], passed[8];
+        const auto test_rows = [&](auto inside) {
 #pragma GCC unroll 8
             for (int row = 0; row < 8; row++) {
-                const ints z = _mm256_cvttps_epi32(row_z[row] + z_dx);
-                const ints least = _mm256_add_epi32(_mm256_cvtepu16_epi32(depth[2 * row]), deeper);
-                passed[row] = _mm256_andnot_si256(_mm256_cmpgt_epi32(least, z), band.inside(row, x));
-                rows |= unsigned(signs(passed[row]) != 0) << row;
+                z[row] = _mm256_cvttps_epi32(row_z[row] + z_dx);
+                passed[row] = inside(row);
+                if (depth_tested) {
+                    const ints least = _mm256_add_epi32(_mm256_cvtepu16_epi32(depth[2 * row]), deeper);
+                    passed[row] = _mm256_andnot_si256(_mm256_cmpgt_epi32(least, z[row]), passed[row]);
+                }
             }
-        } else {
-#pragma GCC unroll 8
-            for (int row = 0; row < 8; row++)
-                passed[row] = band.inside(row, x);
-            rows = band.rows_at(g);
-        }
+        };
+        if (band.is_whole_at(g))
+            test_rows([&](int) { return all(-1); });
+        else
+            test_rows([&](int row) { return band.inside(row, x); });
+        unsigned rows = rows_with_any(passed);
 
         ints *const frame = buffers.frame(g);
         const floats s_dx = dx * p.dx[S], t_dx = dx * p.dx[T], q_dx = dx * p.dx[Q];
         const floats first_dx = _mm256_broadcastss_ps(_mm256_castps256_ps128(dx));
         const floats rgba_dx = first_dx * colour_dx, fog_dx = first_dx * p.dx[F];
+        // The texels' places are found for all rows first, since the way to them is long and has to be waited
+        // for.
+        alignas(32) uint32_t places[8][8];
+        ints parts[8];
+        for (unsigned left = kTextured ? rows : 0; left; left &= left - 1) {
+            const int row = __builtin_ctz(left);
+            const floats r = 1.f / (row_q[row] + q_dx);
+            ints u = _mm256_cvtps_epi32((row_s[row] + s_dx) * r),
+                 v = _mm256_cvtps_epi32((row_t[row] + t_dx) * r);
+            if (limited) {
+                u = _mm256_min_epi32(_mm256_max_epi32(u, all(s.low_u)), all(s.high_u));
+                v = _mm256_min_epi32(_mm256_max_epi32(v, all(s.low_v)), all(s.high_v));
+            }
+            const ints uv = _mm256_blend_epi16(u, _mm256_slli_epi32(v, 16), 0xaa) & mask_uv;
+            _mm256_store_si256(reinterpret_cast<ints *>(places[row]),
+                               _mm256_madd_epi16(_mm256_srli_epi16(uv, 4), pitch));
+            parts[row] = uv & fifteen;
+        }
         for (; rows; rows &= rows - 1) {
             const int row = __builtin_ctz(rows);
             const ints base = _mm256_shuffle_epi8(
@@ -251,18 +294,8 @@ static void draw_band(const Style &s, const Band &band, const Slopes &p) {
             ints lo = _mm256_add_epi16(base, step_lo), hi = _mm256_add_epi16(base, step_hi);
 
             if (kTextured) {
-                const floats r = 1.f / (row_q[row] + q_dx);
-                ints u = _mm256_cvtps_epi32((row_s[row] + s_dx) * r),
-                     v = _mm256_cvtps_epi32((row_t[row] + t_dx) * r);
-                if (limited) {
-                    u = _mm256_min_epi32(_mm256_max_epi32(u, all(s.low_u)), all(s.high_u));
-                    v = _mm256_min_epi32(_mm256_max_epi32(v, all(s.low_v)), all(s.high_v));
-                }
-                const ints uv = _mm256_blend_epi16(u, _mm256_slli_epi32(v, 16), 0xaa) & mask_uv;
-                alignas(32) uint32_t at[8];
-                _mm256_store_si256((ints *)at, _mm256_madd_epi16(_mm256_srli_epi16(uv, 4), pitch));
-                asm("" : "+m"(at)); // Eight loads are faster than as many extractions.
-                const ints part = uv & fifteen;
+                const uint32_t *const at = places[row];
+                const ints part = parts[row];
                 const ints w =
                     _mm256_add_epi16(_mm256_mullo_epi16(part, to_weight), sixteen); // part : 16 - part
                 const ints f = _mm256_slli_epi16(part, 11);
@@ -322,9 +355,9 @@ static void draw_band(const Style &s, const Band &band, const Slopes &p) {
             }
             frame[row] = _mm256_blendv_epi8(old, out, pass & frame_mask);
             if (depth_write) {
-                const ints z = _mm256_blendv_epi8(_mm256_cvtepu16_epi32(depth[2 * row]),
-                                                  _mm256_cvttps_epi32(row_z[row] + z_dx), pass);
-                depth[2 * row] = _mm_packus_epi32(_mm256_castsi256_si128(z), _mm256_extracti128_si256(z, 1));
+                const ints both = _mm256_blendv_epi8(_mm256_cvtepu16_epi32(depth[2 * row]), z[row], pass);
+                depth[2 * row] =
+                    _mm_packus_epi32(_mm256_castsi256_si128(both), _mm256_extracti128_si256(both, 1));
             }
         }
     }
@@ -345,15 +378,25 @@ static void fill_band(const Style &s, const Band &band, const Slopes &p) {
         const ints x = _mm256_add_epi32(all(g), zero_to_seven());
         ints *const frame = buffers.frame(g);
         __m128i *const depth = buffers.depth(g);
-        for (unsigned rows = band.rows_at(g); rows; rows &= rows - 1) {
-            const int row = __builtin_ctz(rows);
-            const ints inside = band.inside(row, x);
+        if (g + kAhead < band.to && frame_write)
+            Buffers::fetch(buffers.frame(g + kAhead));
+        if (g + kAhead < band.to && depth_write)
+            Buffers::fetch(buffers.depth(g + kAhead));
+        const auto fill = [&](int row, ints inside) {
             if (frame_write)
                 frame[row] = _mm256_blendv_epi8(frame[row], colour, inside & mask);
             if (depth_write)
                 depth[2 * row] = _mm_blendv_epi8(
                     depth[2 * row], z,
                     _mm_packs_epi32(_mm256_castsi256_si128(inside), _mm256_extracti128_si256(inside, 1)));
+        };
+        if (band.is_whole_at(g)) {
+#pragma GCC unroll 8
+            for (int row = 0; row < 8; row++)
+                fill(row, all(-1));
+        } else {
+            for (int row = 0; row < 8; row++)
+                fill(row, band.inside(row, x));
         }
     }
 }

@@ -89,6 +89,7 @@ static void claim() {
 static void style_buffers(Style &s) {
     const uint64_t frame = registers[FRAME_1], zbuf = registers[ZBUF_1];
     const int psm = frame >> 24 & 63, zpsm = 0x30 | (zbuf >> 24 & 15);
+    s.memory = memory;
     s.frame = storage(psm), s.depth = storage(zpsm);
     if (!s.frame || s.frame->bits < 16 || s.frame->shift)
         no_such("FRAME_1", frame);
@@ -475,6 +476,7 @@ void close() {
 void finish() {
     settle();
     clear_shelves();
+    prepare_texture_memory();
 }
 
 } // namespace gs

@@ -30,11 +30,13 @@ static uint64_t style_count;
 // What the threads keep looking at. It shares no cache line with anything else, or the thread that takes
 // packets would wait for them at every step.
 static struct {
-    alignas(64) std::atomic<uint64_t> offered;      // primitives that may be drawn
-    alignas(64) std::atomic<uint64_t> taken;        // lanes that some thread is on
-    alignas(64) std::atomic<uint64_t> done[kLanes]; // how far each lane is
+    alignas(64) std::atomic<uint64_t> offered;        // primitives that may be drawn
+    alignas(64) std::atomic<uint64_t> taken;          // lanes that some thread is on
+    alignas(64) std::atomic<uint64_t> done[kLanes];   // how far each lane is
+    alignas(64) std::atomic<int> last_thread[kLanes]; // Its processor still has the lane's pixels at hand.
     alignas(64) std::atomic<uint32_t> asleep, bell;
-    std::atomic<bool> closing;
+    alignas(64) std::atomic<bool> closing;
+    decltype(&draw_plain) draw_common; // It is the fastest rasterizer that may be used.
     std::atomic<bool (*)()> errand;
 } shared;
 
@@ -44,8 +46,6 @@ static void *job_data;
 
 // Never destroyed: a program may end while they sleep.
 static std::vector<std::thread> &threads = *new std::vector<std::thread>;
-
-static auto *draw_common = draw_plain;
 
 // The triangles of a run that may cover the centre of a pixel in these rows, with one bit for each.
 static uint32_t visible(const Style &s, const Run &run, int top, int bottom) {
@@ -74,7 +74,7 @@ static uint32_t visible(const Style &s, const Run &run, int top, int bottom) {
 
 static void draw_band(const Primitive &p, int top) {
     const Style &s = *p.style;
-    const auto draw = s.common && p.shape >= Shape::triangle ? draw_common : draw_plain;
+    const auto draw = s.common && p.shape >= Shape::triangle ? shared.draw_common : draw_plain;
     if (p.shape != Shape::run)
         return draw(s, p.shape, p.v, top, top + kBand);
     const auto *const corners = p.run.shelf->corners + p.run.first;
@@ -109,7 +109,7 @@ static uint64_t next_touched(uint64_t bit, uint64_t at, uint64_t end) {
 
 // Take a lane on for a while. Of the lanes that have something to do, this thread's own come first, then the
 // one that is furthest behind. False: there is none.
-static bool work(uint64_t own) {
+static bool work(int thread) {
     const uint64_t end = shared.offered.load();
     for (;;) {
         const uint64_t busy = shared.taken.load(std::memory_order_relaxed);
@@ -117,7 +117,8 @@ static bool work(uint64_t own) {
         uint64_t least = UINT64_MAX;
         for (int i = 0; i < kLanes; i++) {
             const uint64_t at = shared.done[i].load(std::memory_order_relaxed);
-            const uint64_t rank = at + (own >> i & 1 ? 0 : kList);
+            const uint64_t rank =
+                at + (shared.last_thread[i].load(std::memory_order_relaxed) == thread ? 0 : kList);
             if (at < end && !(busy >> i & 1) && rank < least)
                 least = rank, lane = i;
         }
@@ -126,6 +127,8 @@ static bool work(uint64_t own) {
         const uint64_t bit = 1ull << lane;
         if (shared.taken.fetch_or(bit, std::memory_order_acquire) & bit)
             continue;
+        if (shared.last_thread[lane].load(std::memory_order_relaxed) != thread)
+            shared.last_thread[lane].store(thread, std::memory_order_relaxed);
         uint64_t at = shared.done[lane].load(std::memory_order_relaxed);
         for (int spent = 0; at < end && spent < kEnough; at++) { // another thread may have gone further
             at = next_touched(bit, at, end);
@@ -176,15 +179,15 @@ static bool run_errand() {
     return errand && errand();
 }
 
-static void draw_thread(uint64_t own) {
+static void draw_thread(int thread) {
     pthread_setname_np(pthread_self(), "drawing");
     while (!shared.closing.load(std::memory_order_relaxed)) {
         for (int idle = 0; idle < 500; idle++, rest())
-            if (run_errand() || work(own))
+            if (run_errand() || work(thread))
                 idle = 0;
         shared.asleep.fetch_add(1);
         const uint32_t rung = shared.bell.load();
-        if (!work(own) && !shared.closing.load())
+        if (!work(thread) && !shared.closing.load())
             shared.bell.wait(rung);
         shared.asleep.fetch_sub(1);
         if (all_done() < shared.offered.load())
@@ -275,14 +278,10 @@ void share(Job what, void *data) {
 }
 
 void start_lanes(int count, bool plain) {
-    draw_common = __builtin_cpu_supports("avx2") && !plain ? draw_avx2 : draw_plain;
+    shared.draw_common = __builtin_cpu_supports("avx2") && !plain ? draw_avx2 : draw_plain;
     shared.closing = false;
-    for (int i = 0; i < count - 1; i++) {
-        uint64_t own = 0;
-        for (int lane = i; lane < kLanes; lane += count - 1)
-            own |= 1ull << lane;
-        threads.emplace_back(draw_thread, own);
-    }
+    for (int thread = 1; thread < count; thread++) // Thread 0 is the one that takes packets.
+        threads.emplace_back(draw_thread, thread);
 }
 
 void stop_lanes() {

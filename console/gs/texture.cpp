@@ -6,15 +6,21 @@
 #include <climits>
 #include <cstring>
 #include <emmintrin.h>
-#include <memory>
+#include <sanitizer/asan_interface.h>
 #include <unordered_map>
 #include <vector>
 
 namespace gs {
 
-constexpr size_t kMostTexels = 16 << 20; // kept at a time
-
 uint32_t texture_epoch;
+
+namespace {
+
+// Textures lie one behind the other in a store, and are only forgotten all together. The address sanitizer is
+// told of a gap behind each.
+constexpr size_t kMostTexels = 16 << 20, kGap = 64;
+alignas(64) Texel store[kMostTexels];
+size_t texels;
 
 struct Palette {
     uint32_t epoch, made = 0, version = 0;
@@ -37,19 +43,32 @@ struct Hash {
 // A texture is made in strips, each as high as the memory's pages.
 struct Made {
     Texture texture;
-    std::unique_ptr<Texel[]> texel;
+    Texel *texel;
     uint32_t epoch;    // it was up to date then
     uint32_t made[32]; // when each strip was made; 0: never
     uint32_t colour[256];
 };
-static std::unordered_map<Key, Made, Hash> made;
-static std::unordered_map<uint64_t, Palette> palettes;
-static size_t texels;
+std::unordered_map<Key, Made, Hash> made;
+std::unordered_map<uint64_t, Palette> palettes;
+
+} // namespace
+
+// The system hands out a page of memory only when it is first written, which can take longer than drawing
+// with it. An effect that samples the frame buffers needs 6 MB at once.
+void prepare_texture_memory() {
+    constexpr size_t kInPage = 4096 / sizeof(Texel), kReserve = (8 << 20) / sizeof(Texel), kPagesAtOnce = 16;
+    static size_t ready;
+    ready = std::max(ready, texels);
+    for (size_t i = 0; i < kPagesAtOnce && ready < std::min(texels + kReserve, kMostTexels);
+         i++, ready += kInPage)
+        store[ready] = {};
+}
 
 void forget_textures() {
     settle();
     made.clear();
     palettes.clear();
+    ASAN_UNPOISON_MEMORY_REGION(store, texels * sizeof(Texel));
     texels = 0;
     forget_pages();
 }
@@ -262,15 +281,16 @@ const Texture &texture(uint64_t tex0, uint64_t clamp, uint64_t texa) {
     auto found = made.find(key);
     if (found == made.end()) {
         const size_t size = ((size_t(1) << w) + kTextureMargin) << h;
-        if (texels + size > kMostTexels) {
+        if (texels + size + kGap > kMostTexels) {
             forget_textures();
             return texture(tex0, clamp, texa);
         }
-        texels += size;
         found = made.try_emplace(key).first;
         Made &m = found->second;
-        m.texel.reset(new Texel[size]);
-        m.texture = {w, h, m.texel.get()};
+        m.texel = store + texels;
+        m.texture = {w, h, m.texel};
+        ASAN_POISON_MEMORY_REGION(m.texel + size, kGap * sizeof(Texel));
+        texels += size + kGap;
         if (colours)
             std::memcpy(m.colour, colours->colour, sizeof m.colour);
     } else if (found->second.epoch == texture_epoch) {

@@ -14,4 +14,8 @@ extern uint32_t texture_epoch;
 
 void forget_textures();
 
+// A little of the memory for textures to come is made ready with each call, so that no frame has to wait for
+// much.
+void prepare_texture_memory();
+
 } // namespace gs
