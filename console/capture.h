@@ -7,22 +7,22 @@
 
 struct Capture {
     struct {
-        gs::Display display; // that shows the result
+        gs::Display display; // It shows the result.
         uint64_t registers[gs::kRegisters];
-        uint8_t memory[gs::kMemorySize]; // both as they were before the frame
+        uint8_t memory[gs::kMemorySize]; // Both are as they were before the frame.
     } state;
     std::vector<uint64_t> packets;
 };
 
-// False when the file isn't a captured frame.
+// This is false when the file isn't a captured frame.
 bool load_capture(Capture &capture, const std::string &file);
 
 // Put the synthesizer back to before the frame, with `memory` for its own; then draw the frame.
 void rewind_capture(const Capture &capture, uint8_t *memory);
 void draw_capture(const Capture &capture);
 
-// For the devices. Is the frame that is sent now the one that `play` asked for? Then its thread brackets it
-// with the next two; it is saved when the display shows it.
+// These are for the devices. The first tells whether the frame that is sent now is the one that `play` asked
+// for. Then its thread brackets it with the next two, and it is saved when the display shows it.
 bool capture_begins();
 void capture_start();
 void capture_end();

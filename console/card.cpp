@@ -21,20 +21,20 @@ namespace {
 constexpr int kMemoryCard = 2, kClusters = 8000, kCluster = 1024;
 
 struct State {
-    McCommand command = kMcNone; // the request that sceMcSync() will tell about
+    McCommand command = kMcNone; // sceMcSync() will tell about this request.
     int result = 0;
-    uint32_t seen = 0; // the panel's card at the last look; 0: not looked yet
+    uint32_t seen = 0; // This was the panel's card at the last look, or is 0 before the first.
     fs::path directory = "/";
-    std::vector<McEntry> list; // what is left of it
+    std::vector<McEntry> list; // These entries have not been asked for yet.
 };
 State state;
 
 struct OpenFile {
-    int mode; // 0: none
+    int mode; // It is 0 while no file is open.
     std::FILE *reading;
     fs::path path;
     std::string written;
-    bool spoilt; // a write has failed: the old file stays
+    bool spoilt; // A write has failed, so the old file stays.
 };
 OpenFile file;
 std::string format_removes;
@@ -53,7 +53,7 @@ CardKind card(int port, int slot) {
     return port == 0 && slot == 0 && panel.card[0] ? card_kind(panel) : kNoCard;
 }
 
-// 0 when there are files to work with.
+// This is 0 when there are files to work with.
 int fault(int port, int slot) {
     const CardKind kind = card(port, slot);
     return kind == kNoCard ? kMcFailed : kind == kUnformattedCard ? kMcUnformatted : 0;
@@ -72,7 +72,7 @@ bool is_fault(const std::error_code &error) {
     return error && error != std::errc::no_such_file_or_directory && error != std::errc::not_a_directory;
 }
 
-// Where a name on the card lies in the folder; never outside.
+// A name on the card leads into the folder, and never out of it.
 fs::path place(const char *name) {
     return card_folder(machine::panel()) / (state.directory / name).lexically_normal().relative_path();
 }
@@ -108,7 +108,7 @@ bool write_all(int to, const std::string &bytes) {
 bool replace_file(const fs::path &path, const std::string &bytes) {
     const std::string name = path.filename(), beside = "." + name + ".new";
     const int directory = open_directory(path.parent_path());
-    flock(directory, LOCK_EX); // another console may have the same card; on disks without locks it goes on
+    flock(directory, LOCK_EX); // Another console may have the same card. A disk without locks is no fault.
     const int to = directory < 0
                        ? -1
                        : openat(directory, beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);

@@ -7,13 +7,13 @@
 #pragma once
 #include <cstdint>
 
-// How a request can end, other than with 0 or a count.
+// A request ends with 0, with a count, or with one of these.
 enum {
-    kMcSwapped = -1,     // sceMcGetInfo: another card is there since the last look
-    kMcUnformatted = -2, // the card isn't formatted; from sceMcGetInfo: and another one since the last look
+    kMcSwapped = -1,     // sceMcGetInfo has found another card than at its last look.
+    kMcUnformatted = -2, // The card isn't formatted. From sceMcGetInfo it also means another card.
     kMcFull = -3,
-    kMcNoEntry = -4, // no such file or directory
-    kMcFailed = -5   // the card is gone, or the folder can't be read or written
+    kMcNoEntry = -4, // There is no such file or directory.
+    kMcFailed = -5   // The card is gone, or the folder can't be read or written.
 };
 
 enum McCommand {
@@ -30,28 +30,29 @@ enum McCommand {
 };
 
 int sceMcInit();
-// Mode is always 0: wait for the request's end. Returns 1 with what it was and how it ended, -1 when there
-// was none.
+// The mode is always 0, which waits for the request's end. It returns 1 and tells what the request was and
+// how it ended, or -1 when there was none.
 int sceMcSync(int mode, int *command, int *result);
 
-// `type`: 2 for a memory card, 0 for none; `free` in clusters of 1 KB; `format`: 1 when it is formatted.
+// `type` becomes 2 for a memory card and 0 for none, `free` counts clusters of 1 KB, and `format` becomes 1
+// when the card is formatted.
 int sceMcGetInfo(int port, int slot, int *type, int *free, int *format);
 int sceMcFormat(int port, int slot);
 
 // Names are relative to the current directory or start with /.
 constexpr int kMcPath = 256;
-int sceMcChdir(int port, int slot, const char *name, char *old); // `old`: room for kMcPath, or null
+int sceMcChdir(int port, int slot, const char *name, char *old); // `old` is null or has kMcPath bytes.
 int sceMcMkdir(int port, int slot, const char *name);
 
 // A file that is written takes the place of the old one when it is closed: whole, and safe on the disk.
 enum { kMcForReading = 0x1, kMcForWriting = 0x2, kMcCreate = 0x200 };
-int sceMcOpen(int port, int slot, const char *name, int mode); // ends with its descriptor
+int sceMcOpen(int port, int slot, const char *name, int mode); // It ends with the file's descriptor.
 int sceMcClose(int fd);
-int sceMcRead(int fd, void *buffer, int size); // ends with the number of bytes
+int sceMcRead(int fd, void *buffer, int size); // It ends with the number of bytes.
 int sceMcWrite(int fd, const void *buffer, int size);
 
 struct McEntry {
-    uint8_t Create[8], Modify[8]; // not kept: 0
+    uint8_t Create[8], Modify[8]; // Times aren't kept, so these are 0.
     uint32_t FileSizeByte;
     uint16_t AttrFile;
     uint16_t Reserve1;
@@ -59,8 +60,8 @@ struct McEntry {
     char EntryName[32];
 };
 static_assert(sizeof(McEntry) == 64);
-// The files whose names match, which may hold *. Mode 0 starts a list, another goes on with it. Ends with the
-// number of entries.
+// This lists the files that match a name, which may hold *. Mode 0 starts a list, and any other goes on with
+// it. The request ends with the number of entries.
 int sceMcGetDir(int port, int slot, const char *name, unsigned mode, int max, McEntry *table);
 
 // The folder belongs to the player, who may keep other things in it: formatting removes this directory alone.

@@ -15,8 +15,8 @@ enum { kNoError, kAtWork = -1, kReadError = 0x30 };
 
 int image = -1;
 
-// The game's command.
-std::atomic<int> command; // kAtWork, or how it ended
+// These describe the game's last command.
+std::atomic<int> command; // It is kAtWork, or tells how the command ended.
 uint32_t command_tick;
 bool end_is_known = true;
 
@@ -138,8 +138,8 @@ void disc_read(uint32_t sector, uint32_t sectors, void *to) {
 }
 
 bool disc_find(const char *path, DiscFile *file) {
-    constexpr uint32_t kVolume = 16,
-                       kRoot = 156; // where the volume's description is, and in it the root's entry
+    // The root's entry lies there in the volume's description.
+    constexpr uint32_t kVolume = 16, kRoot = 156;
     uint8_t volume[kSector];
     disc_read(kVolume, 1, volume);
     *file = {word(volume + kRoot + 2), word(volume + kRoot + 10)};

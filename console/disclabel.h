@@ -7,14 +7,14 @@
 struct DiscLabel {
     static constexpr char kId[8] = {'G', 'A', 'M', 'E', 'D', 'I', 'S', 'C'};
     char id[8];
-    uint64_t size;               // of the image, in bytes
-    int64_t written, written_ns; // the file's modification time
-    uint32_t checksum;           // CRC-32 of the sectors after the first
+    uint64_t size;               // The image has so many bytes.
+    int64_t written, written_ns; // The file was last written then.
+    uint32_t checksum;           // This is the CRC-32 of the sectors after the first.
     uint32_t pad_;
 };
 
-// The checksum of the image that is open as `file`.
+// Work out the checksum of the image that is open as `file`.
 uint32_t disc_checksum(int file, uint64_t size);
 
-// Null when the image is whole; else what is wrong with it, in a few words.
+// This says in a few words what is wrong with the image, or is null when it is whole.
 const char *disc_fault(const char *path);

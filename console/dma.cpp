@@ -11,7 +11,7 @@
 #include <mutex>
 #include <thread>
 
-extern "C" char __executable_start, _end; // the program as it lies in memory
+extern "C" char __executable_start, _end; // The program lies between these in memory.
 
 namespace {
 
@@ -110,7 +110,8 @@ void execute(DmaChannel channel, const Tag *first) {
                       static_cast<const void *>(first));
 }
 
-// Chains on their way, in the order sent. Never destroyed, since its thread has no end.
+// Chains wait in the order in which they were sent. The queue is never destroyed, since its thread has no
+// end.
 struct Job {
     DmaChannel channel;
     const Tag *first;

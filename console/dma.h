@@ -8,22 +8,22 @@
 
 enum DmaChannel { kDmaVif0, kDmaVif1, kDmaGif, kDmaChannels };
 
-// Bits 28 to 30 of a tag; the quadword count is in bits 0 to 15, the address in the word that follows.
+// These are bits 28 to 30 of a tag. Bits 0 to 15 count its quadwords, and the next word is its address.
 enum DmaTag : uint32_t {
-    kDmaCNT = 0x10000000,  // data follow, then the next tag
-    kDmaNEXT = 0x20000000, // data follow, the next tag is at the address
-    kDmaREF = 0x30000000,  // data are at the address, the next tag follows
-    kDmaCALL = 0x50000000, // as NEXT; RET comes back to behind the data
+    kDmaCNT = 0x10000000,  // The data follow, and then the next tag.
+    kDmaNEXT = 0x20000000, // The data follow, and the next tag is at the address.
+    kDmaREF = 0x30000000,  // The data are at the address, and the next tag follows.
+    kDmaCALL = 0x50000000, // This is like NEXT, but RET comes back to behind the data.
     kDmaRET = 0x60000000,
     kDmaEND = 0x70000000
 };
 
-// Execute the chain that starts at `tag`. Waits first while the channel is busy.
+// Execute the chain that starts at `tag`, once the channel is idle.
 void sceDmaSend(DmaChannel channel, const void *tag);
 
 // Wait until the channel is idle.
 void sceDmaSync(DmaChannel channel);
 bool dma_busy(DmaChannel channel);
 
-// An interrupt handler for the end of this channel's transfers; null for none.
+// Set an interrupt handler for the end of this channel's transfers, or none with null.
 void dma_at_end(DmaChannel channel, void (*handler)(void *argument), void *argument);

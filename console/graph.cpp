@@ -14,7 +14,7 @@ struct {
     uint64_t dispfb, display;
 } circuit1;
 
-// The picture of a television: lines of a frame.
+// A television shows so many lines of a frame.
 constexpr int kLines = 448;
 
 // Change the display circuits' registers, for a reader that may look at any time.
@@ -58,7 +58,7 @@ int sceGsSyncPath(int mode, int) {
 void sceGsSetDefDispEnv(GsDispEnv *env, int psm, int w, int h, int dx, int dy) {
     const uint64_t magnify = std::clamp(2560 / w, 1, 16);
     const uint64_t lines = param.interlace && param.ffmode ? std::min(2 * h, kLines) : h;
-    env->pmode = 1 << 1 | 1 << 2; // circuit 2
+    env->pmode = 1 << 1 | 1 << 2; // This switches circuit 2 on.
     env->smode2 = param.interlace | param.ffmode << 1;
     env->dispfb = uint64_t((w + 63) / 64) << 9 | uint64_t(psm) << 15;
     env->display =
@@ -90,7 +90,7 @@ void sceGsSetDefStoreImage(GsImage *image, int sbp, int sbw, int spsm, int sx, i
     image->trxreg = uint64_t(w) | uint64_t(h) << 32;
 }
 
-// Returns the quadwords of the image.
+// This returns the number of quadwords that the image has.
 static size_t begin_transfer(const GsImage &image, uint64_t direction) {
     sceGsSyncPath(0, 0);
     alignas(16) const uint64_t packet[][2] = {{gs::gif_tag(4, true, gs::kPacked, 1), gs::AD},

@@ -23,7 +23,7 @@ void sceVu0RotMatrixZ(MATRIX &to, const MATRIX &m, float angle) {
 }
 
 void sceVu0RotMatrix(MATRIX &to, const MATRIX &m, const VECTOR &angles) {
-    const VECTOR a = angles; // may lie in `to`
+    const VECTOR a = angles; // They may lie in `to`.
     sceVu0RotMatrixZ(to, m, a.z);
     sceVu0RotMatrixY(to, to, a.y);
     sceVu0RotMatrixX(to, to, a.x);

@@ -44,7 +44,7 @@ inline void sceVu0AddVector(VECTOR &to, const VECTOR &a, const VECTOR &b) {
 inline void sceVu0SubVector(VECTOR &to, const VECTOR &a, const VECTOR &b) {
     vu0Store(to, _mm_sub_ps(vu0Load(a), vu0Load(b)));
 }
-// Component by component.
+// These work component by component.
 inline void sceVu0MulVector(VECTOR &to, const VECTOR &a, const VECTOR &b) {
     vu0Store(to, _mm_mul_ps(vu0Load(a), vu0Load(b)));
 }
@@ -56,7 +56,7 @@ inline void sceVu0CopyVectorXYZ(VECTOR &to, const VECTOR &v) {
     to.y = v.y;
     to.z = v.z;
 }
-// a * t + b * (1 - t): all of `a` at 1. w is a's.
+// The result is a * t + b * (1 - t), with the w of `a`.
 inline void sceVu0InterVectorXYZ(VECTOR &to, const VECTOR &a, const VECTOR &b, float t) {
     const float w = a.w;
     vu0Store(to,
@@ -64,7 +64,7 @@ inline void sceVu0InterVectorXYZ(VECTOR &to, const VECTOR &a, const VECTOR &b, f
     to.w = w;
 }
 
-// Of x, y and z alone.
+// Only x, y and z count.
 inline float sceVu0Dot(const VECTOR &a, const VECTOR &b) {
     return a.x * b.x + a.y * b.y + a.z * b.z;
 }
@@ -72,7 +72,7 @@ inline float sceVu0Dot(const VECTOR &a, const VECTOR &b) {
 inline void sceVu0Cross(VECTOR &to, const VECTOR &a, const VECTOR &b) {
     to = {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x, 0};
 }
-// x, y and z to length 1; w becomes 0.
+// x, y and z get the length 1, and w becomes 0.
 inline void sceVu0Normalize(VECTOR &to, const VECTOR &v) {
     const float length = std::sqrt(sceVu0Dot(v, v));
     const float by = length > 0 ? 1 / length : 0;
@@ -89,7 +89,7 @@ inline __m128 vu0Apply(const MATRIX &m, __m128 v) {
 inline void sceVu0ApplyMatrix(VECTOR &to, const MATRIX &m, const VECTOR &v) {
     vu0Store(to, vu0Apply(m, vu0Load(v)));
 }
-// `a` after `b`: the product that applies `b` first.
+// The product applies `b` first, and then `a`.
 inline void sceVu0MulMatrix(MATRIX &to, const MATRIX &a, const MATRIX &b) {
     const __m128 r0 = vu0Apply(a, vu0Load(b[0])), r1 = vu0Apply(a, vu0Load(b[1]));
     const __m128 r2 = vu0Apply(a, vu0Load(b[2])), r3 = vu0Apply(a, vu0Load(b[3]));
@@ -110,12 +110,12 @@ inline void sceVu0TransposeMatrix(MATRIX &to, const MATRIX &m) {
     vu0Store(to[2], r2);
     vu0Store(to[3], r3);
 }
-// The inverse of a matrix that only turns and moves. KEPT: with scale or shear it isn't the inverse.
+// This inverts a matrix that only turns and moves. KEPT: with scale or shear it isn't the inverse.
 void sceVu0InversMatrix(MATRIX &to, const MATRIX &m);
 
-// `m`, then a turn about an axis through the origin.
+// The result applies `m`, and then turns about an axis through the origin.
 void sceVu0RotMatrixX(MATRIX &to, const MATRIX &m, float angle);
 void sceVu0RotMatrixY(MATRIX &to, const MATRIX &m, float angle);
 void sceVu0RotMatrixZ(MATRIX &to, const MATRIX &m, float angle);
-// About z, then y, then x.
+// It turns about z, then y, then x.
 void sceVu0RotMatrix(MATRIX &to, const MATRIX &m, const VECTOR &angles);

@@ -31,7 +31,7 @@ struct Thread {
     void (*entry)(void *argument);
     void *argument;
 
-    bool (*ready)(void *what); // what it waits for
+    bool (*ready)(void *what); // It waits until this is true.
     void *what;
 
     std::condition_variable woken;
@@ -43,10 +43,9 @@ struct Thread {
 
 namespace {
 
-// A game thread's stack, from below: where signals are handled, a page that catches an overflow, the stack
-// itself.
+// From below, a game thread has room for handling signals, a page that catches an overflow, and its stack.
 constexpr size_t kSignalStack = 64 << 10, kPage = 4096, kStack = 8 << 20;
-// Of the virtual clock: when no thread could go on for so long, none ever will.
+// With the virtual clock, when no thread could go on for so many blanks, none ever will.
 constexpr uint32_t kNothingHappens = 10 * 60 * 60;
 
 struct Handler {
@@ -57,19 +56,19 @@ struct Handler {
 Panel *the_panel;
 bool with_play;
 
-std::mutex lock; // guards what follows, down to the empty line
-// For the one thread that looks for something to go on with. Never taken apart: a device may signal to the
-// very end.
+std::mutex lock; // It guards what follows, down to the empty line.
+// The one thread that looks for something to go on with waits for this. It is never taken apart: a device may
+// signal to the very end.
 std::condition_variable &changed = *new std::condition_variable;
 std::atomic<uint64_t> changes;
 int devices_at_work;
-uint32_t arrived; // vertical blanks that the devices have had
+uint32_t arrived; // The devices have had so many vertical blanks.
 std::vector<Handler> handlers;
 std::vector<void (*)(uint32_t)> tick_devices;
 
 // Whoever has the turn reads and writes these.
 std::atomic<uint32_t> seen_tick;
-std::vector<Thread *> waiting; // the one that waits longest first
+std::vector<Thread *> waiting; // The one that has waited longest comes first.
 std::vector<Handler> running_handlers;
 bool in_handler;
 
@@ -95,7 +94,7 @@ void arrive(uint32_t tick) {
     change();
 }
 
-// The clock of real time: devices get their tick on time, whatever the game does.
+// In real time, devices get their tick on time, whatever the game does.
 void run_clock() {
     pthread_setname_np(pthread_self(), "clock");
     for (;;) {
@@ -105,7 +104,7 @@ void run_clock() {
     }
 }
 
-// The virtual clock: the thread that found nothing to do asks for the next tick.
+// With the virtual clock, the thread that found nothing to do asks for the next tick.
 void next_tick() {
     if (!with_play) {
         ++the_panel->tick;
@@ -137,7 +136,8 @@ bool run_handlers() {
     return !running_handlers.empty();
 }
 
-// With the turn held: the thread that can go on, taken off the list. Until there is one, things happen here.
+// With the turn held, take a thread that can go on off the list. Until there is one, time passes here and
+// handlers run.
 Thread *next_thread() {
     for (const uint32_t first_tick = seen_tick;;) {
         const uint64_t before = changes;
@@ -314,7 +314,7 @@ void trace(const char *line) {
 
 void stop(const char *format, ...) {
     static std::atomic_flag stopping;
-    while (stopping.test_and_set()) // one line is enough
+    while (stopping.test_and_set()) // One line is enough.
         pause();
     char text[1024];
     va_list arguments;
@@ -340,8 +340,8 @@ static void watch_for_crashes() {
     for (int number : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) {
         struct sigaction old, action = {};
         action.sa_handler = crashed;
-        action.sa_flags = SA_RESETHAND | SA_ONSTACK; // raised again, the signal ends the program
-        if (sigaction(number, nullptr, &old) == 0 && old.sa_handler == SIG_DFL) // a sanitizer knows better
+        action.sa_flags = SA_RESETHAND | SA_ONSTACK; // Raised again, the signal ends the program.
+        if (sigaction(number, nullptr, &old) == 0 && old.sa_handler == SIG_DFL) // A sanitizer knows better.
             sigaction(number, &action, nullptr);
     }
 }
@@ -373,7 +373,7 @@ static struct {
 
 static void *run_main(void *thread) {
     begin(static_cast<Thread *>(thread));
-    if (with_play) // without `play` the program ends; the thread that starts the next one keeps this
+    if (with_play) // The program ends with `play`. The thread that starts the next one passes this on.
         prctl(PR_SET_PDEATHSIG, SIGKILL);
     program.status = __real_main(program.count, program.arguments);
     return nullptr;
@@ -401,10 +401,10 @@ extern "C" int __wrap_main(int count, char **arguments) {
     std::strcpy(main.name, "main");
     create(&main, run_main);
     pthread_join(main.thread, nullptr);
-    if (with_play) { // other threads may still be at work, so nothing is taken apart
+    if (with_play) { // Other threads may still be at work, so nothing is taken apart.
         std::fflush(nullptr);
         _exit(program.status);
     }
-    finish_devices(); // a chain still on its way would lose what it draws with
+    finish_devices(); // A chain still on its way would lose what it draws with.
     return program.status;
 }

@@ -16,11 +16,12 @@ struct Panel;
 
 namespace machine {
 
-// The block shared with `play`; in a program started without it, a block of the program's own with a virtual
+// This is the block shared with `play`. A program started without it has one of its own, with a virtual
 // clock.
 Panel &panel();
 
-// Vertical blanks since power-on, as far as the game has seen them: it moves on only inside a wait.
+// This counts vertical blanks since power-on, as far as the game has seen them: it moves on only inside a
+// wait.
 uint32_t tick();
 
 // Give up the game's turn until `ready(what)` is true. It is asked again after every signal(), interrupt
@@ -35,29 +36,30 @@ template <class F> void wait(F ready) {
 // Let every other thread that can go on take its turn first.
 void yield();
 
-// A device has changed something that a wait may be looking at. From any thread.
+// A device has changed something that a wait may be looking at. Any thread may call this.
 void signal();
 
-// Run `handler(argument)` as an interrupt, in the next wait of a game thread. From any thread. Handlers can't
-// wait.
+// Run `handler(argument)` as an interrupt, in the next wait of a game thread. Any thread may call this.
+// Handlers can't wait.
 void interrupt(void (*handler)(void *argument), void *argument);
 
-// Work that must be over before the next vertical blank of a virtual clock; it can't depend on what the game
-// does meanwhile. Every busy() has its idle(), which is a signal() as well; from any thread.
+// These bracket work that must be over before the next vertical blank of a virtual clock; it can't depend on
+// what the game does meanwhile. Every busy() has its idle(), which is a signal() as well. Any thread may call
+// them.
 void busy();
 void idle();
 
-// Called once for every vertical blank, before any interrupt handler, in the order of registration. In real
-// time it runs on the clock's own thread, on time, while the game goes on.
+// The device is called once for every vertical blank, before any interrupt handler, in the order of
+// registration. In real time it runs on the clock's own thread, on time, while the game goes on.
 void at_tick(void (*device)(uint32_t tick));
 
-// A thread of the game: it first runs in some later wait of the others, on a stack below 4 GB.
+// A thread of the game first runs in some later wait of the others, on a stack below 4 GB.
 struct Thread;
 Thread *start(const char *name, void (*entry)(void *argument), void *argument);
 // Take a thread out of the game, wherever it waits, or clear up after one that has returned.
 void end(Thread *thread);
 
-// A line for the developer's console, which `play --log` shows.
+// Write a line to the developer's console, which `play --log` shows.
 void trace(const char *line);
 
 // End the program with one line that says what is wrong, and a status that `play` reports.

@@ -6,7 +6,7 @@ static bool map_at(uintptr_t address, size_t size) {
     void *wanted = reinterpret_cast<void *>(address);
     void *at = mmap(wanted, size, PROT_READ | PROT_WRITE,
                     MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE | MAP_FIXED_NOREPLACE, -1, 0);
-    if (at != wanted && at != MAP_FAILED) // a kernel that takes the address for a hint
+    if (at != wanted && at != MAP_FAILED) // Some kernels take the address for a hint.
         munmap(at, size);
     return at == wanted;
 }

@@ -7,9 +7,9 @@ constexpr uintptr_t kMainMemory = 0x00100000, kMainMemoryEnd = 0x02000000;
 constexpr uintptr_t kScratchpad = 0x70000000;
 constexpr size_t kScratchpadSize = 16 * 1024;
 
-// Called by the machine at power-on. False when something else lies there already.
+// The machine calls this at power-on. It is false when something else lies there already.
 bool map_memory();
-// Memory below 4 GB, for the stacks of the game's threads.
+// This maps memory below 4 GB, for the stacks of the game's threads.
 void *map_low(size_t size);
 
 [[noreturn]] void ptr32_too_high(const void *p);
@@ -21,7 +21,7 @@ inline uint32_t address32(const void *p) {
     return static_cast<uint32_t>(a);
 }
 
-// A pointer of four bytes, for records whose layout a file or a DMA chain fixes. Every address the game
+// This pointer has four bytes, for records whose layout a file or a DMA chain fixes. Every address the game
 // stores fits: main memory, the programs and the game's stacks lie below 4 GB.
 template <class T> class ptr32 {
 public:

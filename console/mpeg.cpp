@@ -19,17 +19,17 @@ struct MpegDecoder {
         const uint8_t *data;
         size_t size;
     };
-    std::deque<Block> blocks; // not yet read
+    std::deque<Block> blocks; // These have not been read yet.
     const uint8_t *position;
-    bool over; // there won't be any more
+    bool over; // There won't be any more of them.
 
-    AVCodecParserContext *parser; // finds where pictures end
+    AVCodecParserContext *parser; // It finds where pictures end.
     AVCodecContext *context;
     AVPacket *packet;
     AVFrame *frame;
     SwsContext *colours;
     int delivered;
-    bool lost; // the demultiplexer is looking for the next packet
+    bool lost; // The demultiplexer is looking for the next packet.
 };
 
 constexpr int kBlock = 16;
@@ -71,7 +71,7 @@ const uint8_t *sceMpegPosition(const sceMpeg *mp) {
     return mp->decoder->position;
 }
 
-// The next picture's bytes, or none at the end.
+// This gives the next picture's bytes, or none at the end.
 static AVPacket *next_packet(MpegDecoder &d) {
     int64_t pts = -1, dts = -1;
     bool begun = false;
@@ -179,8 +179,8 @@ uint32_t sceMpegDemuxPssRing(sceMpeg *mp, const uint8_t *from, uint32_t size, co
     };
     while (size - at >= 4) {
         const uint8_t stream = byte(3);
-        if (byte(0) || byte(1) || byte(2) != 1 || stream < kFilmEnd) { // look for a start code
-            if (byte(0) && !std::exchange(d.lost, true))               // zeros are only filling
+        if (byte(0) || byte(1) || byte(2) != 1 || stream < kFilmEnd) { // Look for a start code.
+            if (byte(0) && !std::exchange(d.lost, true))               // Zeros are only filling.
                 d.callbacks.error("film: bytes that belong to no packet", d.callbacks.data);
             at++;
             continue;

@@ -8,20 +8,20 @@ namespace {
 constexpr int kDigital = 4, kAnalogue = 7;
 constexpr int kKinds[] = {kDigital, kAnalogue};
 
-// Function, sub-function, size, current of the small motor and of the large one.
+// The small motor and the large one each tell their function, sub-function, size and current.
 constexpr int kActuators[2][4] = {{1, 2, 0, 10}, {1, 1, 1, 20}};
 
 struct Pad {
     bool open;
-    uint8_t connected, analogue_button; // as last seen in the report
+    uint8_t connected, analogue_button; // So they were last seen in the report.
     int kind = kDigital;
     bool pressure, locked;
-    uint32_t busy_since; // the blank in which it was plugged in or had its last request
+    uint32_t busy_since; // In this blank it was plugged in or had its last request.
     uint8_t actuators[6] = {0xff, 0xff, 0xff, 0xff, 0xff, 0xff};
 };
 Pad pads[2];
 
-// The pad, after what its player has done to it; null when there is none.
+// This gives the pad after what its player has done to it, or null when there is none.
 Pad *look(int port) {
     Pad &pad = pads[port];
     const PadReport &report = machine::panel().pad[port];
@@ -48,7 +48,7 @@ bool busy(const Pad *pad) {
     return pad->busy_since == machine::tick();
 }
 
-// The pad, when it can take a request.
+// This gives the pad only when it can take a request.
 Pad *request(int port) {
     Pad *pad = look(port);
     if (!pad || busy(pad))

@@ -28,7 +28,7 @@ Panel *open_panel(int descriptor) {
     return panel->version == Panel::kVersion ? panel : nullptr;
 }
 
-// Panel::card_in_slot.
+// These are the parts of Panel::card_in_slot.
 constexpr uint32_t kKindBits = 0x3, kOtherCard = 0x4, kNextCard = 0x8;
 
 void put_in_card(Panel &panel, CardKind kind, bool other) {

@@ -9,64 +9,65 @@
 
 // A pad as the machine reads it. Every byte stands for itself, so it doesn't matter when each is written.
 struct PadReport {
-    std::atomic<uint8_t> connected;       // 0: no pad; each one plugged in has another number
-    std::atomic<uint8_t> analogue_button; // the pad's own switch: counts presses
-    // Byte 2 and 3 the buttons, with pressed as 0, 4 to 7 the sticks, 8 to 19 the pressures.
+    std::atomic<uint8_t> connected; // It is 0 without a pad, and another number for each one plugged in.
+    std::atomic<uint8_t> analogue_button; // This counts the presses of the pad's own switch.
+    // Bytes 2 and 3 are the buttons, with pressed as 0; 4 to 7 are the sticks, and 8 to 19 the pressures.
     std::atomic<uint8_t> data[20];
 };
 
-// The memory card in slot 1.
+// The memory card in slot 1 is of one of these kinds.
 enum CardKind : uint32_t { kNoCard, kGoodCard, kUnformattedCard, kFullCard };
 
 struct Panel {
     static constexpr uint32_t kVersion = 3;
-    static constexpr uint32_t kSoundFrames = 16384; // stereo pairs in the ring, 48,000 a second
-    static constexpr uint32_t kGone = 0xffffffff;   // `wanted` once the program has ended
+    // The ring holds so many stereo pairs, of 48,000 a second.
+    static constexpr uint32_t kSoundFrames = 16384;
+    static constexpr uint32_t kGone = 0xffffffff; // `wanted` is this once the program has ended.
     static constexpr uint32_t kCaptured = 2;
     uint32_t version;
 
-    // Written by `play` before power-on.
-    char disc[1024];     // the disc's image
-    char programs[1024]; // the folder of the programs' binaries
-    char card[1024];     // the folder that is the memory card
-    char scratch[1024];  // the folder under which all other cards lie
-    char first[32];      // what the boot program starts in place of OPENER; empty for OPENER
-    uint32_t real_time;  // 0: a tick comes as soon as nothing else can happen
-    uint32_t log;        // a line for each program started
-    uint32_t capture_at; // the vertical blank from which on the next frame is captured, 0 for none
-    char capture[1024];  // into this file
+    // `play` writes these before power-on.
+    char disc[1024];     // This names the disc's image.
+    char programs[1024]; // The programs' binaries lie in this folder.
+    char card[1024];     // This folder is the memory card.
+    char scratch[1024];  // All other cards lie under this folder.
+    char first[32];      // Unless it is empty, the boot program starts this in place of OPENER.
+    uint32_t real_time;  // With 0, a tick comes as soon as nothing else can happen.
+    uint32_t log;        // Each program that is started prints a line.
+    uint32_t capture_at; // Unless it is 0, the first frame from this vertical blank on is captured.
+    char capture[1024];  // It goes into this file.
 
-    // The clock, written by `play`; both words are waited for with wait_word().
+    // `play` writes the clock, and the program the tick that it wants next, once nothing else can happen
+    // before it. Both are waited for with wait_word().
     std::atomic<uint32_t> tick;
-    std::atomic<uint32_t>
-        wanted; // written by the program: the next tick, once nothing else can happen before it
+    std::atomic<uint32_t> wanted;
 
-    // Written by `play`: nobody will look at the frames that are sent now, so they needn't be drawn.
+    // `play` sets this while nobody will look at the frames that are sent, so that they needn't be drawn.
     std::atomic<uint32_t> blind;
 
-    // Written by the programs: what runs, since when, and as which program since power-on; the disc path of
+    // The programs write what runs, since when, and as which program since power-on; the disc path of
     // the one that the boot program starts; the thread that crashed.
     char running[32];
     std::atomic<uint32_t> started;
     uint32_t starts;
-    uint32_t captured; // 1 while the frame asked for is being captured, then kCaptured
+    uint32_t captured; // It is 1 while the frame asked for is being captured, and then kCaptured.
     char home[64];
     char crashed[16];
 
-    // Pads, written by `play`; their motors, written by the program.
+    // `play` writes the pads' reports, and the program their motors.
     PadReport pad[2];
-    std::atomic<uint32_t> motors[2]; // byte 0 the small one, byte 1 the large one
+    std::atomic<uint32_t> motors[2]; // Byte 0 is the small one, and byte 1 the large one.
 
-    // The memory card that `play` has put in: its kind, whether it is another than the usual one, and a
-    // number of its own. A program notes here the last card that it has formatted, and the last that has
-    // failed.
+    // Of the memory card that it has put in, `play` writes its kind, whether it is another than the usual
+    // one, and a number of its own. A program notes here the last card that it has formatted, and the last
+    // that has failed.
     std::atomic<uint32_t> card_in_slot, card_formatted, card_failed;
 
-    // The display circuits, written by the program between two steps of `display_turn`.
+    // The program writes the display circuits between two steps of `display_turn`.
     std::atomic<uint32_t> display_turn;
     gs::Display display;
 
-    // Sound, written by the program; the counts run on and never wrap back to 0.
+    // The program writes the sound. The counts run on and never wrap back to 0.
     std::atomic<uint64_t> sound_written, sound_read;
     int16_t sound[kSoundFrames][2];
 
@@ -76,7 +77,7 @@ struct Panel {
 // `play` makes the panel; its programs find it by the descriptor that this variable of the environment names.
 constexpr char kPanelVariable[] = "CAMPAIGN_PANEL";
 Panel *make_panel(int *descriptor);
-// Null when there is no such panel, or `play` was built from other sources.
+// This is null when there is no such panel, or `play` was built from other sources.
 Panel *open_panel(int descriptor);
 
 // Put a card in, or take it out. Each kind of `other` card has a folder of its own, so nothing that is done

@@ -6,5 +6,5 @@
 
 bool write_png(const std::string &path, int width, int height, const uint32_t *pixel);
 
-// False, and nothing changed, when there is no such picture.
+// This is false, and changes nothing, when there is no such picture.
 bool read_png(const std::string &path, int &width, int &height, std::vector<uint32_t> &pixel);

@@ -16,16 +16,17 @@ namespace {
 // With a clock in real time, samples are made so many vertical blanks before they are heard.
 constexpr uint32_t kAhead = 3;
 
-// The driver's memory as the game sees it: message areas of two halves each, then the banks' headers.
+// To the game, the driver's memory is message areas of two halves each, then the banks' headers.
 constexpr uint32_t kMessageArea = 0x1000, kHeaders = 0x10000;
 constexpr int kMaxHeaders = 8;
 
 constexpr int kPorts = 3, kWorks = 32;
-constexpr uint8_t kOther = 128; // ids of port 0's sounds: this and their number
+constexpr uint8_t kOther = 128; // A sound of port 0 has this and its number for an id.
 constexpr int kNormalPitch = 0x4000;
 
 struct Descriptor {
-    uint32_t header, samples; // addresses: in the driver's memory, in the sound memory
+    // The first is an address in the driver's memory, the second in the sound memory.
+    uint32_t header, samples;
     uint32_t size, file;
     char name[48];
 };
@@ -41,12 +42,12 @@ struct Channel {
     uint16_t pitch;
 };
 
-std::mutex lock; // the clock may have a thread of its own
+std::mutex lock; // The clock may have a thread of its own.
 
 SoundFiles files;
 SoundBank headers[kMaxHeaders];
 bool header_used[kMaxHeaders];
-alignas(64) uint8_t memory[16 << 20]; // the banks' samples
+alignas(64) uint8_t memory[16 << 20]; // The banks' samples lie here.
 
 Port ports[kPorts];
 Channel channels[kWorks];
@@ -66,7 +67,7 @@ float volume_of(uint8_t volume) {
     return part * part;
 }
 
-// 0 left, 48 to 64 the middle, 96 right.
+// 0 is left, 48 to 64 the middle, and 96 right.
 float pan_of(uint8_t pan) {
     return pan < 48 ? pan / 48.0f - 1 : pan > 64 ? std::min((pan - 64) / 32.0f, 1.0f) : 0;
 }
@@ -110,7 +111,7 @@ Voice *sounding(uint8_t key, uint8_t id) {
 
 void strike(uint8_t port, uint8_t channel, uint8_t key, uint8_t id) {
     struck[id] = true;
-    for (Voice &voice : voices) // what had the id before fades out on its own
+    for (Voice &voice : voices) // What had the id before fades out on its own.
         if (voice.samples && voice.id == id) {
             voice.released = true;
             voice.id = kNobody;
@@ -124,8 +125,8 @@ void strike(uint8_t port, uint8_t channel, uint8_t key, uint8_t id) {
 
 // ---- messages ----
 
-// Of seven bytes. F9: volume, pan or pitch for the next key of a channel; FD 0x: the same for a key that
-// sounds; FD 10: a key's velocity, 0 lets it go.
+// A message has seven bytes. F9 sets volume, pan or pitch for the next key of a channel, and FD 0x for a key
+// that sounds. FD 10 gives a key's velocity, of which 0 lets it go.
 void obey(const uint8_t *m, int buffer) {
     const uint8_t what = m[1], channel = uint8_t(m[2] & 15) + buffer * 16;
     if (m[0] == 0xF9) {
@@ -244,7 +245,7 @@ void play_other(uint8_t number) {
 
 // ---- streams ----
 
-// Answers the stream's id. One that the disc doesn't have has ended at once.
+// This answers with the stream's id. One that the disc doesn't have has ended at once.
 uint32_t start_stream(uint32_t number) {
     int id = last_stream;
     for (int tried = 0; tried < 16; ++tried) {
@@ -258,8 +259,8 @@ uint32_t start_stream(uint32_t number) {
     return uint32_t(id);
 }
 
-// Quick, or slower by a third of a second for each step of the flag. The game need not wait for that: to it,
-// the stream has ended.
+// A stream fades out quickly, or more slowly by a third of a second for each step of the flag. The game need
+// not wait for that: to it, the stream has ended.
 void stop_stream(Stream &stream, int flag) {
     stream.status = Stream::ENDED;
     stream.stopped = true;
@@ -323,10 +324,10 @@ void call(uint32_t code, const void *data, int size, uint8_t (&reply)[64]) {
     const std::lock_guard held(lock);
     Descriptor block = {};
     std::memcpy(&block, data, size_t(std::min(size, int(sizeof block))));
-    const uint32_t value = block.header; // a value is the block's first word
+    const uint32_t value = block.header; // A value is the block's first word.
     uint32_t answer[16] = {};
     switch (code) {
-    case 0x0210: // a stage's banks are being changed (0), are set (1)
+    case 0x0210: // A stage's banks are being changed (0), or are set (1).
         if (value == 0)
             std::memset(voices, 0, sizeof voices);
         break;
@@ -351,7 +352,7 @@ void call(uint32_t code, const void *data, int size, uint8_t (&reply)[64]) {
     case 0x52:
         set_port(ports[code & 15], block);
         break;
-    case 0x60: // priority and number of notes: there are voices for all
+    case 0x60: // This would limit a port's notes, but there are voices for all.
     case 0x61:
     case 0x62:
         break;
@@ -361,7 +362,7 @@ void call(uint32_t code, const void *data, int size, uint8_t (&reply)[64]) {
         ports[code & 15].volume = float(value) / 256;
         break;
 
-    case 0x80B1: // which of 16 works sound, a byte each
+    case 0x80B1: // Tell which of 16 works sound, with a byte for each.
     case 0x80B2: {
         const int first = int(code - 0x80B1) * 16;
         auto *sounds = reinterpret_cast<uint8_t *>(answer);
@@ -372,7 +373,7 @@ void call(uint32_t code, const void *data, int size, uint8_t (&reply)[64]) {
                 sounds[voice.id - first] = 1;
         break;
     }
-    case 0x80C1: // all of a group off
+    case 0x80C1: // Switch all of a group off.
     case 0x80C2:
         for (Voice &voice : voices)
             if (voice.port == code - 0x80C0)
@@ -394,7 +395,7 @@ void call(uint32_t code, const void *data, int size, uint8_t (&reply)[64]) {
                 voice.released = true;
         break;
 
-    case 0x8510: // the streams' mode and buffers: they have their own, outside the sound memory
+    case 0x8510: // These would set the streams' mode and buffers, but streams have their own.
     case 0x8540:
         break;
     case 0x8520:
@@ -408,7 +409,7 @@ void call(uint32_t code, const void *data, int size, uint8_t (&reply)[64]) {
     case 0x8570:
         pause_stream(streams[value & 15], code == 0x8560);
         break;
-    case 0x8580: // where the table of the driver's files lies, and its sectors
+    case 0x8580: // This tells where the table of the driver's files lies, and its sectors.
         load_table(value, block.samples);
         break;
 

@@ -17,12 +17,13 @@ void transfer(uint32_t to, const void *from, int size);
 
 } // namespace sound
 
-// A buffer of messages for the banks' voices, 7 bytes each.
+// This buffer holds messages for the banks' voices, of 7 bytes each.
 struct MSInBuffer {
-    uint32_t size, written; // the whole record's, and the messages' alone; both in bytes
+    // The first counts the bytes of the whole record, the second those of the messages.
+    uint32_t size, written;
     uint8_t messages[504];
 };
 static_assert(sizeof(MSInBuffer) == 512);
 
-// Append a message. False, and nothing done, when the buffer is full.
+// Append a message. This is false, and does nothing, when the buffer is full.
 bool sceMSIn_PutHsMsg(MSInBuffer *buffer, const uint8_t (&message)[7]);

@@ -2,26 +2,26 @@
 #pragma once
 #include <cstdint>
 
-// VCSCTR00.IK: where the driver's files lie on the disc.
+// VCSCTR00.IK tells where the driver's files lie on the disc.
 struct SoundFiles {
     struct Place {
-        uint32_t sector, size; // size in bytes; 0: there is no such file
+        uint32_t sector, size; // The size counts bytes, and is 0 if there is no such file.
     };
     static constexpr int kStreams = 1024, kFiles = 78;
-    Place stream[kStreams]; // Ogg Opus
-    Place file[kFiles];     // banks: a header or its samples
+    Place stream[kStreams]; // These are Ogg Opus.
+    Place file[kFiles];     // Each is a bank's header or its samples.
 };
 
 // A bank's header.
 struct SoundBank {
-    static constexpr int kRate = 32000; // samples a second
+    static constexpr int kRate = 32000; // A bank has so many samples a second.
 
     struct Sound {
-        uint32_t start, length; // in 16-bit samples of the bank's own
-        uint32_t loop;          // goes on from here for ever; equal to `length`: sounds once
-        uint16_t release;       // milliseconds to silence after the key is let go
-        uint16_t vary;          // each time up to so many cents higher or lower
+        uint32_t start, length; // These count the bank's own 16-bit samples.
+        uint32_t loop;          // It repeats from here for ever, or sounds once if this is `length`.
+        uint16_t release;       // It falls silent so many milliseconds after the key is let go.
+        uint16_t vary;          // Each time it is up to so many cents higher or lower.
     };
-    Sound sound[128]; // by key; the other sounds by number. A length of 0: no such sound
+    Sound sound[128]; // They go by key, or in port 0 by number. One that is missing has the length 0.
 };
 static_assert(sizeof(SoundBank) == 2048);

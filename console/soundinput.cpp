@@ -8,17 +8,17 @@ namespace {
 
 constexpr uint32_t kBlocks = kSdBufferSize / kSdBlock, kBlockFrames = kSdBlock / 4;
 
-std::mutex lock; // the clock may have a thread of its own
+std::mutex lock; // The clock may have a thread of its own.
 
 int16_t buffer[kBlocks][2][kBlockFrames];
 
-// By core and side. The mix goes from one to the other in the course of a vertical blank.
+// Volumes go by core and side. The mix goes from one to the other in the course of a vertical blank.
 float master[2][2] = {{1, 1}, {1, 1}}, wanted_master[2][2] = {{1, 1}, {1, 1}};
 float input[2], wanted_input[2];
 
-enum { OFF, ENDING, ON } state; // a transfer that was stopped fades out in one more vertical blank
+enum { OFF, ENDING, ON } state; // A transfer that was stopped fades out in one more vertical blank.
 uint32_t first_block;
-uint64_t start, now; // frames: when it began to be heard, and the last vertical blank
+uint64_t start, now; // It began to be heard at the first frame; the second is the last blank's.
 
 uint32_t next_block() {
     return (first_block + uint32_t((now - start) / kBlockFrames) + 1) % kBlocks;

@@ -15,7 +15,7 @@ static uint64_t step_of(float pitch) {
     return uint64_t(double(pitch) * SoundBank::kRate / kRate * 4294967296.0);
 }
 
-// A cubic through the four samples around the position; their weights are found side by side.
+// This is a cubic through the four samples around the position. Their weights are found side by side.
 static float sample_at(const int16_t *samples, uint64_t position) {
     using Four [[gnu::vector_size(16)]] = float;
     using Words [[gnu::vector_size(16)]] = int32_t;
@@ -45,7 +45,7 @@ void mix(Voice &voice, float volume, Frame *out) {
     const float left_step = (left - voice.left) / kFrames, right_step = (right - voice.right) / kFrames;
     const int64_t step_step = int64_t(step - voice.step) / kFrames;
     const uint64_t end = uint64_t{voice.length} << 32, back = uint64_t{voice.length - voice.loop} << 32;
-    Voice now = voice; // a copy can stay in registers while `out` is written
+    Voice now = voice; // A copy can stay in registers while `out` is written.
     for (int i = 0; i < kFrames; ++i) {
         const float sample = sample_at(now.samples, now.position);
         out[i][0] += sample * now.left;
@@ -148,7 +148,7 @@ void deliver(const Frame *frames) {
     static bool begun;
     Panel &panel = machine::panel();
     uint64_t written = panel.sound_written;
-    if (!begun && written) { // the program before was cut off: let its last sample fade, or it clicks
+    if (!begun && written) { // The program before was cut off. Its last sample has to fade, or it clicks.
         const int16_t *last = panel.sound[(written - 1) % Panel::kSoundFrames];
         for (int i = 0; i < kPart; ++i)
             for (int side = 0; side < 2; ++side)

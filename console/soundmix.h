@@ -8,44 +8,44 @@ struct OggOpusFile;
 
 namespace sound {
 
-constexpr int kRate = 48000, kFrames = 800; // a second's; a vertical blank's
+constexpr int kRate = 48000, kFrames = 800; // A second, and a vertical blank, have so many frames.
 using Frame = float[2];
 
 struct Voice {
-    const int16_t *samples; // null: free
+    const int16_t *samples; // It is null while the voice is free.
     uint32_t length, loop;
-    uint64_t position, step; // in samples, 32 bits of them behind the point
-    float left, right;       // the gains that the mix has come to
-    float fade;              // 1 while the key is held, then down to 0
-    float fade_step;         // for a vertical blank
+    uint64_t position, step; // These count samples, with 32 bits behind the point.
+    float left, right;       // The mix has come to these gains.
+    float fade;              // It is 1 while the key is held, and then goes down to 0.
+    float fade_step;         // It goes down by this in each vertical blank.
     bool begun, released;
 
-    // Wanted: what the mix goes to in the course of the next vertical blank.
-    float volume, pan; // pan -1 left, 1 right
-    float pitch, tune; // 1: as recorded; the second is this one's own
+    // The mix goes to these in the course of the next vertical blank.
+    float volume, pan; // The pan is -1 at the left and 1 at the right.
+    float pitch, tune; // With 1 it sounds as recorded. The tune is this voice's own variation.
 
     uint8_t port, key, id;
 };
-constexpr uint8_t kNobody = 255; // the id of a voice that no message reaches any more
+constexpr uint8_t kNobody = 255; // No message reaches a voice with this id any more.
 
 void mix(Voice &voice, float volume, Frame *out);
 
 struct Stream {
     enum Status : uint32_t { ENDED = 0x100, SOUNDING = 0x200, PREPARING = 0x300, PAUSED = 0x500 };
-    Status status; // as the game sees it: a stopped stream has ended, though it still fades out
+    Status status; // To the game a stopped stream has ended, though it still fades out.
 
-    OggOpusFile *file;         // null: free
-    uint32_t sector, at, size; // its first sector, and how much of its bytes has been read
+    OggOpusFile *file;         // It is null while the stream is free.
+    uint32_t sector, at, size; // The file begins at this sector, and `at` of its bytes have been read.
     float gain, gain_step;
     bool stopped;
     int next, count;
-    Frame frames[5760]; // read, and not yet played: the longest packet
+    Frame frames[5760]; // These are read and not yet played. The longest packet fits.
 };
 
 void open_stream(Stream &stream, uint32_t sector, uint32_t size);
 void mix(Stream &stream, Frame *out);
 
-// The end of the road: limit to the range, and write into the panel's ring.
+// Limit the mix to the samples' range, and write it into the panel's ring.
 void deliver(const Frame *frames);
 
 } // namespace sound

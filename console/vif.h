@@ -4,7 +4,7 @@
 #include <cstddef>
 #include <cstdint>
 
-// Codes: command in bits 24 to 31, count in 16 to 23, immediate in 0 to 15.
+// A code has its command in bits 24 to 31, a count in 16 to 23, and an immediate value in 0 to 15.
 enum VifCode : uint32_t {
     kVifNOP = 0,
     kVifSTCYCL = 0x01000000,
@@ -26,7 +26,7 @@ enum VifCode : uint32_t {
     kVifMPG = 0x4a000000,
     kVifDIRECT = 0x50000000,
     kVifDIRECTHL = 0x51000000,
-    kVifUNPACK = 0x60000000, // or one of these, or'ed with count << 16 | address
+    kVifUNPACK = 0x60000000, // This and the formats below are or'ed with count << 16 | address.
     kVifS_8 = 0x62000000,
     kVifV2_32 = 0x64000000,
     kVifV2_16 = 0x65000000,
@@ -37,10 +37,10 @@ enum VifCode : uint32_t {
     kVifUnsigned = 0x4000
 };
 
-// The words of data behind a code, 0 for an unknown one too; they depend on the last STCYCL.
+// This counts the words of data behind a code, which depend on the last STCYCL. An unknown code has none.
 uint32_t vif_data_words(uint32_t code, uint32_t cl, uint32_t wl);
 
-// For the DMA controller: the next words of unit 0 or 1, in place, and the end of a chain.
+// The DMA controller hands unit 0 or 1 its next words, and tells it of the end of a chain.
 // Until that has returned, the words have to stay where they are.
 void vif_take(int unit, const void *words, size_t count);
 void vif_end(int unit);

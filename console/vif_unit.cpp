@@ -26,7 +26,7 @@ bool is_direct(uint32_t code) {
     machine::stop("VIF%d: the code %08x at %p %s", v.number, v.code, static_cast<const void *>(v.at), what);
 }
 
-// One element as a quadword. A single field fills all four; others that are lacking are 0.
+// This makes a quadword of one element. A single field fills all four; others that are lacking are 0.
 template <class T, int fields> __m128i expanded(const T *from) {
     if constexpr (fields == 1)
         return _mm_set1_epi32(from[0]);
@@ -39,7 +39,7 @@ template <class T, int fields> __m128i expanded(const T *from) {
         return _mm_set_epi32(fields > 3 ? from[3] : 0, fields > 2 ? from[2] : 0, from[1], from[0]);
 }
 
-// The elements of an UNPACK, with a gap after each run of them.
+// This writes the elements of an UNPACK, with a gap after each run of them.
 template <class T, int fields>
 void expand(VuQuad *to, const void *words, uint32_t count, uint32_t run, uint32_t gap) {
     auto *from = static_cast<const T *>(words);
@@ -67,7 +67,7 @@ constexpr Expand *kExpand[2][16] = {
      expand<int32_t, 3>, expand<uint16_t, 3>, expand<uint8_t, 3>, nullptr, //
      expand<int32_t, 4>, expand<uint16_t, 4>, expand<uint8_t, 4>, expand_5551}};
 
-// How many of an UNPACK's quadwords come with data: with CL below WL, the others are filled up.
+// So many of an UNPACK's quadwords come with data. With CL below WL, the others are filled up.
 uint32_t elements(uint32_t code, uint32_t cl, uint32_t wl) {
     const uint32_t num = count(code);
     return cl < wl ? num / wl * cl + std::min(num % wl, cl) : num;
@@ -154,8 +154,8 @@ void begin(Vif &v, const uint32_t *at) {
     switch (v.code & 0xff000000) {
     case kVifNOP:
     case kVifMARK:
-    // Nothing to wait for or to hold back: programs and packets have ended when the next code is looked at,
-    // and the GIF's own channel is never open beside this one.
+    // There is nothing to wait for or to hold back: programs and packets have ended when the next code is
+    // looked at, and the GIF's own channel is never open beside this one.
     case kVifMSKPATH3:
     case kVifFLUSHE:
     case kVifFLUSH:
@@ -250,7 +250,7 @@ void Vif::take(const uint32_t *at, size_t count) {
     const uint32_t *const end = at + count;
     while (at != end) {
         if (!v.missing) {
-            if (*at != kVifNOP) // half of all codes
+            if (*at != kVifNOP) // Half of all codes are.
                 begin(v, at);
             ++at;
             continue;

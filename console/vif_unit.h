@@ -3,7 +3,7 @@
 #include "console/vu.h"
 #include <cstddef>
 
-// All that codes leave for the codes after them, apart from the unit's memories.
+// This is all that codes leave for the codes after them, apart from the unit's memories.
 struct VifRegisters {
     uint32_t cl = 1, wl = 1; // These come from STCYCL.
     uint32_t mask = 0, mode = 0;
@@ -21,7 +21,7 @@ struct Vif : VifRegisters {
     void take(const uint32_t *words, size_t count);
     void end() const; // The chain ends here.
 
-    // Whether these words, taken next, would begin by starting a self-contained program (vu.h).
+    // This tells whether these words, taken next, would begin by starting a self-contained program (vu.h).
     bool starts_self_contained(const uint32_t *words, size_t count) const;
 
     const int number;
@@ -31,7 +31,7 @@ struct Vif : VifRegisters {
     bool blind = false; // It runs no programs.
     bool mute = false;  // It hands nothing on to the GIF.
 
-    // The code whose data are still to come. What arrives in pieces is gathered here, except for the GIF's.
+    // The data of this code are still to come. What arrives in pieces is gathered here, except for the GIF's.
     uint32_t code = 0;
     const uint32_t *at = nullptr;
     uint32_t missing = 0, held = 0;

@@ -17,11 +17,11 @@ union alignas(16) VuQuad {
 };
 
 struct VectorUnit {
-    VuQuad memory[1024];        // unit 0 has the first 256
-    VuQuad vf[32];              // what programs are given and leave here
-    uint32_t itop, top;         // set by the packet that starts a program
-    void (*next)(VectorUnit &); // a program that has more to do leaves here what MSCNT runs
-    gs::Prepared *prepared;     // The console's own: where packets wait for their turn, if they have to.
+    VuQuad memory[1024];        // Unit 0 has only the first 256.
+    VuQuad vf[32];              // Programs find and leave values here.
+    uint32_t itop, top;         // The packet that starts a program sets these.
+    void (*next)(VectorUnit &); // A program that has more to do leaves here what MSCNT runs.
+    gs::Prepared *prepared;     // In a copy of unit 1, packets wait here for their turn.
 };
 extern VectorUnit vu0, vu1;
 

@@ -47,7 +47,7 @@ static bool compare(int how, int a, int b) {
     }
 }
 
-// The texture's colour at (u, v) in 1/16 texels, 16 times as large: it keeps the fraction.
+// This gives the texture's colour at (u, v) in 1/16 texels. It is 16 times as large, to keep the fraction.
 static void sample(const Style &s, int u, int v, int *colour) {
     u = std::min(std::max(u, s.low_u), s.high_u) & s.mask_u;
     v = std::min(std::max(v, s.low_v), s.high_v) & s.mask_v;
@@ -74,7 +74,7 @@ static void shade(const Style &s, const Slopes &p, const float *row, float x, co
             c[i] = vertex[i] >> 5;
     }
     if (s.fogged) {
-        const int k = 255 * 32 - std::max(vertex[4], 0), rate = k * 4 + (k >> 6); // 32767 is all
+        const int k = 255 * 32 - std::max(vertex[4], 0), rate = k * 4 + (k >> 6); // 32767 is all fog.
         for (int i = 0; i < 3; i++)
             c[i] += ((int(s.fog_colour >> 8 * i & 255) - c[i]) * rate + 0x4000) >> 15;
     }
@@ -102,7 +102,7 @@ static void draw_row(const Style &s, const Slopes &p, int y, int x0, int x1) {
     int base[5];
     for (int x = x0; x < x1; x++) {
         const int lane = x & 7;
-        if (x == x0 || lane == 0) { // eight pixels lie together, and their colours start from the first
+        if (x == x0 || lane == 0) { // Eight pixels lie together, and their colours start from the first.
             const int g = x & ~7;
             frame = s.memory + block_address(*s.frame, s.frame_base, s.width, g, y) +
                     block_offset(*s.frame, g, y) / 8;
@@ -176,7 +176,7 @@ static void draw_row(const Style &s, const Slopes &p, int y, int x0, int x1) {
     }
 }
 
-// A pixel for each step along the longer way.
+// A line has a pixel for each step along the longer way.
 static void draw_line(const Style &s, const Vertex *v, int top, int bottom) {
     const Vertex *a = &v[0], *b = &v[1];
     const bool steep = std::abs(b->y - a->y) > std::abs(b->x - a->x);
@@ -205,7 +205,7 @@ static void draw_line(const Style &s, const Vertex *v, int top, int bottom) {
     }
     int begin = std::max(first_pixel(a->x - s.offset_x), s.left),
         end = std::min(first_pixel(b->x - s.offset_x), s.right);
-    if (h != 0) { // only near these rows
+    if (h != 0) { // Only the part near these rows matters.
         const float from = x0 + (float(h > 0 ? top : bottom) - y0) * (w / h),
                     to = x0 + (float(h > 0 ? bottom : top) - y0) * (w / h);
         if (from > float(begin) + 2)

@@ -1,5 +1,5 @@
 // The rasterizer for the game's common styles: 24- or 32-bit colour and PSMZ16S depth, eight pixels at a
-// time. Step for step what draw.cpp does, and the same to the last bit.
+// time. Each pixel goes through the steps of draw.cpp, and comes out the same to the last bit.
 //
 // Colours are 16-bit numbers, four to a pixel; of eight pixels, `lo` holds 0 1 4 5 and `hi` 2 3 6 7, which is
 // how unpacking leaves them.
@@ -14,24 +14,26 @@
 
 namespace gs {
 
+namespace {
+
 using ints = __m256i;
 using floats = __m256;
 
-static inline ints all(int v) {
+inline ints all(int v) {
     return _mm256_set1_epi32(v);
 }
-static inline ints all16(int v) {
+inline ints all16(int v) {
     return _mm256_set1_epi16(int16_t(v));
 }
-static inline floats all(float v) {
+inline floats all(float v) {
     return _mm256_set1_ps(v);
 }
 
-// Where the groups of eight pixels of a row of blocks lie: by the row in the page, then by x / 8.
+// These tell where each eight pixels of a row of blocks lie, by the row in the page and then by x / 8.
 struct Groups {
     uint32_t frame[4][256], depth[8][256];
 };
-static constexpr Groups kGroups = [] {
+constexpr Groups kGroups = [] {
     Groups g = {};
     for (uint32_t x = 0; x < 256; x++) {
         for (uint32_t y = 0; y < 4; y++)
@@ -43,34 +45,34 @@ static constexpr Groups kGroups = [] {
     return g;
 }();
 
-// A number in all places that the compiler can't make again from nothing in every round of a loop.
-static inline ints constant(ints v) {
+// This keeps the compiler from making a constant again from nothing in every round of a loop.
+inline ints constant(ints v) {
     asm("" : "+x"(v));
     return v;
 }
 
-// Two pixels' neighbouring texels, filtered across: each lane holds the upper colour and the lower one.
-static inline ints across(const Texel *a, const Texel *b, ints weights, ints order) {
+// This filters two pixels' neighbouring texels across. Each half holds the upper colour and the lower one.
+inline ints across(const Texel *a, const Texel *b, ints weights, ints order) {
     const ints t = _mm256_inserti128_si256(_mm256_castsi128_si256(_mm_loadu_si128((const __m128i *)a)),
                                            _mm_loadu_si128((const __m128i *)b), 1);
     return _mm256_maddubs_epi16(_mm256_shuffle_epi8(t, order), weights);
 }
 
-static inline ints both_halves(__m128i v) {
+inline ints both_halves(__m128i v) {
     return _mm256_broadcastsi128_si256(v);
 }
-static inline ints load(const int *at) {
+inline ints load(const int *at) {
     return _mm256_load_si256(reinterpret_cast<const ints *>(at));
 }
-static inline ints zero_to_seven() {
+inline ints zero_to_seven() {
     return _mm256_setr_epi32(0, 1, 2, 3, 4, 5, 6, 7);
 }
-static inline unsigned signs(ints v) {
+inline unsigned signs(ints v) {
     return unsigned(_mm256_movemask_ps(_mm256_castsi256_ps(v)));
 }
 
 // This has a bit for each of eight masks that isn't empty.
-static inline unsigned rows_with_any(const ints *masks) {
+inline unsigned rows_with_any(const ints *masks) {
     const auto four = [&](int i) {
         return _mm256_packs_epi16(_mm256_packs_epi32(masks[i], masks[i + 1]),
                                   _mm256_packs_epi32(masks[i + 2], masks[i + 3]));
@@ -82,18 +84,16 @@ static inline unsigned rows_with_any(const ints *masks) {
 }
 
 // Of eight pixels' 16-bit numbers, one in each 32 bits, these make colours without alpha for `lo` and `hi`.
-static inline ints spread_lo(ints v) {
+inline ints spread_lo(ints v) {
     return _mm256_shuffle_epi8(
         v, both_halves(_mm_setr_epi8(0, 1, 0, 1, 0, 1, -1, -1, 4, 5, 4, 5, 4, 5, -1, -1)));
 }
-static inline ints spread_hi(ints v) {
+inline ints spread_hi(ints v) {
     return _mm256_shuffle_epi8(
         v, both_halves(_mm_setr_epi8(8, 9, 8, 9, 8, 9, -1, -1, 12, 13, 12, 13, 12, 13, -1, -1)));
 }
 
-namespace {
-
-// What a primitive covers of a band of eight rows.
+// This tells what a primitive covers of a band of eight rows.
 struct Band {
     alignas(32) int left[8], right[8]; // A row that isn't covered has INT_MAX and 0.
     int top;
@@ -148,7 +148,8 @@ struct Band {
 
 constexpr int kAhead = 48; // Blocks are fetched so many pixels before they are drawn.
 
-// Where a band lies in the two buffers. In each, the rows of eight pixels follow one another every 32 bytes.
+// This tells where a band lies in the two buffers. In each, the rows of eight pixels follow one another every
+// 32 bytes.
 struct Buffers {
     const uint32_t *frame_at, *depth_at;
     uint32_t frame_base, depth_base;
@@ -174,14 +175,12 @@ struct Buffers {
     }
 };
 
-} // namespace
-
 enum Blend { kOpaque, kUsual, kAny }; // kUsual is (source - destination) * alpha + destination.
 
 // The band is drawn in blocks of 8 x 8 pixels. What depends only on the row or only on the column is worked
 // out once, and a block's depths are all tested before any of its rows is shaded.
 template <bool kTextured, bool kFogged, Blend kBlend>
-static void draw_band(const Style &s, const Band &band, const Slopes &p) {
+void draw_band(const Style &s, const Band &band, const Slopes &p) {
     const ints zero = _mm256_setzero_si256();
     const ints alpha = constant(all(int(0xff000000))), fifteen = constant(all16(15));
     const ints to_weight = constant(all16(255)), sixteen = constant(all16(16));
@@ -203,11 +202,11 @@ static void draw_band(const Style &s, const Band &band, const Slopes &p) {
     const ints pitch = all(1 | ((1 << s.texture.w) + kTextureMargin) << 16);
     const Texel *const texel = s.texture.texel;
     const ints fog_colour = _mm256_cvtepu8_epi16(_mm_set1_epi32(int(s.fog_colour)));
-    // The least depth that passes is the old one plus this; and so is the least alpha, without the old one.
+    // To pass, a pixel's depth must exceed the old one by `deeper`, and its alpha must reach `least_alpha`.
     const ints deeper = all(s.depth_test == 3), least_alpha = all(s.alpha_test == 7);
     const bool depth_tested = s.depth_test != 1, depth_write = s.depth_write;
 
-    // The values in each row, at the corner's column. Colours are 32 times as large.
+    // These are the values in each row, at the corner's column. Colours are 32 times as large.
     const floats dy = all(float(band.top) + .5f - p.y) + pixels;
     alignas(32) float row_s[8], row_t[8], row_q[8], row_z[8], row_fog[8], row_colour[8][4];
     const auto rows_of = [&](int value, float *to) { _mm256_store_ps(to, p.at[value] + dy * p.dy[value]); };
@@ -296,8 +295,8 @@ static void draw_band(const Style &s, const Band &band, const Slopes &p) {
             if (kTextured) {
                 const uint32_t *const at = places[row];
                 const ints part = parts[row];
-                const ints w =
-                    _mm256_add_epi16(_mm256_mullo_epi16(part, to_weight), sixteen); // part : 16 - part
+                // Its bytes are 16 - part and part.
+                const ints w = _mm256_add_epi16(_mm256_mullo_epi16(part, to_weight), sixteen);
                 const ints f = _mm256_slli_epi16(part, 11);
                 auto two = [&](int i, ints which) {
                     return across(texel + at[i], texel + at[i + 4], _mm256_shuffle_epi8(w, which),
@@ -364,7 +363,7 @@ static void draw_band(const Style &s, const Band &band, const Slopes &p) {
 }
 
 // This fills with one colour and one depth without any test, as every window is cleared.
-static void fill_band(const Style &s, const Band &band, const Slopes &p) {
+void fill_band(const Style &s, const Band &band, const Slopes &p) {
     uint32_t rgba = 0;
     for (int c = 0; c < 4; c++)
         rgba |= uint32_t(p.at[R + c]) << 8 * c;
@@ -405,6 +404,8 @@ template <bool kTextured, bool kFogged>
 constexpr void (*kByBlend[3])(const Style &, const Band &, const Slopes &) = {
     draw_band<kTextured, kFogged, kOpaque>, draw_band<kTextured, kFogged, kUsual>,
     draw_band<kTextured, kFogged, kAny>};
+
+} // namespace
 
 void draw_avx2(const Style &s, Shape shape, const Vertex *v, int top, int bottom) {
     top = larger(top, s.top), bottom = smaller(bottom, s.bottom);

@@ -22,28 +22,28 @@ constexpr int kSetUp = 100; // A primitive takes as long to set up as so many pi
 
 static uint64_t registers[kRegisters];
 
-// The packet being taken.
+// This packet is being taken.
 static struct {
-    uint64_t tag, list; // the tag's halves; no packet: tag 0
-    uint32_t loops;     // left to go
-    uint32_t item;      // next in the list of registers
-    float q;            // from the last ST
+    uint64_t tag, list; // These are the tag's halves.
+    uint32_t loops;     // So many are still to come.
+    uint32_t item;      // This one is next in the list of registers.
+    float q;            // It came with the last ST.
 } packet;
 
-// The corners since PRIM was written that the next primitive may need.
+// The next primitive may need these corners, which have come since PRIM was written.
 static struct {
     Vertex v[3];
     int count;
 } corners;
 
 static const Style *style;
-static uint32_t style_epoch; // of its texture
-static bool stale;           // registers have changed since
+static uint32_t style_epoch; // Its texture was looked up in this epoch.
+static bool stale;           // Registers have changed since the style was made.
 static bool blind;
 
-// The buffers drawn into, and whether no texture comes from there, as of `watches`.
+// These buffers are drawn into. They are calm while no texture comes from there.
 static Area frame_area, depth_area;
-static uint32_t claimed; // as of `settled`
+static uint32_t claimed; // `settled` had this value when they were claimed.
 static bool calm;
 static uint32_t calm_since;
 
@@ -55,9 +55,9 @@ static uint64_t field(Register r, int from, int bits) {
     return registers[r] >> from & ((1ull << bits) - 1);
 }
 
-// From one way's half of CLAMP to limits and a mask for coordinates in 1/16 texels.
+// This turns one way's half of CLAMP into limits and a mask for coordinates in 1/16 texels.
 static void wrap(int mode, int low, int high, int exponent, bool filter, int *limits) {
-    const int part = filter ? 0 : 15; // without the filter, all of a texel is the texel
+    const int part = filter ? 0 : 15; // Without the filter, all of a texel is the texel.
     limits[0] = INT_MIN, limits[1] = INT_MAX, limits[2] = (16 << exponent) - 1;
     if (mode == 1)
         limits[0] = 0, limits[1] = (limits[2] & ~15) | part;
@@ -76,7 +76,7 @@ static void claim() {
     if (s.left >= s.right || s.top >= s.bottom ||
         (claimed == settled && frame == frame_area && depth == depth_area))
         return;
-    do { // a wait for either gives up both
+    do { // A wait for either gives up both.
         claimed = settled;
         draw_into(frame);
         if (s.uses_depth)
@@ -131,12 +131,12 @@ static void style_texture(Style &s) {
 
 static void style_tests(Style &s) {
     const uint64_t test = registers[TEST_1];
-    const bool deep = test >> 16 & 1; // without the test, depth isn't written either
+    const bool deep = test >> 16 & 1; // Without the test, depth isn't written either.
     s.depth_test = deep ? test >> 17 & 3 : 1;
     s.depth_write = deep && !field(ZBUF_1, 32, 1);
     s.alpha_test = test & 1 ? test >> 1 & 7 : 1;
     s.alpha_reference = test >> 4 & 255, s.alpha_fail = test >> 12 & 3;
-    if (s.alpha_test == 0) { // nothing passes: what AFAIL leaves is all there is
+    if (s.alpha_test == 0) { // Nothing passes, so what AFAIL leaves is all there is.
         s.alpha_test = 1;
         s.frame_mask &= s.alpha_fail == 1 ? ~0u : s.alpha_fail == 3 ? 0xffffff : 0;
         s.depth_write &= s.alpha_fail == 2;
@@ -155,7 +155,7 @@ static void style_colours(Style &s) {
     s.force_alpha = registers[FBA_1] & 1 ? 0x80 : 0;
     s.clamped = registers[COLCLAMP] & 1;
     s.dithered = registers[DTHE] & 1 && s.frame->bits == 16;
-    for (int i = 0; i < 16; i++) // three bits with a sign in each four
+    for (int i = 0; i < 16; i++) // Each four bits hold three with a sign.
         s.dither[i] = int8_t(registers[DIMX] >> 4 * i << 5) >> 5;
 }
 
@@ -178,7 +178,7 @@ static void restyle() {
     claim();
 }
 
-// Adds a primitive to the list, unless it lies outside the scissor. `fill` gives it its corners.
+// Add a primitive to the list, unless it lies outside the scissor. `fill` gives it its corners.
 template <class F> static void emit(Shape shape, const Bounds &bounds, F fill) {
     if (blind)
         return;
@@ -219,7 +219,7 @@ static void emit(Shape shape, const Vertex *v) {
 
 // A corner has come; with `kick` it may complete a primitive.
 static void corner(uint32_t x, uint32_t y, uint32_t z, uint32_t fog, bool kick) {
-    // How many corners the next primitive needs, and how many stay for the one after it, by PRIM's type.
+    // PRIM's type says how many corners the next primitive needs, and how many stay for the one after it.
     static constexpr uint8_t needs[8] = {1, 2, 2, 3, 3, 3, 2, 0}, keeps[8] = {0, 0, 1, 0, 2, 2, 0, 0};
     const unsigned type = registers[PRIM] & 7;
     if (!needs[type])
@@ -254,7 +254,7 @@ void write(unsigned reg, uint64_t value) {
         corners.count = 0;
         if (value >> 7 & 1 || value >> 9 & 1)
             no_such("PRIM", value);
-        stale |= (registers[PRIM] ^ value) >> 4 != 0; // not for another shape
+        stale |= (registers[PRIM] ^ value) >> 4 != 0; // Another shape needs no other style.
         registers[PRIM] = value;
         return;
     case XYZF2:
@@ -320,7 +320,7 @@ void write(unsigned reg, uint64_t value) {
     registers[reg] = value;
 }
 
-// One quadword of a PACKED packet, for a register of the tag's list.
+// Take one quadword of a PACKED packet, for a register of the tag's list.
 [[gnu::always_inline]] static inline void packed(unsigned reg, const uint64_t *q) {
     switch (reg) {
     case RGBAQ:
@@ -401,7 +401,7 @@ void gif(const void *data, size_t quadwords) {
                 packet.item = 0, packet.loops--;
             continue;
         }
-        // Two registers in each quadword; the last half may be left over.
+        // Each quadword holds two registers; the last half may be left over.
         for (int half = 0; half < 2 && packet.loops; half++) {
             const unsigned reg = packet.list >> 4 * packet.item & 15;
             if (reg == AD)

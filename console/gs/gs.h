@@ -13,17 +13,17 @@
 
 namespace gs {
 
-// The memory starts at a multiple of 64. Threads: 0 takes one per processor. Neither their number nor
-// `plain`, which does without the processor's wide instructions, makes a difference in any pixel.
+// The memory starts at a multiple of 64. With 0 threads there is one for each processor. Neither their number
+// nor `plain`, which does without the processor's wide instructions, makes a difference in any pixel.
 void open(uint8_t *memory, int threads = 0, bool plain = false);
 void close();
-void reset(); // all registers; the memory stays
+void reset(); // This clears all registers. The memory stays.
 
-// Bytes for the GIF, whole quadwords; a packet may go on over several calls.
+// The GIF takes whole quadwords. A packet may go on over several calls.
 void gif(const void *data, size_t quadwords);
-bool inside_packet(); // more of it has to come
+bool inside_packet(); // More of a packet has to come.
 
-// One register, by its A+D number.
+// Write one register, by its A+D number.
 void write(unsigned reg, uint64_t value);
 
 // While it is blind, primitives are dropped. Registers and transfers work as ever.
@@ -38,27 +38,28 @@ void call_threads(bool (*errand)());
 // The thread that takes packets calls this again and again while it waits for an errand.
 void draw_meanwhile();
 
-// To keep a frame: all registers, and everything that gif() takes from now on (null: no more).
+// A frame is kept as all registers, and everything that gif() takes until keep_packets() is given null.
 constexpr int kRegisters = 0x64;
 void get_registers(uint64_t *to);
 void set_registers(const uint64_t *from);
 void keep_packets(std::vector<uint64_t> *to);
 
-// The answer to a transfer from local memory to the host (TRXDIR 1), whole quadwords.
+// Fetch what a transfer from local memory to the host (TRXDIR 1) has asked for.
 void read_image(void *to, size_t quadwords);
 
-// The two read circuits and how they are merged. Whoever shows the picture needs nothing else but the memory.
+// These registers describe the two read circuits and how they are merged. Whoever shows the picture needs
+// nothing else but the memory.
 struct Display {
     uint64_t pmode, smode2, dispfb1, display1, dispfb2, display2, bgcolor;
 };
 constexpr int kMaxWidth = 720, kMaxHeight = 512;
 struct Picture {
-    int width = 0, height = 0;              // 0 x 0: nothing is shown
-    uint32_t pixel[kMaxWidth * kMaxHeight]; // row by row; r, g, b in the low three bytes
+    int width = 0, height = 0;              // Both are 0 when nothing is shown.
+    uint32_t pixel[kMaxWidth * kMaxHeight]; // They lie row by row, with r, g and b in the low three bytes.
 };
 
-// The picture of one field: 0 the even one, 1 the odd one. When fields have buffers of their own (SMODE2 3),
-// each brings only its lines, and the result is false until the odd one has joined the even one.
+// Read the picture of the even field (0) or the odd one (1). When fields have buffers of their own (SMODE2
+// 3), each brings only its lines, and the result is false until the odd one has joined the even one.
 bool show(const uint8_t *memory, const Display &display, Picture &picture, int field = 0);
 
 } // namespace gs

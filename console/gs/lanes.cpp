@@ -12,27 +12,27 @@ namespace gs {
 
 constexpr int kLanes = 64, kBand = 8;
 constexpr uint64_t kList = 8192, kStyles = 1024;
-// Amounts of work, in pixels: what a thread does on a lane before it lays it down again, and what the threads
-// are called for.
+// Work is counted in pixels. A thread lays a lane down when it has done enough there, and the threads are
+// called only when it is worthwhile.
 constexpr int kEnough = 40000, kWorthwhile = 300000;
 
 // The list is a ring. Primitive n has a bit for each lane that it touches.
 static Primitive list[kList];
 alignas(64) static uint64_t touched[kList];
 static Style styles[kStyles];
-static uint64_t style_end[kStyles]; // the first primitive that doesn't use it any more
+static uint64_t style_end[kStyles]; // From this primitive on, the style isn't used any more.
 
 // Only the thread that takes packets uses these.
 static uint64_t written, free_until;
-static int kept_back; // work that isn't offered yet
+static int kept_back; // So much work isn't offered yet.
 static uint64_t style_count;
 
-// What the threads keep looking at. It shares no cache line with anything else, or the thread that takes
+// The threads keep looking at this. It shares no cache line with anything else, or the thread that takes
 // packets would wait for them at every step.
 static struct {
-    alignas(64) std::atomic<uint64_t> offered;        // primitives that may be drawn
-    alignas(64) std::atomic<uint64_t> taken;          // lanes that some thread is on
-    alignas(64) std::atomic<uint64_t> done[kLanes];   // how far each lane is
+    alignas(64) std::atomic<uint64_t> offered;        // So many primitives may be drawn.
+    alignas(64) std::atomic<uint64_t> taken;          // Some thread is on each of these lanes.
+    alignas(64) std::atomic<uint64_t> done[kLanes];   // Each lane has come so far.
     alignas(64) std::atomic<int> last_thread[kLanes]; // Its processor still has the lane's pixels at hand.
     alignas(64) std::atomic<uint32_t> asleep, bell;
     alignas(64) std::atomic<bool> closing;
@@ -44,10 +44,10 @@ static struct {
 static Job job;
 static void *job_data;
 
-// Never destroyed: a program may end while they sleep.
+// They are never destroyed, since a program may end while they sleep.
 static std::vector<std::thread> &threads = *new std::vector<std::thread>;
 
-// The triangles of a run that may cover the centre of a pixel in these rows, with one bit for each.
+// This has a bit for each triangle of a run that may cover the centre of a pixel in these rows.
 static uint32_t visible(const Style &s, const Run &run, int top, int bottom) {
     const auto all = [](int v) { return _mm_set1_epi16(int16_t(v)); };
     const auto overlaps = [&](const uint16_t *least, const uint16_t *greatest, int offset, int margin,
@@ -87,12 +87,12 @@ static void draw_band(const Primitive &p, int top) {
         draw(s, Shape::triangle, corners[std::countr_zero(left)], top, top + kBand);
 }
 
-// The next primitive from `at` on that touches the lane with this bit; `end` if there is none before it.
+// This finds the next primitive from `at` on that touches the lane with this bit, or else `end`.
 static uint64_t next_touched(uint64_t bit, uint64_t at, uint64_t end) {
     const __m128i bits = _mm_set1_epi64x(int64_t(bit));
     while (at < end) {
         const uint64_t *const t = &touched[at % kList];
-        if (at % 8 == 0 && at + 8 <= end) { // most of them don't
+        if (at % 8 == 0 && at + 8 <= end) { // Most of them don't.
             auto two = [&](int i) { return _mm_load_si128(reinterpret_cast<const __m128i *>(t + i)); };
             const __m128i any = _mm_or_si128(_mm_or_si128(two(0), two(2)), _mm_or_si128(two(4), two(6)));
             if (_mm_movemask_epi8(_mm_cmpeq_epi32(_mm_and_si128(any, bits), _mm_setzero_si128())) == 0xffff) {
@@ -107,8 +107,8 @@ static uint64_t next_touched(uint64_t bit, uint64_t at, uint64_t end) {
     return end;
 }
 
-// Take a lane on for a while. Of the lanes that have something to do, this thread's own come first, then the
-// one that is furthest behind. False: there is none.
+// Take a lane on for a while. Those that this thread had last come first, and of equals the one that is
+// furthest behind. This is false if no lane has anything to do.
 static bool work(int thread) {
     const uint64_t end = shared.offered.load();
     for (;;) {
@@ -130,7 +130,7 @@ static bool work(int thread) {
         if (shared.last_thread[lane].load(std::memory_order_relaxed) != thread)
             shared.last_thread[lane].store(thread, std::memory_order_relaxed);
         uint64_t at = shared.done[lane].load(std::memory_order_relaxed);
-        for (int spent = 0; at < end && spent < kEnough; at++) { // another thread may have gone further
+        for (int spent = 0; at < end && spent < kEnough; at++) { // Another thread may have gone further.
             at = next_touched(bit, at, end);
             if (at == end)
                 break;
@@ -154,7 +154,7 @@ static bool work(int thread) {
     }
 }
 
-// How far the last lane is.
+// This tells how far the last lane is.
 static uint64_t all_done() {
     uint64_t least = UINT64_MAX;
     for (const auto &lane : shared.done)
@@ -191,7 +191,7 @@ static void draw_thread(int thread) {
             shared.bell.wait(rung);
         shared.asleep.fetch_sub(1);
         if (all_done() < shared.offered.load())
-            wake(); // there is something for one more
+            wake(); // There is something for one more.
     }
 }
 
@@ -263,7 +263,7 @@ void submit(int top, int bottom) {
     touched[written % kList] = bands >= kLanes - 1 ? ~0ull : std::rotl((2ull << bands) - 1, first % kLanes);
     written++;
     const char *const later = reinterpret_cast<const char *>(&list[(written + 12) % kList]);
-    __builtin_prefetch(later, 1), __builtin_prefetch(later + 64, 1); // other processors have it
+    __builtin_prefetch(later, 1), __builtin_prefetch(later + 64, 1); // Other processors have it.
     kept_back += p.size * (bands + 1);
     if (kept_back >= kWorthwhile)
         offer();

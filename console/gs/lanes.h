@@ -22,11 +22,11 @@ struct alignas(64) Primitive {
 void start_lanes(int threads, bool plain);
 void stop_lanes();
 
-// A copy of this style that stays for as long as a primitive needs it.
+// This makes a copy of a style that stays for as long as a primitive needs it.
 const Style *keep(const Style &style);
 
-// The end of the list, for a primitive to be written in place, and the rows (bottom excluded) that it
-// touches.
+// A primitive is written in place at the end of the list, and then submitted with the rows that it touches.
+// The bottom one is excluded.
 Primitive &next_primitive();
 void submit(int top, int bottom);
 

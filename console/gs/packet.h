@@ -10,7 +10,7 @@ namespace gs {
 struct Packet {
     std::vector<uint64_t> words;
 
-    // A register written by its number. Consecutive ones share a tag.
+    // Write a register by its number. Consecutive ones share a tag.
     Packet &set(Register reg, uint64_t value) {
         if (!open) {
             open = words.size() + 1;
@@ -20,7 +20,7 @@ struct Packet {
         words.insert(words.end(), {value, reg});
         return *this;
     }
-    // Words as they are: tags, lists, images.
+    // Add words as they are, such as tags, lists and images.
     Packet &raw(std::initializer_list<uint64_t> more) {
         open = 0;
         words.insert(words.end(), more);
@@ -44,10 +44,10 @@ struct Packet {
     }
 
 private:
-    size_t open = 0; // the tag that set() adds to, counted from 1
+    size_t open = 0; // set() adds to the tag at this word, counted from 1.
 };
 
-// An image into local memory.
+// Add the transfer of an image into local memory.
 inline Packet &load_image(Packet &p, uint32_t base, uint32_t width, int psm, int x, int y, int w, int h,
                           const void *data) {
     p.set(BITBLTBUF, uint64_t{base} << 32 | uint64_t{width} << 48 | uint64_t(psm) << 56)

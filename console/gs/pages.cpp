@@ -7,10 +7,12 @@
 
 namespace gs {
 
+namespace {
+
 constexpr int kPages = kMemorySize / kPage;
 
-// Calls f(page) for all pages of an area; a buffer that starts inside a page touches two for each of its own.
-template <class F> static void pages(const Area &a, F f) {
+// Call f(page) for all pages of an area; a buffer that starts inside a page touches two for each of its own.
+template <class F> void pages(const Area &a, F f) {
     const Storage &s = *a.storage;
     for (int y = a.top >> s.page_h; y <= (a.bottom - 1) >> s.page_h; y++)
         for (int x = a.left >> s.page_w; x <= (a.right - 1) >> s.page_w; x++) {
@@ -21,20 +23,22 @@ template <class F> static void pages(const Area &a, F f) {
         }
 }
 
-// The buffers that may still be drawn into.
+// These buffers may still be drawn into.
 struct Target {
     const Storage *storage;
     uint32_t base, width;
     std::bitset<kPages> pages;
 };
-static std::vector<Target> targets;
-static std::bitset<kPages> drawn; // all of theirs
+std::vector<Target> targets;
+std::bitset<kPages> drawn; // These are all their pages.
 
-static void look() {
+void look() {
     static uint32_t seen;
     if (seen != settled)
         seen = settled, targets.clear(), drawn.reset();
 }
+
+} // namespace
 
 void draw_into(const Area &a) {
     std::bitset<kPages> mine;
@@ -69,9 +73,9 @@ void when_drawn(const Area &a) {
 
 // Of each page the low three bytes of its words and the top one are separate, since textures lie in the top
 // bytes of the frame buffers.
-enum { kLow = 1, kTop = 2 };
+constexpr int kLow = 1, kTop = 2;
 static uint8_t watched[kPages];
-static uint32_t written[2][kPages]; // when
+static uint32_t written[2][kPages]; // Each part was last written at this time.
 uint32_t now = 1, watches;
 
 static int parts(const Area &a) {

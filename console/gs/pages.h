@@ -4,11 +4,11 @@
 
 namespace gs {
 
-// A rectangle of a buffer. `bits` are those of each word that it is about.
+// An area is a rectangle of a buffer. `bits` are those of each word that it is about.
 struct Area {
     const Storage *storage;
     uint32_t base, width;
-    int left, top, right, bottom; // right and bottom are outside
+    int left, top, right, bottom; // Right and bottom are outside.
     uint32_t bits = ~0u;
     bool operator==(const Area &) const = default;
 };
@@ -22,7 +22,7 @@ void when_drawn(const Area &area);
 
 // Textures watch the pages that they were made from. `wrote` reports a change; a page that nobody watches any
 // more is no news. Times are values of `now`.
-extern uint32_t now, watches; // watches: how often a page has become watched
+extern uint32_t now, watches; // `watches` counts how often a page has become watched.
 void watch(const Area &area);
 bool is_watched(const Area &area);
 void wrote(const Area &area);

@@ -11,7 +11,7 @@ constexpr size_t kShelves = 1024;
 Shelf shelves[kShelves];
 std::atomic<size_t> shelves_taken;
 
-// What a corner's three quadwords, for ST, RGBAQ and XYZF2, come to.
+// This makes a corner of its three quadwords for ST, RGBAQ and XYZF2.
 Vertex vertex(const uint64_t *q) {
     const auto *const quadwords = reinterpret_cast<const __m128i *>(q);
     __m128i colour = _mm_and_si128(_mm_loadu_si128(quadwords + 1), _mm_set1_epi32(255));

@@ -34,8 +34,8 @@ private:
 
 void gif(const Prepared &packets);
 
-// For the synthesizer. While packets are kept, nothing is taken apart; once all is drawn, the shelves are
-// free.
+// These are the synthesizer's own. While packets are kept, nothing is taken apart; once all is drawn, the
+// shelves are free.
 extern std::vector<uint64_t> *kept_packets;
 void clear_shelves();
 

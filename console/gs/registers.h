@@ -20,7 +20,7 @@ enum Register : uint8_t {
     FOG = 0x0a,
     XYZF3 = 0x0c,
     XYZ3 = 0x0d,
-    AD = 0x0e, // in a tag's list: the quadword names its register itself
+    AD = 0x0e, // In a tag's list this means that the quadword names its register itself.
     NOP = 0x0f,
     TEX1_1 = 0x14,
     TEX1_2 = 0x15,
@@ -68,7 +68,7 @@ enum StorageMode : uint8_t {
     PSMCT16S = 0x0a,
     PSMT8 = 0x13,
     PSMT4 = 0x14,
-    PSMT8H = 0x1b, // in the top byte of 32-bit words
+    PSMT8H = 0x1b, // It lies in the top byte of 32-bit words.
     PSMT4HL = 0x24,
     PSMT4HH = 0x2c,
     PSMZ32 = 0x30,
@@ -77,7 +77,7 @@ enum StorageMode : uint8_t {
     PSMZ16S = 0x3a,
 };
 
-// Bits of a pixel in an image transfer; 0 for an unknown mode.
+// A pixel has so many bits in an image transfer, or 0 in an unknown mode.
 constexpr int pixel_bits(int psm) {
     switch (psm) {
     case PSMCT32:
@@ -103,7 +103,7 @@ constexpr int pixel_bits(int psm) {
     }
 }
 
-// The low half of a GIF tag. The high half lists up to 16 registers, four bits each.
+// This makes the low half of a GIF tag. The high half lists up to 16 registers, four bits each.
 constexpr uint64_t kPacked = 0, kReglist = 1, kImage = 2;
 constexpr uint64_t gif_tag(uint64_t loops, bool last, uint64_t format, uint64_t registers) {
     return loops | uint64_t{last} << 15 | format << 58 | (registers & 15) << 60;
@@ -115,7 +115,7 @@ constexpr uint64_t tag_prim(uint64_t prim) {
 constexpr uint64_t kModelRegisters = ST | RGBAQ << 4 | XYZF2 << 8; // Most packets have this list.
 constexpr uint64_t kNoKick = 1ull << 47; // In the high half of a packed corner: it completes no primitive.
 
-// Values for registers.
+// These make values for registers.
 constexpr uint32_t kPrimFan = 5, kPrimShaded = 8, kPrimTextured = 0x10, kPrimFogged = 0x20,
                    kPrimBlended = 0x40;
 constexpr uint64_t rgbaq(uint32_t rgba, float q = 1) {
@@ -136,7 +136,7 @@ constexpr uint64_t xyzf2(float x, float y, uint32_t z, uint32_t fog) {
 constexpr uint64_t frame(uint32_t page, uint32_t width, int psm, uint32_t mask = 0) {
     return page | width << 16 | uint64_t(psm) << 24 | uint64_t{mask} << 32;
 }
-constexpr uint64_t scissor(int left, int top, int right, int bottom) { // right and bottom excluded
+constexpr uint64_t scissor(int left, int top, int right, int bottom) { // Right and bottom are excluded.
     return uint64_t(left) | uint64_t(right - 1) << 16 | uint64_t(top) << 32 | uint64_t(bottom - 1) << 48;
 }
 constexpr uint64_t tex0(uint32_t base, uint32_t width, int psm, int w, int h, bool alpha = true,

@@ -4,14 +4,16 @@
 
 namespace gs {
 
-// One read circuit: a rectangle of the screen and the part of a buffer that it shows.
+namespace {
+
+// A read circuit shows a part of a buffer in a rectangle of the screen.
 struct Circuit {
-    uint32_t base, width, x, y, psm; // the buffer, and its pixel that comes first
-    int left, top, columns, rows;    // on the screen, in pixels of its own size and in lines
-    int magnify;                     // lines for each of the buffer's rows
+    uint32_t base, width, x, y, psm; // The buffer is shown from its pixel (x, y) on.
+    int left, top, columns, rows;    // These count the circuit's own pixels, and the screen's lines.
+    int magnify;                     // Each of the buffer's rows takes so many lines.
 };
 
-static Circuit circuit(uint64_t dispfb, uint64_t display) {
+Circuit circuit(uint64_t dispfb, uint64_t display) {
     const int across = (display >> 23 & 15) + 1, down = (display >> 27 & 3) + 1;
     return {uint32_t(dispfb & 511) * 32,   uint32_t(dispfb >> 9 & 63),
             uint32_t(dispfb >> 32 & 2047), uint32_t(dispfb >> 43 & 2047),
@@ -20,8 +22,8 @@ static Circuit circuit(uint64_t dispfb, uint64_t display) {
             int(display >> 44 & 2047) + 1, down};
 }
 
-// The pixels that a circuit shows on a line of the screen; false where it shows nothing.
-static bool line(const uint8_t *memory, const Circuit &c, int row, int width, uint32_t *to) {
+// Read the pixels that a circuit shows on a line of the screen. This is false where it shows nothing.
+bool line(const uint8_t *memory, const Circuit &c, int row, int width, uint32_t *to) {
     const Storage *s = storage(c.psm);
     if (row < 0 || !s || s->bits < 16)
         return false;
@@ -30,7 +32,7 @@ static bool line(const uint8_t *memory, const Circuit &c, int row, int width, ui
     to += c.left;
     for (uint32_t x = c.x; x < last;) {
         const uint8_t *from = memory + block_address(*s, c.base, c.width, x, y) + block_offset(*s, x, y) / 8;
-        const uint32_t n = std::min(last, (x | ((1u << s->block_w) - 1)) + 1) - x; // up to the block's end
+        const uint32_t n = std::min(last, (x | ((1u << s->block_w) - 1)) + 1) - x; // The block ends there.
         for (uint32_t i = 0; i < n; i++) {
             if (s->bits == 32) {
                 to[i] = reinterpret_cast<const uint32_t *>(from)[i];
@@ -43,6 +45,8 @@ static bool line(const uint8_t *memory, const Circuit &c, int row, int width, ui
     }
     return true;
 }
+
+} // namespace
 
 bool show(const uint8_t *memory, const Display &d, Picture &picture, int field) {
     const bool one = d.pmode & 1, two = d.pmode & 2;
@@ -79,7 +83,7 @@ bool show(const uint8_t *memory, const Display &d, Picture &picture, int field) 
         for (int x = 0; x < width; x++) {
             const uint32_t p = first[x], q = second[x];
             uint32_t alpha = d.pmode >> 5 & 1 ? fixed : std::min(p >> 24 << 1, 255u);
-            alpha += alpha >> 7; // 255 is all
+            alpha += alpha >> 7; // Now 255 is all of it.
             to[x] = ((p & 0xff00ff) * alpha + (q & 0xff00ff) * (256 - alpha)) >> 8 & 0xff00ff;
             to[x] |= ((p & 0xff00) * alpha + (q & 0xff00) * (256 - alpha)) >> 8 & 0xff00;
         }

@@ -23,24 +23,24 @@ inline int smaller(int a, int b) {
     return a < b ? a : b;
 }
 
-// What changes evenly over a primitive, per pixel.
+// These change evenly over a primitive, by so much for each pixel.
 enum { S, T, Q, Z, R, G, B, A, F, kValues = 12 };
 struct alignas(32) Slopes {
     alignas(32) float at[kValues], dx[kValues], dy[kValues];
-    float x, y;       // the corner that they start from
-    double z, zx, zy; // depth for deep buffers, which needs more than a float has
+    float x, y;       // They start from this corner.
+    double z, zx, zy; // A deep buffer's depth needs more than a float has.
 };
 
-// The first pixel whose centre is at or behind this coordinate, in 1/16 pixels.
+// This finds the first pixel whose centre is at or behind a coordinate in 1/16 pixels.
 inline int first_pixel(int at) {
     return (at + 7) >> 4;
 }
 
-// A side of a triangle, from its upper end. Neighbours work out the same line, so no pixel between them is
-// missed or drawn twice.
+// A side of a triangle starts from its upper end. Neighbours work out the same line, so no pixel between them
+// is missed or drawn twice.
 struct Side {
     float x, y, slope;
-    int at(int row, int left, int right) const { // the first pixel right of it
+    int at(int row, int left, int right) const { // This is the first pixel right of it.
         float v = x + (float(row) + .5f - y) * slope - .5f;
         v = v > float(left) ? v : float(left);
         v = v < float(right) ? v : float(right);
@@ -50,12 +50,12 @@ struct Side {
 };
 
 struct Spans {
-    int top, bottom; // rows; the bottom one is outside
+    int top, bottom; // The bottom row is outside.
     bool triangle;
-    int left, right;          // of a sprite
-    Side whole, upper, lower; // of a triangle: the long side, and the two opposite it
-    int middle;               // the lower one's first row
-    bool mirrored;            // the long side is on the right
+    int left, right;          // Only a sprite has these.
+    Side whole, upper, lower; // A triangle has a long side, and two opposite it.
+    int middle;               // The lower one begins in this row.
+    bool mirrored;            // The long side is on the right.
     void at(const Style &s, int y, int &from, int &to) const {
         if (!triangle) {
             from = left, to = right;
@@ -66,7 +66,7 @@ struct Spans {
     }
 };
 
-// A corner's values, in fours.
+// A corner's values come in fours.
 struct Values {
     __m128 four[kValues / 4];
 };
@@ -86,7 +86,7 @@ inline void values(const Style &s, const Vertex &v, float *to) {
         _mm_storeu_ps(to + 4 * i, all.four[i]);
 }
 
-// A triangle's corners from the top down; of two at one height, the earlier comes first.
+// A triangle's corners are sorted from the top down; of two at one height, the earlier comes first.
 struct Triangle {
     const Vertex *v[3];
     int x[3], y[3]; // These count 1/16 pixels.
@@ -157,7 +157,7 @@ inline bool sprite(const Style &s, const Vertex *v, int top, int bottom, Spans &
     p.x = float(x0) / 16.f, p.y = float(y0) / 16.f, p.z = v[1].z;
     alignas(32) float first[kValues];
     values(s, v[0], first);
-    values(s, v[1], p.at); // depth, colour and fog are the second corner's
+    values(s, v[1], p.at); // Depth, colour and fog are the second corner's.
     const float s1 = p.at[S] / p.at[Q], t1 = p.at[T] / p.at[Q];
     p.at[S] = first[S] / first[Q], p.at[T] = first[T] / first[Q], p.at[Q] = 1;
     p.dx[S] = (s1 - p.at[S]) * 16.f / float(x1 - x0);

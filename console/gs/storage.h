@@ -11,9 +11,9 @@ namespace gs {
 constexpr size_t kMemorySize = 4 << 20;
 constexpr uint32_t kPage = 8192, kBlock = 256;
 
-// The blocks of a page in the order of their rows.
+// This lists the blocks of a page in the order of their rows.
 struct Arrangement {
-    uint8_t columns; // as the power of two
+    uint8_t columns; // A row has two to the power of this.
     uint8_t block[32];
 };
 inline constexpr Arrangement kArrangeA = {3, {0, 1, 4,  5,  16, 17, 20, 21, 2,  3,  6,  7,  18, 19, 22, 23,
@@ -32,8 +32,9 @@ constexpr Arrangement depth(Arrangement a) {
 inline constexpr Arrangement kArrangeZ = depth(kArrangeA), kArrangeZB = depth(kArrangeB),
                              kArrangeZS = depth(kArrangeS);
 
-// One storage mode. Sizes are powers of two, in pixels. `bits` is the size of the word that holds a pixel,
-// and `shift` the pixel's place in it when it has only a part of it. Modes are compared by their addresses.
+// A storage mode's sizes count pixels, as exponents of two. `bits` is the size of the word that holds a
+// pixel, and `shift` the pixel's place in it when it has only a part of it. Modes are compared by their
+// addresses.
 struct Storage {
     uint8_t page_w, page_h, block_w, block_h, bits, shift;
     const Arrangement *arrangement;
@@ -49,7 +50,7 @@ inline constexpr Storage kStorageCT32 = {6, 5, 3, 3, 32, 0, &kArrangeA},
                          kStorageT8H = {6, 5, 3, 3, 32, 24, &kArrangeA},
                          kStorageT4HH = {6, 5, 3, 3, 32, 28, &kArrangeA};
 
-// Null when there is no such mode.
+// This is null when there is no such mode.
 constexpr const Storage *storage(int psm) {
     switch (psm) {
     case PSMCT32:
@@ -80,8 +81,8 @@ constexpr const Storage *storage(int psm) {
     }
 }
 
-// The byte address of the block that holds pixel (x, y) of a buffer, which starts at block `base` and is
-// `width` times 64 pixels wide. Addresses wrap at the end of the memory.
+// This finds the byte address of the block that holds pixel (x, y) of a buffer, which starts at block `base`
+// and is `width` times 64 pixels wide. Addresses wrap at the end of the memory.
 inline uint32_t block_address(const Storage &s, uint32_t base, uint32_t width, uint32_t x, uint32_t y) {
     const Arrangement &a = *s.arrangement;
     const uint32_t page = (y >> s.page_h) * (width >> (s.page_w - 6)) + (x >> s.page_w);
@@ -90,7 +91,7 @@ inline uint32_t block_address(const Storage &s, uint32_t base, uint32_t width, u
     return (base + page * 32 + a.block[row << a.columns | column]) * kBlock & (kMemorySize - 1);
 }
 
-// The pixel's offset in its block, in bits.
+// This finds the pixel's offset in its block, in bits.
 inline uint32_t block_offset(const Storage &s, uint32_t x, uint32_t y) {
     const uint32_t row = y & ((1u << s.block_h) - 1), column = x & ((1u << s.block_w) - 1);
     return (row << s.block_w | column) * s.bits;

@@ -44,8 +44,8 @@ struct Hash {
 struct Made {
     Texture texture;
     Texel *texel;
-    uint32_t epoch;    // it was up to date then
-    uint32_t made[32]; // when each strip was made; 0: never
+    uint32_t epoch;    // It was up to date then.
+    uint32_t made[32]; // Each strip was made at this time, or never if it is 0.
     uint32_t colour[256];
 };
 std::unordered_map<Key, Made, Hash> made;
@@ -73,19 +73,21 @@ void forget_textures() {
     forget_pages();
 }
 
-static uint32_t from16(uint32_t c, uint64_t texa) {
+namespace {
+
+uint32_t from16(uint32_t c, uint64_t texa) {
     const uint32_t rgb = (c & 31) << 3 | (c & 0x3e0) << 6 | (c & 0x7c00) << 9;
     const uint32_t alpha = c >> 15 ? texa >> 32 & 255 : !rgb && texa >> 15 & 1 ? 0 : texa & 255;
     return rgb | alpha << 24;
 }
 
-static uint32_t from24(uint32_t c, uint64_t texa) {
+uint32_t from24(uint32_t c, uint64_t texa) {
     const uint32_t rgb = c & 0xffffff;
     return rgb | uint32_t(!rgb && texa >> 15 & 1 ? 0 : texa & 255) << 24;
 }
 
 // A colour table is 16 x 16 or 8 x 2 pixels; of each 32 entries, 8 to 15 and 16 to 23 have changed places.
-static const Palette &palette(uint64_t tex0, uint64_t texa, int entries) {
+const Palette &palette(uint64_t tex0, uint64_t texa, int entries) {
     const uint32_t base = tex0 >> 37 & 0x3fff, psm = tex0 >> 51 & 15;
     if ((tex0 >> 55 & 0x3f) || (tex0 >> 61) != 1 || (psm != PSMCT32 && psm != PSMCT16 && psm != PSMCT16S))
         machine::stop("gs: TEX0 %016llx: no such colour table", (unsigned long long)tex0);
@@ -117,31 +119,31 @@ static const Palette &palette(uint64_t tex0, uint64_t texa, int entries) {
     return p;
 }
 
-// Texels from..to of row y, as colours.
-static void read_row(uint64_t tex0, uint64_t texa, const uint32_t *colours, uint32_t from, uint32_t to,
-                     uint32_t y, uint32_t *out) {
+// Read some texels of row y as colours.
+void read_row(uint64_t tex0, uint64_t texa, const uint32_t *colours, uint32_t from, uint32_t to, uint32_t y,
+              uint32_t *out) {
     const uint32_t base = tex0 & 0x3fff, width = tex0 >> 14 & 63, psm = tex0 >> 20 & 63;
     const Storage &s = *storage(psm);
     for (uint32_t x = from; x < to;) {
-        const uint32_t n = std::min(to, (x | ((1u << s.block_w) - 1)) + 1) - x; // up to the block's end
+        const uint32_t n = std::min(to, (x | ((1u << s.block_w) - 1)) + 1) - x; // The block ends there.
         const uint32_t offset = block_offset(s, x, y);
         const uint8_t *at = memory + block_address(s, base, width, x, y) + offset / 8;
-        __builtin_prefetch(at + kPage); // the row goes on there; the processor can't foresee its jumps
+        __builtin_prefetch(at + kPage); // The row goes on there, which the processor can't foresee.
         auto words = reinterpret_cast<const uint32_t *>(at);
         auto halves = reinterpret_cast<const uint16_t *>(at);
         switch (psm) {
         case PSMCT32:
         case PSMZ32:
-            if (n == 8) // a block's whole row: a copy of a fixed size needs no call
+            if (n == 8) // A block's whole row has a fixed size, whose copy needs no call.
                 std::memcpy(out, words, 8 * 4);
             else
                 std::memcpy(out, words, n * 4);
             break;
-        case PSMCT24: // what fades and effects sample: every frame, all of it
+        case PSMCT24: // Fades and effects sample all of this in every frame.
         case PSMZ24: {
             uint32_t i = 0;
             const __m128i alpha = _mm_set1_epi32(int(texa << 24)), rgb = _mm_set1_epi32(0xffffff);
-            const __m128i empty = _mm_set1_epi32(texa >> 15 & 1 ? -1 : 0); // black is transparent
+            const __m128i empty = _mm_set1_epi32(texa >> 15 & 1 ? -1 : 0); // Black may be transparent.
             for (; i + 4 <= n; i += 4) {
                 const __m128i c = _mm_and_si128(_mm_loadu_si128((const __m128i *)(words + i)), rgb);
                 const __m128i none = _mm_and_si128(_mm_cmpeq_epi32(c, _mm_setzero_si128()), empty);
@@ -179,7 +181,7 @@ static void read_row(uint64_t tex0, uint64_t texa, const uint32_t *colours, uint
     }
 }
 
-// One way of CLAMP: its mode and two numbers. A texture that repeats a region is made with the region in
+// Each way of CLAMP has a mode and two numbers. A texture that repeats a region is made with the region in
 // place, and one that ends outside its size is made large enough.
 struct Region {
     int mode, low, high;
@@ -189,36 +191,36 @@ struct Region {
             exponent++;
         return exponent;
     }
-    // How many texels can be sampled at all, the filter's neighbours included; in fours.
+    // So many texels can be sampled at all, with the filter's neighbours, and rounded up to fours.
     int reach(int exponent) const {
         return std::min(1 << exponent, mode == 2 ? (std::max(low, high) + 5) & ~3 : INT_MAX);
     }
     uint32_t at(uint32_t i) const { return mode == 3 ? (i & low) | high : i; }
 };
 
-// Rows from..to of a texture of which the strips in `strips` are to be made.
+// Some strips of this texture are to be made.
 struct Making {
     Made &m;
     uint64_t tex0, texa;
     Region across, down;
-    int strip;       // height, as an exponent
-    uint32_t strips; // by their bits
+    int strip;       // A strip's height is two to the power of this.
+    uint32_t strips; // Each strip to be made has its bit set.
 };
-static void make_rows(const Making &k, int from, int to) {
+void make_rows(const Making &k, int from, int to) {
     const int w = 1 << k.m.texture.w, h = 1 << k.m.texture.h;
     const int columns = k.across.reach(k.m.texture.w);
     const uint32_t *const colours = k.m.colour;
     uint32_t rows[2][1024 + 4];
-    int ready = -1; // the row that the last one had below it
+    int ready = -1; // The last row had this one below it.
     auto read = [&](int y, uint32_t *row) {
         if (k.across.mode == 3)
             for (int x = 0; x < w; x++)
                 read_row(k.tex0, k.texa, colours, k.across.at(x), k.across.at(x) + 1, k.down.at(y), row + x);
         else
             read_row(k.tex0, k.texa, colours, 0, columns, k.down.at(y), row);
-        if (!(k.tex0 >> 34 & 1)) // without its alpha
+        if (!(k.tex0 >> 34 & 1)) // Its alpha isn't used.
             for (int x = 0; x < columns; x += 4)
-                for (int i = x; i < x + 4; i++) // in one step
+                for (int i = x; i < x + 4; i++) // The compiler makes one step of these four.
                     row[i] = (row[i] & 0xffffff) | 0x80000000;
         row[w] = row[0];
     };
@@ -232,7 +234,7 @@ static void make_rows(const Making &k, int from, int to) {
         read(next, below);
         ready = next;
         Texel *const t = &k.m.texel[y * (w + kTextureMargin)];
-        for (int x = 0; x < columns; x += 4) { // rows have room for more than their width
+        for (int x = 0; x < columns; x += 4) { // Rows have room for more than their width.
             const __m128i a = _mm_loadu_si128((const __m128i *)(here + x)),
                           b = _mm_loadu_si128((const __m128i *)(below + x));
             _mm_storeu_si128((__m128i *)(t + x), _mm_unpacklo_epi32(a, b));
@@ -243,7 +245,7 @@ static void make_rows(const Making &k, int from, int to) {
 }
 
 // What is large is made by all threads.
-static void make(Making &k) {
+void make(Making &k) {
     const int h = 1 << k.m.texture.h;
     if (k.m.texture.w + k.m.texture.h < 15)
         return make_rows(k, 0, h);
@@ -255,6 +257,8 @@ static void make(Making &k) {
         },
         &k);
 }
+
+} // namespace
 
 const Texture &texture(uint64_t tex0, uint64_t clamp, uint64_t texa) {
     const int psm = tex0 >> 20 & 63, bits = pixel_bits(psm);
@@ -311,7 +315,7 @@ const Texture &texture(uint64_t tex0, uint64_t clamp, uint64_t texa) {
         watch(area);
         m.made[i] = now;
     }
-    if (used) // it may be in use as it is
+    if (used) // It may be in use as it is.
         settle();
     if (k.strips)
         make(k);

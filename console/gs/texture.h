@@ -5,7 +5,7 @@
 
 namespace gs {
 
-// The texture of these registers. Region modes of CLAMP are worked into it.
+// This gives the texture of these registers. Region modes of CLAMP are worked into it.
 const Texture &texture(uint64_t tex0, uint64_t clamp, uint64_t texa);
 
 // What has been written to memory since the last lookup counts from the next epoch on: after TEXFLUSH, a

@@ -8,22 +8,24 @@
 
 namespace gs {
 
+namespace {
+
 struct Place {
     const Storage *storage;
     uint32_t base, width, x, y, pixel_bits;
 };
 
-// The transfer between host and memory in progress: which pixel comes next, and bytes of one that was cut by
+// A transfer between host and memory knows which pixel comes next, and keeps the bytes of one that was cut by
 // the end of a quadword.
-static struct {
+struct {
     Place place;
-    uint32_t w, h, x, y; // x and y in the picture; y == h: nothing in progress
+    uint32_t w, h, x, y; // x and y count from the image's corner. It is over when y is h.
     bool out;
     uint8_t rest[4];
     uint32_t rests;
 } transfer;
 
-static Place place(uint64_t buffer, uint64_t position) {
+Place place(uint64_t buffer, uint64_t position) {
     const int psm = buffer >> 24 & 63;
     const Place p = {storage(psm),
                      uint32_t(buffer & 0x3fff),
@@ -36,13 +38,13 @@ static Place place(uint64_t buffer, uint64_t position) {
     return p;
 }
 
-// `n` pixels from (x, y) on, inside one row of one block, to or from `data` (4 bits: from bit `nibble` on).
+// These `n` pixels follow one another in one row of one block.
 struct Pixels {
-    uint8_t *at;     // the first pixel's word
-    uint32_t nibble; // and where in the byte, for 4-bit words
+    uint8_t *at;     // This is the first pixel's word.
+    uint32_t nibble; // A word of 4 bits starts at this bit of the byte.
     uint32_t n;
 };
-static Pixels pixels_at(const Place &p, uint32_t x, uint32_t y, uint32_t most) {
+Pixels pixels_at(const Place &p, uint32_t x, uint32_t y, uint32_t most) {
     const Storage &s = *p.storage;
     x = (p.x + x) & 2047, y = (p.y + y) & 2047;
     const uint32_t offset = block_offset(s, x, y);
@@ -50,7 +52,7 @@ static Pixels pixels_at(const Place &p, uint32_t x, uint32_t y, uint32_t most) {
             std::min(most, (1u << s.block_w) - (x & ((1u << s.block_w) - 1)))};
 }
 
-static uint32_t get(const Place &p, const Pixels &r, uint32_t i) {
+uint32_t get(const Place &p, const Pixels &r, uint32_t i) {
     switch (p.storage->bits) {
     case 32:
         return reinterpret_cast<const uint32_t *>(r.at)[i] >> p.storage->shift &
@@ -64,7 +66,7 @@ static uint32_t get(const Place &p, const Pixels &r, uint32_t i) {
     }
 }
 
-static void put(const Place &p, const Pixels &r, uint32_t i, uint32_t value) {
+void put(const Place &p, const Pixels &r, uint32_t i, uint32_t value) {
     switch (p.storage->bits) {
     case 32: {
         uint32_t &word = reinterpret_cast<uint32_t *>(r.at)[i];
@@ -86,7 +88,7 @@ static void put(const Place &p, const Pixels &r, uint32_t i, uint32_t value) {
     }
 }
 
-static void copy(const Place &from, const Place &to, uint32_t w, uint32_t h, int order) {
+void copy(const Place &from, const Place &to, uint32_t w, uint32_t h, int order) {
     if (from.pixel_bits != to.pixel_bits)
         machine::stop("gs: a copy from %u-bit to %u-bit pixels", from.pixel_bits, to.pixel_bits);
     for (uint32_t j = 0; j < h; j++)
@@ -96,12 +98,14 @@ static void copy(const Place &from, const Place &to, uint32_t w, uint32_t h, int
         }
 }
 
-static Area area(const Place &p, uint32_t w, uint32_t h) {
+Area area(const Place &p, uint32_t w, uint32_t h) {
     if (p.x + w > 2048 || p.y + h > 2048)
         machine::stop("gs: an image of %u x %u at %u, %u", w, h, p.x, p.y);
     return {p.storage, p.base,       p.width,      int(p.x),
             int(p.y),  int(p.x + w), int(p.y + h), uint32_t((1ull << p.pixel_bits) - 1) << p.storage->shift};
 }
+
+} // namespace
 
 void start_transfer(uint64_t bitbltbuf, uint64_t trxpos, uint64_t trxreg, int direction) {
     transfer = {};
@@ -123,9 +127,10 @@ void start_transfer(uint64_t bitbltbuf, uint64_t trxpos, uint64_t trxreg, int di
     transfer.w = w, transfer.h = h;
 }
 
-// Up to `most` pixels of the transfer's current row, and step behind them.
+// Take up to `most` pixels of the transfer's current row, and step behind them.
 static Pixels next(uint32_t most) {
-    const Pixels r = pixels_at(transfer.place, transfer.x, transfer.y, std::min(most, transfer.w - transfer.x));
+    const Pixels r =
+        pixels_at(transfer.place, transfer.x, transfer.y, std::min(most, transfer.w - transfer.x));
     transfer.x += r.n;
     if (transfer.x == transfer.w)
         transfer.x = 0, transfer.y++;
@@ -137,7 +142,7 @@ void write_image(const void *data, size_t quadwords) {
     auto from = static_cast<const uint8_t *>(data);
     const size_t end = quadwords * 128;
     const uint32_t bits = transfer.place.pixel_bits;
-    for (size_t at = 0; at < end;) { // in bits
+    for (size_t at = 0; at < end;) { // It counts bits.
         if (transfer.out || transfer.y == transfer.h)
             machine::stop("gs: %zu bytes of an image that nothing asked for", (end - at) / 8);
         if (transfer.rests || end - at < bits) {
@@ -150,7 +155,7 @@ void write_image(const void *data, size_t quadwords) {
             }
         } else {
             const Pixels r = next(uint32_t(std::min<size_t>((end - at) / bits, 2048)));
-            const bool whole = bits == 32 && r.n == 8; // a block's row, as in a film's pictures
+            const bool whole = bits == 32 && r.n == 8; // A film's pictures come in whole rows of blocks.
             if (whole) {
                 std::memcpy(r.at, from + at / 8, 8 * 4);
                 at += 8 * 32;
@@ -162,7 +167,7 @@ void write_image(const void *data, size_t quadwords) {
             }
         }
         if (transfer.y == transfer.h && end - at < 128)
-            break; // the last quadword is filled up
+            break; // The last quadword is filled up.
     }
 }
 
@@ -171,7 +176,7 @@ void read_image(void *to, size_t quadwords) {
     std::memset(out, 0, quadwords * 16);
     const uint32_t bits = transfer.place.pixel_bits;
     while (out < end) {
-        if (transfer.rests) { // what is left of a pixel
+        if (transfer.rests) { // Some of a pixel is left.
             *out++ = transfer.rest[--transfer.rests];
             continue;
         }
@@ -180,7 +185,7 @@ void read_image(void *to, size_t quadwords) {
                 machine::stop("gs: %zu bytes are read that no image has", size_t(end - out));
             break;
         }
-        if (bits == 32) { // whole frames, when films are shot
+        if (bits == 32) { // Whole frames go this way when films are shot.
             const Pixels r = next(uint32_t(std::min<ptrdiff_t>((end - out) / 4, 2048)));
             out = std::copy_n(r.at, r.n * 4, out);
             continue;
@@ -189,7 +194,7 @@ void read_image(void *to, size_t quadwords) {
         if (bits == 4 && transfer.y < transfer.h)
             value |= get(transfer.place, next(1), 0) << 4;
         *out++ = uint8_t(value);
-        for (uint32_t i = (bits + 7) / 8; i > 1; i--) // the others, the last one first
+        for (uint32_t i = (bits + 7) / 8; i > 1; i--) // The other bytes wait, with the last one first.
             transfer.rest[transfer.rests++] = uint8_t(value >> 8 * (i - 1));
     }
 }

@@ -95,7 +95,7 @@ _paxPx3OBJ *paxPx3CreateObjsADJ(uint32_t addr, int num, int AUTO_CRD) {
 void paxPx3InitObj(_paxPx3OBJ *pOBJ, int OBJ_IDX, uint32_t FLG) {
     const PX3_HEADER &image = image_at(pOBJ->mdl_addr);
     pOBJ->flg = FLG;
-    if (!image.nObj) // the disc hasn't got this model yet: nothing to see
+    if (!image.nObj) // An empty model has nothing to show.
         return;
     if (OBJ_IDX < 0 || OBJ_IDX >= image.nObj)
         machine::stop("model %.32s has no object %d", image.name, OBJ_IDX);

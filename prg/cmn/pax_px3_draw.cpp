@@ -19,11 +19,11 @@ static _paxPx3INFO &info = paxPx3Info;
 
 namespace {
 
-_paxPx3VUMEM VuMem; // what a window sends
-float x_rm, y_rm;   // reach of a ball of radius 1 in the window's clip space
+_paxPx3VUMEM VuMem; // A window sends the first part of this.
+float x_rm, y_rm;   // A ball of radius 1 reaches so far in the window's clip space.
 
 constexpr int kBuckets = 64, kSingle = int(0x80000000);
-// TEST_1. Both pass pixels whose alpha isn't 0: at any depth, or where nothing nearer is.
+// Both values of TEST_1 pass pixels whose alpha isn't 0: at any depth, or where nothing nearer is.
 constexpr uint64_t kAnyDepth = 0x3000f, kUsualTest = 0x5000f;
 
 template <class T> T *reserve(int count) {
@@ -36,7 +36,7 @@ template <class T> T *reserve(int count) {
 } // namespace
 
 void paxPx3Init() {
-    static int heap; // the one that the last start-up took its memory from
+    static int heap; // The last start-up took its memory from this one.
     if (info.pFreeBase && heap == MI.version) {
         paxPx3Release(info.pMPlgt);
         _paxPx3FreeReleased();
@@ -56,7 +56,7 @@ void paxPx3Init() {
     paxPx3PlgtUse(1);
 }
 
-// The frame's queue: for each window 64 buckets, which are drawn one after the other; what is queued last
+// The frame's queue has 64 buckets for each window, which are drawn one after the other; what is queued last
 // comes first in its bucket.
 
 void paxPx3FrameInit() {
@@ -191,11 +191,11 @@ void send_regions(const uint32_t *list, int count) {
     }
 }
 
-// One object in the current list: what belongs to it, then its opaque or its translucent regions.
+// Send one object into the current list: what belongs to it, then its opaque or its translucent regions.
 void send_object(_paxPx3OBJ &obj, _paxPx3OBJ &param, const MATRIX &lw, bool translucent) {
     Px3ObjectMemory memory = {};
     const bool own_lights = _paxPx3ObjectLights(param, lw[3], obj.baseRad2, memory);
-    // Its own are what decides how these objects are sent.
+    // These flags decide how an object is sent, so its own count even where the model overrides it.
     const uint32_t own = kPx3Adjust | kPx3Translucent;
     const uint32_t flg = (param.flg & ~kPx3Adjust) | (obj.flg & own);
     memory.mFLG[0] = flg & 0xffff;

@@ -192,7 +192,7 @@ void refresh_directional(_paxPx3DLGT &l) {
     sceVu0TransposeMatrix(l.refLLM, l.refLLM);
 }
 
-// Light i of the record; returns its range, or 0 when it gives no light.
+// This works out light i of the record, and returns its range, or 0 when it gives no light.
 float refresh_point(_paxPx3PLGT &l, int i) {
     const Source from = source(l.flg, i);
     l.refCol[i] = {};
@@ -265,7 +265,7 @@ void _paxPx3WindowLights(const _paxCrtWIN *win) {
     }
 }
 
-// An object's point lights. Bits of its flags say which places are free.
+// An object has three places for point lights. Bits of its flags say which are free.
 
 static void take(_paxPx3OBJ &p, int place, const _paxPx3PLGT &from, int i, Px3ObjectMemory &memory) {
     memory.mPLGT_POS[place] = from.refPos[i];
@@ -280,7 +280,7 @@ static void take_own(_paxPx3OBJ &p, const VECTOR &at, float rad2, Px3ObjectMemor
             take(p, i, l, i, memory);
 }
 
-// The nearest of a group into the places left, the first of equals first.
+// Put the nearest of a group into the places left; of equals, the first is taken.
 static void take_nearest(_paxPx3OBJ &p, const _paxPx3PLGT *group, const VECTOR &at, float rad2,
                          Px3ObjectMemory &memory) {
     const float reach = group->mdist2 + rad2;

@@ -12,7 +12,7 @@ uint32_t _mpg_addr_tbl[PX3_COMMANDS];
 
 namespace {
 
-// Marks of vertices, above the eight bits of fog that start at bit 4.
+// A vertex has its marks above the eight bits of fog that start at bit 4.
 constexpr uint32_t kDrop = 4096, kClip = 8192;
 
 _paxPx3VUMEM &memory(VectorUnit &vu) {
@@ -26,11 +26,11 @@ uint32_t flags(const _paxPx3VUMEM &m) {
 template <int i> __m128 all(__m128 v) {
     return _mm_shuffle_ps(v, v, i * 0x55);
 }
-// v.x, v.y and v.z times three rows.
+// This sums v.x, v.y and v.z times three rows.
 __m128 turn(const VECTOR *rows, __m128 v) {
     return vu0Load(rows[0]) * all<0>(v) + vu0Load(rows[1]) * all<1>(v) + vu0Load(rows[2]) * all<2>(v);
 }
-// The image of the point (x, y, z, 1).
+// This gives the image of the point (x, y, z, 1).
 __m128 place(const MATRIX &m, __m128 v) {
     return turn(m.row, v) + vu0Load(m[3]);
 }
@@ -47,12 +47,13 @@ void copy(VuQuad &to, const Px3GifTag &tag) {
     to = {.d = {tag[0], tag[1]}};
 }
 
-// x and y of the first, z of the second, w of the third.
+// This takes x and y of the first, z of the second, and w of the third.
 __m128 with_zw(__m128 xy, __m128 z, __m128 w) {
     return _mm_shuffle_ps(xy, _mm_unpackhi_ps(z, w), _MM_SHUFFLE(3, 0, 1, 0));
 }
 
-// What the synthesizer takes of a corner: x and y in 1/16 pixels; z, and fog by its distance, from bit 4 on.
+// The synthesizer takes a corner's x and y in 1/16 pixels, and its z and the fog at its distance from bit 4
+// on.
 __m128i packed(const _paxPx3VUMEM &m, __m128 screen, __m128 w) {
     const __m128 fog = _mm_set1_ps(m.mGS_MAX.z) + _mm_set1_ps(m.mGS_MIN.z) * w;
     const __m128 clamped = _mm_min_ps(_mm_max_ps(fog, _mm_setzero_ps()), _mm_set1_ps(255));
@@ -98,7 +99,7 @@ void paxVu1Px3_ObjectInitialize(VectorUnit &vu) {
     }
     if (!(flg & kPx3OwnAmbient))
         o.mAMBI = m.mWIN_AMBI;
-    o.mAMBI.w = 1; // light leaves alpha alone
+    o.mAMBI.w = 1; // Light leaves alpha alone.
 
     m.mMPRIM = {};
     m.mMPRIM.fog = bool(flg & kPx3Fog);
@@ -106,7 +107,7 @@ void paxVu1Px3_ObjectInitialize(VectorUnit &vu) {
     choose_tag(m, true);
 }
 
-// Where the point lights are as seen from each vertex.
+// Work out where the point lights are as seen from each vertex.
 void place_lights(_paxPx3VUMEM &m, uint32_t count) {
     for (int i = 0; i < 3; i++) {
         if (!(m.object.mSPEC._pjIdx & 1 << i))
@@ -128,7 +129,7 @@ void paxVu1Px3_Vertices(VectorUnit &vu) {
     _paxPx3VUMEM &m = memory(vu);
     const uint32_t count = std::min<uint32_t>(vu.itop, kPx3BatchVertices);
     const uint32_t flg = flags(m), mark = flg & kPx3Clip ? kClip : kDrop;
-    constexpr int kBounded = 1 | 2 | 8; // x, y and w
+    constexpr int kBounded = 1 | 2 | 8; // The bits stand for x, y and w.
     if (flg & kPx3PLight)
         place_lights(m, count);
     for (uint32_t i = 0; i < count; i++) {
@@ -144,15 +145,15 @@ void paxVu1Px3_Vertices(VectorUnit &vu) {
     vu.next = run_commands;
 }
 
-// What a triangle's record says, worked out for the synthesizer.
+// This is what a triangle's record says, worked out for the synthesizer.
 struct Triangle {
     uint32_t vertex[3];
-    __m128 st[3];     // s, t, 1
-    __m128 colour[3]; // 0 to 255
+    __m128 st[3];     // Each holds s, t and 1.
+    __m128 colour[3]; // They go from 0 to 255.
 };
 
-// The point lights' share, for every combination of them. vf01 to vf03 are the corners' light so far, vf04 to
-// vf06 their normals; vf07 holds the numbers of their vertices.
+// This adds the point lights' share, and exists for every combination of them. vf01 to vf03 are the corners'
+// light so far, vf04 to vf06 their normals; vf07 holds the numbers of their vertices.
 template <int lights> void paxVu1Px3_dpp(VectorUnit &vu) {
     const _paxPx3VUMEM &m = memory(vu);
     for (int i = 0; i < 3; i++) {
@@ -176,7 +177,7 @@ void light(VectorUnit &vu, const _paxPx3VUMEM &m, const PX3_TRIANGLE &record, Tr
     __m128 light[3], normal[3];
     for (int k = 0; k < 3; k++) {
         normal[k] = _mm_cvtepi32_ps(load(record.normal[k]));
-        if (k && _mm_movemask_ps(_mm_cmpneq_ps(normal[k], normal[k - 1])) == 0) { // a flat face
+        if (k && _mm_movemask_ps(_mm_cmpneq_ps(normal[k], normal[k - 1])) == 0) { // The face is flat.
             light[k] = light[k - 1];
             continue;
         }
@@ -216,7 +217,7 @@ const PX3_TRIANGLE &record_at(const VectorUnit &vu, int at) {
     return reinterpret_cast<const PX3_TRIANGLE &>(vu.memory[at]);
 }
 
-// One corner for the synthesizer.
+// Write one corner for the synthesizer.
 VuQuad *put(VuQuad *out, __m128 st, float q, __m128 colour, __m128i xyzf) {
     store(out[0], st * _mm_set1_ps(q));
     store(out[1], _mm_cvttps_epi32(colour));
@@ -262,7 +263,7 @@ void paxVu1Px3_Tex0(VectorUnit &vu) {
     auto &s = m.mMPRIM;
     const uint64_t tex0 = vu.memory[s.in++].d[0];
     choose_tag(m, tex0);
-    if (!tex0) // no texture set has it: the vertices' colours alone
+    if (!tex0) // No texture set has it, so the vertices' colours are drawn alone.
         return;
     copy(vu.memory[s.out++], m.mGIF_TEX0);
     vu.memory[s.out++].d[0] = tex0;
@@ -285,13 +286,13 @@ void paxVu1Px3_Xgkick(VectorUnit &vu) {
 // Clipping.
 
 struct Point {
-    __m128 at; // in clip space: inside, x, y and z lie between -w and w
+    __m128 at; // It is in clip space, inside which x, y and z lie between -w and w.
     __m128 colour, st;
-    int vertex; // it is this one; -1: a new one on an edge
+    int vertex; // It is this vertex, or a new point on an edge if this is -1.
 };
 constexpr int kMostPoints = 16;
 
-// What lies on the inner side of a plane. Two triangles that share an edge find the same point on it.
+// Keep what lies on the inner side of a plane. Two triangles that share an edge find the same point on it.
 int cut(const Point *from, int count, Point *to, int axis, float side) {
     int n = 0;
     const auto depth = [=](const Point &p) { return p.at[3] + side * p.at[axis]; };
@@ -311,14 +312,14 @@ int cut(const Point *from, int count, Point *to, int axis, float side) {
     return n;
 }
 
-// As faces_away(), but for corners that may lie behind the eye.
+// This is faces_away() for corners that may lie behind the eye.
 bool clip_faces_away(__m128 a, __m128 b, __m128 c) {
     return a[0] * (b[1] * c[3] - b[3] * c[1]) - a[1] * (b[0] * c[3] - b[3] * c[0]) +
                a[3] * (b[0] * c[1] - b[1] * c[0]) >
            0;
 }
 
-// The planes that a point lies outside of.
+// This has a bit for each plane that a point lies outside of.
 int outside(__m128 p) {
     const __m128 w = all<3>(p);
     return (_mm_movemask_ps(_mm_cmpgt_ps(p, w)) & 7) |
@@ -349,12 +350,12 @@ void paxVu1Px3_DrawScis(VectorUnit &vu) {
         points[0][k].vertex = int(t.vertex[k]);
     }
     int count = 3;
-    for (int plane = 0; plane < 6; plane++) // near and far first: beyond them w may be 0
+    for (int plane = 0; plane < 6; plane++) // Near and far come first, since beyond them w may be 0.
         count = cut(points[plane & 1], count, points[~plane & 1], 2 - plane / 2, plane & 1 ? -1 : 1);
     if (count < 3)
         return;
 
-    if (s.out != kPx3Buffer[s.buffer]) // what comes before it is drawn before it
+    if (s.out != kPx3Buffer[s.buffer]) // What comes before it is drawn before it.
         send(vu);
     VuQuad *out = m.scissored;
     copy(*out, m.mGIF_GT3);
@@ -374,7 +375,7 @@ void paxVu1Px3_DrawScis(VectorUnit &vu) {
 
 void paxVu1Px3_Nothing(VectorUnit &) {}
 
-// Addresses in the program.
+// The routines of these two kinds start at these addresses.
 constexpr uint32_t kCommands = 4, kPointLights = 16;
 
 void run_commands(VectorUnit &vu) {
@@ -408,7 +409,7 @@ const VuEntry paxVu1Px3[] = {
 };
 const VuEntry *const paxVu1Px3_end = std::end(paxVu1Px3);
 
-// A tag for one triangle, drawn as a fan: clipping turns it into a longer one.
+// A triangle is drawn as a fan, which clipping may turn into a longer one.
 static void set_tag(Px3GifTag &tag, uint64_t prim) {
     tag[0] = gs::gif_tag(3, false, gs::kPacked, 3) | gs::tag_prim(gs::kPrimFan | gs::kPrimShaded | prim);
     tag[1] = gs::kModelRegisters;
