@@ -83,12 +83,10 @@ void plates(cairo_t *c) {
     shape(c, {at(146, 143), at(238, 143), at(238, 204), at(153, 204), at(146, 193)}, kNight);
 }
 
-// The spare magazines stand behind a sign of multiplication. It takes the place of the hundreds, since no
-// weapon has so many.
+// The spare magazines stand on a plate of their own. No weapon has a hundred.
 void magazines(cairo_t *c, const WEAPON_SLOT &slot) {
-    const float x = slot.pack.x + slot.pack.w, y = slot.pack.y;
-    line(c, {at(x + 1.5, y + 4), at(x + 6, y + 9.5)}, kPure, 1.4);
-    line(c, {at(x + 6, y + 4), at(x + 1.5, y + 9.5)}, kPure, 1.4);
+    const TK_RECT &cell = slot.pack;
+    plate(c, {cell.x + 2 * cell.w - 2, cell.y, 2 * cell.w + 4, cell.h + 1}, kNight);
 }
 
 void weapon_panel(cairo_t *c) {
@@ -177,11 +175,12 @@ void put(cairo_t *c, const Painting &picture, int x, int y) {
 }
 
 // The toolkit's two small fonts. It cuts the first nine texels wide and mostly shows it in eight pixels,
-// which drops the middle column. So that column only repeats its neighbour.
+// which drops the middle column. So that column only repeats its neighbour, and the ninth, which is the next
+// digit's first, is empty.
 void fonts(cairo_t *c) {
     for (int i = 0; i < 10; i++) {
         const Painting small = digit(i, 8, 10, 1.25);
-        put(c, cut(small, 0, 0, 4, 10), 8 * i, 231);
+        put(c, cut(small, 1, 0, 3, 10), 8 * i + 1, 231);
         put(c, cut(small, 3, 0, 4, 10), 8 * i + 4, 231);
         put(c, digit(i, 12, 13, 1.35), 12 * i, 242);
     }
