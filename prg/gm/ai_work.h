@@ -97,6 +97,7 @@ struct AI_BATTLE_WORK {
     int attack_wait = 0;
 
     int guard = 0;         // frames that are left
+    int wary = 0;          // frames for which it still expects the blade that has downed it
     uint32_t menacing = 0; // bit n: slot n was attacking it in the last frame
 };
 

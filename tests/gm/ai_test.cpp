@@ -205,6 +205,34 @@ TEST(Pilots, SoldiersAreHitAndAcesDodgeMostButNotAll) {
         EXPECT_NEAR(share_that_hits(type, ace), 0.3f, 0.2f);
 }
 
+// The player does nothing but strike. A soldier falls to his first chain, and makes him pay for the next.
+TEST(Pilots, ASoldierSurvivesAChainAndAnswersTheNext) {
+    Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1});
+    constexpr int kFights = 20;
+    int parried = 0, answered = 0;
+    for (int round = 0; round < kFights; ++round) {
+        _CTRL_WZ &player = b.dummy(0, 0, 0), &enemy = b.enter(kEnemy, 0, 800, kSoldier);
+        b.tap(PAD_TRIANGLE), b.tap(PAD_L2);
+        bool downed = false, guarded = false, struck = false;
+        int frame = 0;
+        const auto strikes = [&] {
+            b.hold(++frame % 2 * PAD_CIRCLE, 0, -1);
+            downed |= (enemy.status & kWzDown) != 0;
+            guarded |= downed && enemy.status & kWzHitOnGuard;
+            struck |= downed && player.status & kWzHitByBlow;
+        };
+        ASSERT_GT(b.until(
+                      60 * kSecond, [&] { return !GmWzIsAlive(&enemy); }, strikes),
+                  0);
+        b.hold(0);
+        EXPECT_TRUE(downed);
+        parried += guarded, answered += struck;
+    }
+    std::printf("%d parried, %d answered\n", parried, answered);
+    EXPECT_GE(parried, kFights / 4);
+    EXPECT_GE(answered, kFights / 4);
+}
+
 TEST(Pilots, AWingmanWinsSomeFights) {
     Battle b({kNone, kWzJOWB1, kNone, kNone, kWzYW2B1});
     int won = 0;
@@ -216,6 +244,7 @@ TEST(Pilots, AWingmanWinsSomeFights) {
         ASSERT_GT(frames, 0);
         won += GmWzIsAlive(&wingman);
     }
+    std::printf("the wingman won %d of %d\n", won, kFights);
     EXPECT_GT(won, 0);
 }
 
@@ -251,11 +280,16 @@ TEST(Pilots, AWingmanAnswersTheCall) {
     EXPECT_EQ(call(), SPT_DEAD);
 }
 
-TEST(Pilots, AnAssaultFindsItsTargetAndEndsWithABlow) {
+TEST(Pilots, AnAssaultOutlastsASceneFindsItsTargetAndEndsWithABlow) {
     Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1}, town());
     const _CTRL_WZ &player = b.dummy(0, -900, -3150);
     b.enter(kEnemy, 2700, 3150, kSoldier, kGuardsInPlace);
     GmAI_Assult(kEnemy, kPlayerSlot);
+    // A cut-scene stops all machines, and the mission lets them go on only after the AI's first pass.
+    for (const auto set : {GmDisableWzProcess, GmEnableWzProcess}) {
+        set(kPlayerSlot), set(kEnemy);
+        b.run();
+    }
     ASSERT_GT(b.until(60 * kSecond, [&] { return player.status & kWzHit; }), 0);
     EXPECT_TRUE(player.status & kWzHitByBlow);
     b.run();

@@ -1,10 +1,8 @@
-// The pilot in a battle, with the first key set.
-#include "prg/gm/field/field.h"
-#include "prg/gm/gmstage.h"
-#include "prg/gm/gmvector.h"
+// The pilot in a battle, with the first key set. It knows the game only from its sight, and makes up for
+// that one's age by remembering what it has pressed since.
 #include "prg/gm/unit/unit.h"
-#include "prg/gm/weapon/gmkweapon.h"
-#include "tests/pilot/pilot.h"
+#include "prg/gm/weapon_work.h"
+#include "tests/pilot/foresight.h"
 #include <deque>
 #include <random>
 #include <utility>
@@ -13,55 +11,33 @@ namespace {
 
 constexpr Button kAttack = kCircle, kJump = kCross, kGuard = kSquare, kChange = kTriangle, kLock = kL2,
                  kFixedGun = kR2;
-
-// ---- what it sees ----
-
-struct Enemy {
-    const void *identity; // the machine's record, or the entry of the target list
-    const ISH_OBJECT *object;
-    VECTOR middle;
-    float weight;
-    uint64_t status;           // of a machine
-    bool shoots_at_me = false; // with something that hurts
-    bool is_machine() const { return !object; }
-};
-
-struct Shot {
-    VECTOR pos, dir;
-    int pow;
-};
-
-struct Sight {
-    std::vector<Enemy> enemies;
-    std::vector<Shot> shots;
-    std::vector<VECTOR> wrecks; // that are about to blow up
-
-    const Enemy *find(const void *identity) const {
-        const auto found = std::ranges::find(enemies, identity, &Enemy::identity);
-        return found == enemies.end() ? nullptr : &*found;
-    }
-};
+constexpr int kSeesResult = kReaction + 2; // frames after a press
+constexpr float kQuarterTurn = kHalfTurn / 2;
 
 struct {
     Manner manner;
     const Orders *orders;
     std::minstd_rand chance;
-    const _ISH_TARGET_INF *targets;
-    std::deque<Sight> sights; // The oldest is the one that it acts on.
     int frame;
+    const Sight *sight;
+    std::deque<Move> moves;   // since that sight
+    std::optional<Body> body; // as it must be by now
     Hand hand, last_hand;
+    Move move; // of this frame
 
     const void *chosen; // enemy
-    std::vector<VECTOR> way;
-    int next_search;
-    float side = 1; // to which it circles
-    int until_turn, until_lock, until_step, flight, charge, detour, guard, guarded, under_fire;
+    std::optional<Errand> errand;
+    float side = 1;                                   // to which it circles
+    int next_turn, next_lock, next_change, next_blow; // frames
+    int under_fire;                                   // until this frame
+    int flight, detour, charge;                       // frames that are left
+    int cowered;                                      // grows while it guards, for that alone wins nothing
     int64_t life;
     VECTOR last_place;
 } p;
 
 const _CTRL_WZ &self() {
-    return *GmCtrlWzWork[kPlayerSlot];
+    return p.sight->self;
 }
 
 int some(int least, int most) {
@@ -72,78 +48,47 @@ bool is_light(const _WEAPON &weapon) {
     return weapon.type == BUL_MACHINE_GUN || weapon.type == BUL_VALCAN;
 }
 
-void see_field(Sight &sight) {
-    const Orders &orders = *p.orders;
-    for (const _ISH_TARGET_INF *target = p.targets; target; target = target->next) {
-        if ((target->kind == kVorxUnit || target->kind == kVorxObject) != (self().belong == kSideQuir))
-            continue;
-        const _ISH_THINKOBJ *const unit = target->think;
-        if (unit ? !giIsResident(*unit) || unit->status & kThinkLost : target->unit->attr & kObjDestroyed)
-            continue;
-        const bool hunts_me =
-            unit && unit->status & kThinkOnMachine && unit->lock_target.wz == &self() && unit->dist < 3500;
-        const bool chief = unit && unit->id >= orders.chief.from && unit->id <= orders.chief.to;
-        sight.enemies.push_back({target, target->unit, giGetObjectCenterPos(target->unit),
-                                 chief  ? orders.chief.weight
-                                 : unit ? std::min(orders.field_units, hunts_me ? 0.7f : orders.field_units)
-                                        : orders.buildings,
-                                 0});
-    }
+VECTOR way_to(const Enemy &enemy) {
+    return enemy.middle + enemy.speed * kReaction - p.body->middle;
 }
 
-void look() {
-    Sight sight;
-    for (const _CTRL_WZ *wz : GmCtrlWzWork) {
-        if (wz && wz->status & kWzDead && !(wz->status & kWzStopped) && !(wz->flag & kWzWreckStays))
-            sight.wrecks.push_back(wz->worldpos);
-        if (!GmWzIsAlive(wz) || wz->belong == self().belong)
-            continue;
-        const bool heavy =
-            wz->status & kWzSpecial || (wz->status & kWzFiring && wz->far.type == BUL_BEAMRIFLE);
-        sight.enemies.push_back({wz, nullptr, GmWzCentre(wz),
-                                 p.orders->machines * (wz->life < wz->life_max / 2 ? 0.7f : 1), wz->status,
-                                 heavy && wz->bns.lockno_wz == kPlayerSlot});
-        GmkGetWZBulInfo_StandBy();
-        while (const _MK_BUL_WZINFO *shot = GmkGetWZBulInfo(wz, 0))
-            sight.shots.push_back({shot->pos, GmUnit(shot->dir), shot->pow});
-    }
-    see_field(sight);
-    p.sights.push_back(std::move(sight));
-    if (p.sights.size() > kReaction + 1)
-        p.sights.pop_front();
+float bearing(const VECTOR &way) {
+    return GmTurnTo(p.body->heading, GmHeading(way));
 }
 
-bool in_sight(const VECTOR &feet, const Enemy &enemy) {
-    ISH_SENSOR ground = {{feet - VECTOR{0, 100, 0, 0}, enemy.middle}}, map = ground;
-    return !giGroundLineAtari(&ground) &&
-           (!giMapLineAtariMain(&map, kObjNoObstacle, false) || giGetTopObject(map.object) == enemy.object);
-}
-
-const void *locked() {
-    const WZ_LOCK &bns = self().bns;
-    return bns.lockno_wz >= 0 ? static_cast<const void *>(GmCtrlWzWork[bns.lockno_wz]) : bns.target;
+bool cool(int steps = 0) {
+    return p.body->heat + steps * p.body->step_heat < p.body->too_hot;
 }
 
 // It sticks to its choice unless another is much better.
-const Enemy *choose(const Sight &sight) {
+const Enemy *choose() {
+    const bool hunted = std::ranges::any_of(p.sight->enemies, [](const Enemy &enemy) {
+        return enemy.after_me && GmLength(way_to(enemy)) < self().bns_range;
+    });
+    const bool last_chance = std::ranges::count(p.sight->enemies, Enemy::kMachine, &Enemy::kind) == 1 &&
+                             std::ranges::count(p.sight->enemies, Enemy::kMark, &Enemy::kind) > 0;
     const Enemy *best = nullptr;
     float least = 0;
-    for (const Enemy &enemy : sight.enemies) {
-        const float distance = GmLength(enemy.middle - self().worldpos);
+    for (const Enemy &enemy : p.sight->enemies) {
+        const float distance = GmLength(way_to(enemy));
         float cost = (distance + 500) * enemy.weight;
-        if (enemy.identity == p.chosen || enemy.identity == locked())
+        if (enemy.identity == p.sight->locked && enemy.after_me && enemy.kind == Enemy::kFieldUnit)
+            cost *= 0.35f;
+        else if (enemy.identity == p.chosen || enemy.identity == p.sight->locked)
             cost *= 0.6f;
-        if (giCheckArea(enemy.middle) == kOutsideArea && distance > self().bns_range)
+        // Buildings can wait while it is hunted. Marks can't, if the last machine's fall would end the
+        // battle.
+        if (last_chance ? enemy.kind == Enemy::kMachine : enemy.kind >= Enemy::kBuilding && hunted)
+            cost *= last_chance ? 100 : 100;
+        if (enemy.outside && distance > self().bns_range)
             cost *= 4;
         if (enemy.weight > 0 && (!best || cost < least)) {
             best = &enemy;
             least = cost;
         }
     }
-    if (best && best->identity != p.chosen) {
-        p.chosen = best->identity;
-        p.next_search = 0;
-    }
+    if (best && std::exchange(p.chosen, best->identity) != best->identity)
+        forget_way();
     return best;
 }
 
@@ -158,62 +103,64 @@ void tap(Button button) {
     p.hand.button[button] = 1 - p.last_hand.button[button];
 }
 
-void push_stick(const VECTOR &way) {
-    constexpr float kNotches = 16; // Few enough to keep a recording short.
-    const float angle = GmHeading(way) - GmCtrlCameraWork->course;
-    p.hand.stick[kLeftX] = std::round(std::sin(angle) * kNotches) / kNotches;
-    p.hand.stick[kLeftY] = std::round(-std::cos(angle) * kNotches) / kNotches;
+// It waits to see what the press has done before it makes another.
+void press_once(Button button, int &next) {
+    if (p.frame < next)
+        return;
+    hold(button);
+    next = p.frame + kSeesResult;
+}
+
+void go(const VECTOR &way) {
+    p.move.way = GmUnit(GmLevel(way));
 }
 
 void turn_to(const VECTOR &way) {
-    const float angle = GmTurnTo(self().wzparam.rotate.y, GmHeading(way));
-    if (std::fabs(angle) > 2 * kWzTurnRate)
-        hold(angle > 0 ? kR1 : kL1);
-}
-
-void let_go_of_lock() {
-    if (locked())
-        hold(kLock);
+    if (const float angle = bearing(way); std::fabs(angle) > 2 * kWzTurnRate)
+        p.move.turn = angle > 0 ? 1 : -1;
 }
 
 void take_in_hand(int weapon_type) {
-    if (self().weapon_type != weapon_type && !(self().status & kWzChanging) && p.frame % 8 == 0)
-        hold(kChange);
+    if (self().weapon_type != weapon_type && !(self().status & kWzChanging))
+        press_once(kChange, p.next_change);
 }
 
-bool cool(int64_t margin = 0) {
-    return self().vernier + margin < self().vernier_overheat;
+void make_move() {
+    constexpr float kNotches = 16; // Few enough to keep a recording short.
+    const Move &move = p.move;
+    if (GmLength(move.way) > 0) {
+        const float course = p.sight->course + p.body->heading - self().wzparam.rotate.y;
+        const float angle = GmHeading(move.way) - course;
+        p.hand.stick[kLeftX] = std::round(std::sin(angle) * kNotches) / kNotches;
+        p.hand.stick[kLeftY] = std::round(-std::cos(angle) * kNotches) / kNotches;
+    }
+    if (move.turn != 0)
+        hold(move.turn > 0 ? kR1 : kL1);
+    if (move.gait == Move::kSteps)
+        tap(kJump);
+    else if (move.gait != Move::kRuns)
+        hold(move.gait == Move::kGuards ? kGuard : kJump);
 }
 
 // ---- getting there ----
 
-void travel(const VECTOR &goal, const std::function<bool(const VECTOR &)> &arrived) {
-    const VECTOR at = self().worldpos, feet = {at.x, giGetYGround(at.x, at.z), at.z, 1};
-    if (p.frame >= p.next_search) {
-        p.way = find_way(feet, goal, arrived);
-        p.next_search = p.frame + (p.way.empty() ? 60 : 150);
-    }
-    size_t passed = 0;
-    while (passed < p.way.size() && GmLengthXZ(p.way[passed] - at) < 120)
-        passed++;
-    if (p.frame % 6 == 0) // It cuts corners.
-        for (size_t i = passed; i < std::min(p.way.size(), size_t{12}); i++)
-            if (can_walk(feet, p.way[i]))
-                passed = i;
-    p.way.erase(p.way.begin(), p.way.begin() + long(passed));
-    if (passed && p.way.empty())
-        p.next_search = 0;
-
-    const VECTOR ahead = GmLevel((p.way.empty() ? goal : p.way.front()) - at);
+void travel(const Errand &errand) {
+    constexpr float kPassed = 100;
+    p.errand = errand;
+    const VECTOR at = p.body->middle;
+    const std::vector<VECTOR> &way = p.sight->way;
+    const auto next = std::ranges::find_if(way, [&](const VECTOR &point) {
+        return GmLengthXZ(point - at) > kPassed &&
+               sceVu0Dot(GmLevel(point - at), point - self().worldpos) > 0;
+    });
+    const VECTOR ahead = GmLevel((next == way.end() ? errand.place : *next) - at);
     // Under fire it doesn't come straight at the guns.
     const VECTOR slant = GmFacing(GmHeading(ahead) + p.side * 50 * kOneDegree);
-    const bool weaves =
-        p.manner == kGood && p.frame < p.under_fire && !p.flight && can_walk(feet, feet + slant * 300);
-    push_stick(weaves ? slant : ahead);
+    const bool under_fire = p.frame < p.under_fire;
+    go(p.manner == kGood && under_fire && !p.flight && p.sight->is_open(slant) ? slant : ahead);
     turn_to(ahead);
-    const bool faces_it = std::fabs(GmTurnTo(self().wzparam.rotate.y, GmHeading(ahead))) < 0.3f;
-    if (!p.flight && faces_it && self().vernier < 100 && self().status & kWzMoving &&
-        GmLength(ahead) > 1200 && p.frame >= p.under_fire && GmLengthXZ(goal - at) > 5000)
+    if (!p.flight && !under_fire && std::fabs(bearing(ahead)) < 0.3f && p.body->heat < 100 &&
+        self().status & kWzMoving && GmLength(ahead) > 1200 && GmLengthXZ(errand.place - at) > 5000)
         p.flight = some(70, 100);
 }
 
@@ -222,194 +169,237 @@ void watch_headway() {
     constexpr int kEvery = 45;
     if (p.frame % kEvery)
         return;
-    const bool pushes = p.hand.stick[kLeftX] != 0 || p.hand.stick[kLeftY] != 0;
+    const bool pushes = GmLength(p.moves.front().way) > 0 && GmLength(self().diff_vct) < 3;
     if (pushes && self().status & (kWzMoving | kWzStanding) &&
         GmLengthXZ(self().worldpos - p.last_place) < 60) {
         p.side = -p.side;
-        p.next_search = 0;
         p.detour = some(20, 40);
+        forget_way();
     }
     p.last_place = self().worldpos;
 }
 
 void use_thrusters() {
     if (p.detour) { // It rises with the stick at rest, and then flies on.
-        p.hand.stick[kLeftX] = p.hand.stick[kLeftY] = 0;
-        hold(kJump);
+        p.move = {.gait = Move::kFlies};
         if (--p.detour == 0)
             p.flight = 40;
     } else if (p.flight) {
         p.flight--;
-        hold(kJump);
+        p.move.gait = Move::kFlies;
     }
 }
 
-// ---- the fight ----
+// ---- defence ----
 
-const Shot *coming_shot(const Sight &sight) {
-    const auto shot = std::ranges::find_if(sight.shots, [](const Shot &shot) {
-        const VECTOR to_me = GmWzCentre(&self()) - shot.pos;
-        const float along = sceVu0Dot(to_me, shot.dir);
-        return shot.pow >= 30 && along > 0 && along < 2500 &&
-               GmLength(to_me - shot.dir * along) < 250 + along / 5;
-    });
-    return shot == sight.shots.end() ? nullptr : &*shot;
+// A blow would keep it from defending itself.
+void hold_blade() {
+    if (self().weapon_type == kBladeInHand)
+        p.hand.button[kAttack] = 0;
 }
 
-bool in_front(const VECTOR &place) {
-    return std::fabs(GmTurnTo(self().wzparam.rotate.y, GmHeading(place - self().worldpos))) < 60 * kOneDegree;
-}
-
-// Across the line of fire. Towards the front the same key would be a jump.
-VECTOR out_of_line(const VECTOR &line, const VECTOR &preferred) {
-    VECTOR across = GmFacing(GmHeading(line) + kHalfTurn / 2);
-    if (sceVu0Dot(across, preferred) < 0)
-        across = across * -1;
-    const bool blocked = !can_walk(self().worldpos, self().worldpos + across * 350);
-    return in_front(self().worldpos + across) || blocked ? across * -1 : across;
-}
-
-// It takes on the shield what comes from close in front, and steps aside from the rest. True if that takes
-// its hands for this frame. After guarding for long it answers, whatever comes.
-bool defend(const Sight &sight, const VECTOR &aside) {
-    constexpr int kLongestGuard = 60, kAnswer = 20;
-    const _CTRL_WZ &wz = self();
-    const float too_near_to_run = wz.belong == kSideQuir ? 1600 : 6000; // VORX's machines are wide and slow.
-    if (p.manner != kGood || wz.status & kWzStriking || p.charge > 0)
-        return false;
-    for (const VECTOR &wreck : sight.wrecks)
-        if (GmLength(wreck - wz.worldpos) < 650) {
-            push_stick(wz.worldpos - wreck);
-            if (cool() && GmLength(wreck - wz.worldpos) < 400 && in_front(wreck))
-                tap(kJump);
-            return true;
+void leave_wrecks() {
+    constexpr float kBlast = 650;
+    for (const VECTOR &wreck : p.sight->wrecks)
+        if (GmLength(wreck - p.body->middle) < kBlast) {
+            p.move = {.turn = p.move.turn};
+            hold_blade();
+            go(p.body->middle - wreck);
+            if (p.body->can_step() && GmLength(wreck - p.body->middle) < 400 &&
+                std::fabs(bearing(p.move.way)) > kQuarterTurn)
+                p.move.gait = Move::kSteps;
         }
-
-    const Shot *const shot = coming_shot(sight);
-    const bool can_step = p.until_step <= 0 && cool();
-    VECTOR line = shot ? shot->dir : VECTOR{};
-    bool threat = shot, ahead = shot && in_front(shot->pos) && !(wz.status & kWzStepping) &&
-                                (!can_step || GmLength(shot->pos - wz.worldpos) < 2200);
-    for (const Enemy &enemy : sight.enemies) {
-        const float distance = GmLength(enemy.middle - wz.worldpos);
-        if ((enemy.status & kWzStriking && distance < 900) || (enemy.shoots_at_me && distance < 6000)) {
-            threat = true;
-            if (!shot)
-                line = wz.worldpos - enemy.middle;
-            ahead |= distance < too_near_to_run && in_front(enemy.middle);
-        }
-        ahead |= wz.far.charge > kReaction && enemy.status & kWzFiring && distance < 4000 &&
-                 in_front(enemy.middle);
-    }
-    if (ahead && !(wz.status & kWzShieldBroken && can_step))
-        p.guard = 5;
-    if (p.guarded >= kLongestGuard)
-        p.guarded = -kAnswer;
-    if (p.guard-- > 0 && ++p.guarded > 0) {
-        hold(kGuard);
-        push_stick(aside);
-        return true;
-    }
-    p.guarded = std::min(p.guarded + (p.guard < 0), 0);
-    if (!threat || !can_step)
-        return false;
-    push_stick(out_of_line(line, aside));
-    tap(kJump);
-    if (wz.status & kWzStepping)
-        p.until_step = some(12, 24);
-    return true;
 }
 
-void strike(const Enemy &enemy, const VECTOR &way, const VECTOR &aside) {
-    take_in_hand(kBladeInHand);
-    float distance = GmLengthXZ(way);
-    ISH_SENSOR wall = {{GmWzCentre(&self()), GmWzCentre(&self()) + GmLevel(way)}};
-    if (enemy.object && giMapLineAtariMain(&wall, kObjNoObstacle, true))
-        distance = wall.dis + kBodyRadius + 30;
-    const bool helpless = enemy.status & (kWzDown | kWzRising);
-    push_stick(p.manner == kGood && distance > 1000 ? GmUnit(GmLevel(way)) + aside * 0.6f : way);
-    if (distance > 1500 && cool(3 * self().vernier_use_step) && locked() == enemy.identity) {
-        push_stick(way);
-        hold(kJump);
+// If what it meant to do would get it hurt, it takes the move that does least harm. A change of course costs
+// little; a step costs heat, and a guard its own shots.
+void defend() {
+    constexpr float kStepsFrom = 60 * kOneDegree; // Further ahead, the same key would be a jump.
+    const Body &body = *p.body;
+    const Move meant = p.move;
+    float least = harm_of(meant, body, *p.sight);
+    if (least > 100)
+        hold_blade();
+    const auto consider = [&](const Move &move, float cost) {
+        if (cost < least && (cost += harm_of(move, body, *p.sight)) < least) {
+            least = cost;
+            p.move = move;
+        }
+    };
+    consider({meant.way, Move::kGuards, meant.turn}, 25 + float(p.cowered) * 3);
+    for (int eighth = 0; eighth < 8; eighth++) {
+        const VECTOR way = GmFacing(body.heading + float(eighth) * kQuarterTurn / 2);
+        if (!p.sight->is_open(way))
+            continue;
+        const float detour = 5 * (2 - sceVu0Dot(way, meant.way));
+        consider({way, Move::kRuns, meant.turn}, detour);
+        if (body.can_step() && std::fabs(bearing(way)) > kStepsFrom && !p.last_hand.button[kJump])
+            consider({way, Move::kSteps, meant.turn}, detour + 15 + float(body.heat) * 0.05f);
     }
-    if (self().weapon_type == kBladeInHand && !helpless &&
-        (distance < 230 || (enemy.is_machine() && distance < 900 && cool())))
+    p.cowered = p.move.gait == Move::kGuards ? p.cowered + 2 : std::max(p.cowered - 1, 0);
+    if (p.move.gait != meant.gait || GmLength(p.move.way - meant.way) > 0) {
+        p.flight = 0;
+        if (const float aside = std::sin(bearing(p.move.way)); std::fabs(aside) > 0.5f)
+            p.side = aside > 0 ? 1 : -1;
+    }
+}
+
+// ---- attack ----
+
+bool is_helpless(const Enemy &enemy) {
+    return enemy.status & (kWzDown | kWzRising);
+}
+
+// Against another blade it strikes once, and covers itself until it has seen what came of that. A blow that
+// it has caught on the guard is its opening.
+void fence(const Enemy &enemy, float distance, bool in_reach) {
+    constexpr float kSafeFrom = 400;
+    constexpr int kBlowTakes = 45, kPatience = 45;
+    const bool rested = p.frame >= p.next_blow;
+    const bool opening = enemy.status & kWzFlinching || self().status & kWzHitOnGuard ||
+                         (rested && distance > kSafeFrom && !(enemy.status & (kWzGuarding | kWzStriking))) ||
+                         p.frame >= p.next_blow + kPatience;
+    if (opening && in_reach) {
         tap(kAttack);
-    else if (p.manner == kGood && distance < 2500 && !helpless && !cool())
-        hold(kGuard);
+        p.next_blow = p.frame + kBlowTakes;
+    } else if (!rested || distance < kSafeFrom) {
+        p.move.gait = Move::kGuards;
+    }
 }
 
-void shoot(const Enemy &enemy, const VECTOR &way, const VECTOR &aside, float reach) {
+void strike(const Enemy &enemy, const VECTOR &aside) {
+    constexpr float kChainReach = 230, kDashReach = 900, kOwnBulk = 80;
+    take_in_hand(kBladeInHand);
+    const VECTOR way = way_to(enemy), ahead = GmUnit(GmLevel(way));
+    const float distance = p.sight->wall ? *p.sight->wall + kOwnBulk : GmLengthXZ(way);
+    const bool locked = p.sight->locked == enemy.identity;
+    if (p.manner == kGood && is_helpless(enemy))
+        return go(aside + ahead * (distance < 700 ? -1 : 0));
+    go(p.manner == kGood && distance > 1000 ? ahead + aside * 0.6f : ahead);
+    if (distance > 1500 && cool(3) && locked)
+        p.move = {ahead, Move::kFlies};
+    if (self().weapon_type != kBladeInHand || is_helpless(enemy))
+        return;
+    const bool in_reach = distance < kChainReach ||
+                          (enemy.kind == Enemy::kMachine && locked && distance < kDashReach && cool());
+    if (p.manner == kGood && enemy.status & kWzBladeInHand && distance < kDashReach)
+        fence(enemy, distance, in_reach);
+    else if (in_reach)
+        tap(kAttack);
+}
+
+// It backs away from machines that are near, whichever it is fighting.
+VECTOR elbow_room() {
+    VECTOR away = {};
+    for (const Enemy &enemy : p.sight->enemies)
+        if (const VECTOR way = GmLevel(way_to(enemy));
+            enemy.kind == Enemy::kMachine && enemy.after_me && enemy.identity != p.chosen)
+            away += GmUnit(way) * -std::max(1 - GmLength(way) / 2500, 0.f);
+    return away * 2;
+}
+
+void shoot(const Enemy &enemy, const VECTOR &aside, float reach) {
     const _CTRL_WZ &wz = self();
     take_in_hand(kGunInHand);
-    const float distance = GmLength(way), best = reach * (is_light(wz.far) ? 0.55f : 0.7f);
-    const float closing = std::clamp((distance - best) / 500, -0.7f, 1.f);
-    push_stick(p.manner == kGood ? GmUnit(GmLevel(way)) * closing + aside : way);
+    const VECTOR way = way_to(enemy), ahead = GmUnit(GmLevel(way));
+    const float distance = GmLength(way), best = reach * (is_light(wz.far) ? 0.7f : 0.7f);
+    // With more than a little of the stick pulled back, the legs would only walk.
+    const float closing = std::clamp((distance - best) / 500, distance < 1500 ? -1.f : -0.15f, 1.f);
+    go(p.manner == kGood ? ahead * closing + aside + elbow_room() : way);
+    if (p.manner == kGood && !p.sight->is_open(p.move.way))
+        go(aside);
+    if (p.manner == kGood && enemy.after_me && distance < 1100 && cool(2) && p.body->can_step() &&
+        p.sight->is_open(p.move.way) && std::fabs(bearing(p.move.way)) > kQuarterTurn)
+        p.move.gait = Move::kSteps;
     if (wz.weapon_type != kGunInHand || !(wz.bns.flag & kLockInRange) || distance > reach)
         return;
+
+    const bool unwatched = std::ranges::none_of(p.sight->enemies, &Enemy::after_me) &&
+                           p.sight->threats.empty() && p.frame >= p.under_fire;
     if (p.charge > 0) {
         if (--p.charge > 0)
             hold(kAttack);
-    } else if (GmWzWeaponReady(wz.special) && distance > 1500 && !enemy.shoots_at_me &&
-               some(0, enemy.is_machine() ? 150 : 60) == 0) {
+    } else if (GmWzWeaponReady(wz.special) && distance > 1500 && (unwatched || p.manner != kGood) &&
+               some(0, 60) == 0) {
         p.charge = kWzChargeFrames + 3;
-    } else if (GmWzWeaponReady(wz.far)) {
-        if (!(enemy.status & (kWzDown | kWzRising)) && some(0, 1) == 0)
-            tap(kAttack);
-    } else if (wz.far.charge > 0 && GmWzWeaponReady(wz.fix) && distance < GmWzWeaponReach(wz.fix)) {
-        hold(kFixedGun);
+    } else if (!is_helpless(enemy) && !wz.far.charge && wz.far.wait <= kReaction + 4 && some(0, 1) == 0) {
+        tap(kAttack);
     }
+    if (!is_helpless(enemy) && !(wz.fix.flag & kWeaponEmpty) && distance < GmWzWeaponReach(wz.fix) * 0.8f)
+        (wz.fix.contcnt_max ? hold : tap)(kFixedGun);
 }
 
-void attack(const Sight &sight, const Enemy &enemy) {
+VECTOR circle_round(const VECTOR &way) {
+    if (p.frame >= p.next_turn && (0 || p.sight->threats.empty())) {
+        p.side = some(0, 1) ? 1 : -1;
+        p.next_turn = p.frame + some(int(60), int(3 * 60));
+    }
+    const VECTOR aside = GmFacing(GmHeading(way) + p.side * kQuarterTurn);
+    if (p.sight->is_open(aside) || !p.sight->is_open(aside * -1))
+        return aside;
+    p.side = -p.side;
+    return aside * -1;
+}
+
+void attack(const Enemy &enemy) {
     const _CTRL_WZ &wz = self();
-    const bool has_gun = !GmStage->ai.saber_only && !(wz.far.flag & kWeaponEmpty);
+    const bool has_gun = !(wz.far.flag & kWeaponEmpty), locked = p.sight->locked == enemy.identity;
     const float reach = has_gun ? std::min(GmWzWeaponReach(wz.far), wz.bns_range) : 0;
     const float near = std::max(reach * 0.9f, 2000.f);
-    const VECTOR way = enemy.middle - GmWzCentre(&wz);
-    if (--p.until_turn <= 0) {
-        p.side = some(0, 1) ? 1 : -1;
-        p.until_turn = some(60, 180);
-    }
-    VECTOR aside = GmFacing(GmHeading(way) + p.side * kHalfTurn / 2);
-    if (p.frame % 4 == 0 && wz.status & kWzOnGround && !can_walk(wz.worldpos, wz.worldpos + aside * 300)) {
-        p.side = -p.side;
-        aside = aside * -1;
-    }
-    if (wz.status & kWzOnGround && defend(sight, aside))
-        return;
+    const VECTOR way = way_to(enemy), aside = circle_round(way);
+    const float distance = GmLength(way);
 
-    const bool engaged = GmLength(way) < near + (locked() == enemy.identity ? 400 : 0) &&
-                         (in_sight(wz.worldpos, enemy) || (locked() == enemy.identity && wz.bns.unseen < 12));
+    const bool engaged = distance < near + (locked ? 400 : 0) &&
+                         (p.sight->in_view == enemy.identity || (locked && wz.bns.unseen < 12));
     if (!engaged) {
-        if (locked() != enemy.identity || wz.bns.unseen || GmLength(way) > 2 * near)
-            let_go_of_lock();
+        if (p.sight->locked && (!locked || wz.bns.unseen || distance > 2 * near))
+            hold(kLock); // It lets go.
         take_in_hand(has_gun ? kGunInHand : kBladeInHand);
-        return travel(enemy.middle, [&](const VECTOR &place) {
-            return GmLength(enemy.middle - place) < near * 0.8f && in_sight(place, enemy);
-        });
+        return travel({enemy.middle, near * 0.8f, enemy.identity});
     }
 
     p.flight = 0;
-    p.next_search = 0;
-    if (p.manner == kGood && enemy.is_machine() && locked() == enemy.identity && !GmStage->is_extra() &&
+    if (p.manner == kGood && enemy.kind == Enemy::kMachine && locked && p.sight->has_wingmen &&
         p.frame % 90 == 0)
         hold(p.frame % 180 ? kLeft : kRight); // It calls a wingman.
-    if (locked() != enemy.identity) {
+    if (!locked)
         turn_to(way);
-        if (--p.until_lock <= 0) {
-            hold(kLock);
-            p.until_lock = kReaction;
-        }
-    }
-    const bool close = enemy.is_machine() && (p.manner != kGood || wz.far.charge > 30) &&
-                       GmLength(way) < (wz.weapon_type == kBladeInHand ? 700 : 250);
+    if (enemy.kind == Enemy::kMark && p.sight->locked)
+        hold(kLock);
+    else if (enemy.kind != Enemy::kMark && !locked)
+        press_once(kLock, p.next_lock);
+    // At close quarters a machine gun is no match for a beam, and a rifle is of no use while it reloads.
+    const float draws_at = is_light(wz.far) ? 0 : p.manner != kGood || wz.far.charge > 30 ? 250 : 0;
+    const bool close = enemy.kind == Enemy::kMachine && draws_at > 0 &&
+                       distance < draws_at + (wz.weapon_type == kBladeInHand ? 500 : 0);
     // A machine gun takes minutes over a building.
-    const bool hews = is_light(wz.far) && enemy.object && !enemy.object->think;
+    const bool hews = enemy.kind == Enemy::kMark || (is_light(wz.far) && enemy.kind == Enemy::kBuilding);
     if (!has_gun || close || hews)
-        strike(enemy, way, aside);
+        strike(enemy, aside);
     else
-        shoot(enemy, way, aside, reach);
+        shoot(enemy, aside, reach);
+}
+
+void fly() {
+    constexpr int kWary = 150; // frames after a hit
+    p.body.emplace(*p.sight);
+    for (const Move &move : p.moves)
+        p.body->advance(move);
+    if (std::exchange(p.life, self().life) > self().life)
+        p.under_fire = p.frame + kWary;
+
+    const VECTOR post = {p.orders->post.x, 0, p.orders->post.z, 1};
+    if (const Enemy *enemy = choose())
+        attack(*enemy);
+    else if (post.x != 0 && GmLengthXZ(post - p.body->middle) > 600)
+        travel({post, 400});
+    watch_headway();
+    use_thrusters();
+    if (p.manner == kGood) {
+        leave_wrecks();
+        defend();
+    }
+    make_move();
 }
 
 } // namespace
@@ -418,25 +408,20 @@ void begin_battle(Manner manner, unsigned seed, const Orders &orders) {
     p.manner = manner;
     p.orders = &orders;
     p.chance.seed(seed * 7919 + 1);
-    p.targets = giGetTargetInfAll(nullptr);
+    p.moves.resize(kReaction);
+    open_eyes(orders);
 }
 
 Hand fly_frame() {
-    p.last_hand = std::exchange(p.hand, {});
+    if (p.manner == kIdle)
+        return {};
     p.frame++;
-    p.until_step--;
-    if (p.manner == kIdle || !GmWzIsAlive(&self()))
-        return p.hand;
-    look();
-    if (std::exchange(p.life, self().life) > self().life)
-        p.under_fire = p.frame + 150;
-    const Sight &sight = p.sights.front();
-    const VECTOR post = {p.orders->post.x, 0, p.orders->post.z, 1};
-    if (const Enemy *enemy = choose(sight))
-        attack(sight, *enemy);
-    else if (post.x != 0 && GmLengthXZ(post - self().worldpos) > 600)
-        travel(post, [&](const VECTOR &place) { return GmLengthXZ(post - place) < 400; });
-    watch_headway();
-    use_thrusters();
+    p.last_hand = std::exchange(p.hand, {});
+    p.move = {};
+    p.sight = look(p.chosen, std::exchange(p.errand, {}));
+    if (p.sight && GmWzIsAlive(&self()))
+        fly();
+    p.moves.pop_front();
+    p.moves.push_back(p.move);
     return p.hand;
 }

@@ -2,13 +2,15 @@
 //
 //     flights.cpp  the program `pilot`: takes a mission from power-on through the menus, and reports
 //     seat.cpp     the stage programs once more, with the pilot's hand on the pad
-//     fight.cpp    what the pilot does in a battle
+//     sight.cpp    what the pilot sees of a battle
 //     way.cpp      how it finds its way
+//     foresight.cpp  where its keys will take it, and what would hit it there
+//     fight.cpp    what it does
 //     random.cpp   another hand, which presses anything
 //     watch.cpp    what has to hold in every frame
 //
-// It reads the game's state and never writes it. It sees enemies and shots kReaction frames late, as a person
-// does; its own machine it feels at once.
+// It reads the game's state and never writes it. All that it knows of a battle, its own machine and the lie
+// of the land included, is kReaction frames old, as it is for a person.
 #pragma once
 #include "prg/gm/unit_work.h"
 #include "room/hand.h"
@@ -34,6 +36,8 @@ struct Orders {
         int from = 0, to = -1;
         float weight = 1;
     } chief = {};
+    // Map objects that no lock takes, by their display numbers. They come before all else that is far.
+    std::vector<int> marks = {};
     // Where it goes while there is nothing to attack; without any, it stays.
     struct {
         float x = 0, z = 0;

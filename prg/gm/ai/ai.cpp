@@ -73,10 +73,11 @@ void GmAI_Control() {
         if (calls >> slot & 1)
             GmAI_RequestSupportAttack(slot);
     }
+    // One that is only stopped keeps its orders: after a cut-scene all still are when this first runs again.
     for (AI_DATA &ai : gm_WzAIData)
         if (GmWzIsAlive(ai.wz) && !ai.wz->paxpad)
             fly(ai);
-        else
+        else if (ai.wz && ai.wz->status & (kWzDead | kWzDestroyed))
             ai.flag = 0;
 }
 

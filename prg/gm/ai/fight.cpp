@@ -19,6 +19,9 @@ constexpr int kAgainAfter = 8;
 constexpr int kSiegePace = 2;
 constexpr int kDefendEvery = 4, kGuardFrames = 20;
 constexpr float kBlowThreatens = 500;
+// Even a recruit doesn't fall to the same charge twice. For a while it meets blade with blade, and reacts to
+// blows at least this often.
+constexpr int kWaryFrames = 600, kWaryLevel = 45;
 
 bool is_blow(AI_ATTACK attack) {
     return attack >= AI_CHAIN;
@@ -286,6 +289,22 @@ void defend(AI_DATA &ai, const AI_BATTLE &band, const _CTRL_WZ *enemy) {
     step(wz, aside * float(battle.side));
 }
 
+// Downed by a blow, it grows wary. A blow that it has caught on its guard it answers, if its blade is out.
+void heed_blows(AI_DATA &ai) {
+    const _CTRL_WZ *wz = ai.wz;
+    AI_BATTLE_WORK &battle = ai.battle;
+    battle.wary -= battle.wary > 0;
+    if (!(wz->status & kWzHitByBlow))
+        return;
+    if (wz->status & kWzDown) {
+        battle.wary = kWaryFrames;
+    } else if (wz->status & kWzHitOnGuard && wz->weapon_type == kBladeInHand && ai.combo.target.slot >= 0 &&
+               wz->attack_wz == GmCtrlWzWork[ai.combo.target.slot]) {
+        battle.guard = 0;
+        GmAI_BeginAttack(ai, AI_CHAIN);
+    }
+}
+
 } // namespace
 
 const AI_MOVE &GmAI_MoveBand(const AI_DATA &ai) {
@@ -348,17 +367,15 @@ void GmAI_BeginAttack(AI_DATA &ai, AI_ATTACK attack) {
         battle.presses += GmAI_Chance(band.cont) + (attack == AI_CHAIN && GmAI_Chance(band.cont));
     battle.settle = attack == AI_FIXED_GUN && ai.wz->fix.contcnt_max ? kRapidFireFrames : 4;
     battle.stands = false;
-    // A led shot never misses a machine that runs, and no stage gives life back: so even the sharpest pilot
-    // leads only some. Whoever stands still is hit by all.
-    constexpr int kLeadsOneIn = 3;
-    battle.leads = GmAI_Chance(ai.type.search.level / kLeadsOneIn);
+    battle.leads = GmAI_Chance(ai.type.search.level);
 }
 
 void GmAI_ChooseAttack(AI_DATA &ai) {
     AI_BATTLE_WORK &battle = ai.battle;
     if (battle.attack != AI_NO_ATTACK || --battle.attack_wait > 0 || !has_free_shot(ai))
         return;
-    const AI_BATTLE &band = band_at(ai.type.battle, distance(ai));
+    const AI_BATTLE &band =
+        band_at(ai.type.battle, battle.wary && distance(ai) < kDashReach ? 0 : distance(ai));
     const AI_ATTACK attacks[kAiWeapons] = {draw_blow(ai), AI_SHOT, AI_FIXED_GUN, AI_CHARGED_SHOT};
     size_t weapon = size_t(GmAI_Draw(band.wp_select));
     // The weapon that stands in for an unusable one is used as readily as that would have been.
@@ -406,6 +423,8 @@ void GmAI_BattleDeffence(AI_DATA &ai) {
     if (battle.thrust > 0 && --battle.thrust > 0 && wz->status & kWzJumping && GmLength(wz->move) > 0.3f)
         wz->req |= kReqJump;
 
+    heed_blows(ai);
+
     const uint32_t menacing = std::exchange(battle.menacing, 0);
     bool may_react = GmWzIsFree(wz) && !ai.steer.vault && !(ai.flag & AI_IN_FILE);
     for (int slot = 0; slot < kWzSlots; ++slot) {
@@ -423,8 +442,9 @@ void GmAI_BattleDeffence(AI_DATA &ai) {
             ai.type.target |= AI_TARGET_EVERY_SLOT;
         const bool blow =
             battle.menacing >> slot & 1 && enemy->status & kWzStriking && apart < kBlowThreatens;
-        if (senses || (ai.frames % kDefendEvery == 0 && GmAI_Chance(band.def_level) &&
-                       (blow || shot_is_coming(enemy, wz)))) {
+        const int level = blow && battle.wary ? std::max<int>(band.def_level, kWaryLevel) : band.def_level;
+        if (senses ||
+            (ai.frames % kDefendEvery == 0 && GmAI_Chance(level) && (blow || shot_is_coming(enemy, wz)))) {
             ai.search.defID[slot] |= AI_DETECTED;
             ai.search.unseen[slot] = 0;
             defend(ai, band, enemy);

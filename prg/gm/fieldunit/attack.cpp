@@ -69,12 +69,6 @@ void fire(THINK &think, WEAPON_ID weapon) {
     const MATRIX world = giGetWorldMatrix(think.unit);
     const VECTOR from = GmPlace(world, *muzzle);
     VECTOR aim = think.aim_pos;
-    if (think.status &
-        kThinkOnMachine) { // Gunners miss to the side, or a column of tanks couldn't be neared.
-        constexpr float kScatter = 0.12f; // of the distance
-        const float off = kScatter * think.dist * float(std::rand() % 201 - 100) / 100;
-        aim += GmFacing(GmHeading(aim - from) + kHalfTurn / 2) * off;
-    }
     if (weapon == WP_RUX_BOMB)
         aim = from + VECTOR{0, 1, 0, 0};
     else if (weapon == WP_YOZ_MORTAR)

@@ -4,6 +4,10 @@
 
 constexpr float kGuardArc = 70 * kOneDegree; // to each side
 constexpr float kThroughGuard = 0.15f, kThroughBrokenGuard = 0.5f, kStaggerThroughGuard = 0.3f;
+// A machine that reels gives way under a blade. A chain is to bring it down, and in full it would destroy
+// most.
+constexpr float kWhileReeling = 0.5f;
+constexpr int kReelsFrom = 300;     // stagger
 constexpr int kRecoilsFrom = 400;   // stagger on the guard
 constexpr int kFlinchesFrom = 30;   // damage
 constexpr int kStaggerFades = 4;    // in a frame
@@ -37,14 +41,6 @@ static void wear(_CTRL_WZ *wz, WZ_BREAKABLE piece, int by) {
         wz->bns_range /= 2;
 }
 
-// Whoever flies for VORX meets QUIR's machines in numbers, and with weaker guns. Those are of the common
-// make, and no thicker than a YW2.
-static float armour_of(const _CTRL_WZ *wz) {
-    const _CTRL_WZ *const player = GmCtrlWzWork[kPlayerSlot];
-    const bool common = wz->belong == kSideQuir && player && player->paxpad && player->belong == kSideVorx;
-    return GmWzInfo[common ? kWzYW2A1 : wz->wztype].armour;
-}
-
 // Whatever hurts at all takes at least 1.
 static int part_of(int amount, float factor) {
     return amount > 0 ? std::max(int(std::lround(float(amount) * factor)), 1) : 0;
@@ -70,7 +66,8 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     GmWzSetStatus(wz, kWzHitByBlow, hit.bUseSaber);
 
     const WEAK_SPOT spot = guarded ? WEAK_SPOT{1, WZB_SHIELD} : weak_spot(hit.wz_obj_no);
-    const int dealt = part_of(wz->hit_pow, armour_of(wz) * spot.factor);
+    const float follows = hit.bUseSaber && wz->stagger >= kReelsFrom ? kWhileReeling : 1;
+    const int dealt = part_of(wz->hit_pow, GmWzInfo[wz->wztype].armour * spot.factor * follows);
     const float through = !guarded ? 1 : wz->status & kWzShieldBroken ? kThroughBrokenGuard : kThroughGuard;
     const int damage = part_of(dealt, through);
     wear(wz, spot.piece, guarded ? dealt - damage : damage);
