@@ -143,11 +143,13 @@ Kind water_tower(const Style &style) {
     return building(body, 80);
 }
 
-Kind silo(const Style &style) {
+Kind silo(const Style &style, int bins) {
+    const double r = bins == 1 ? 6.8 : 4.4, apart = 2 * r + .4;
     Body body;
-    for (const double x : {-4.6, 4.6})
-        body.add(lathe({{4.4, 0}, {4.4, 22}, {0, 25}}, 8, {style.wall[1], style.roof[1]}).move(x, 0, 0));
-    return building(body.trim(cuboid(10, 2, 23.5, 26, kSteel)), 40);
+    for (int i = 0; i < bins; i++)
+        body.add(lathe({{r, 0}, {r, 22}, {0, 25}}, 8, {style.wall[1], style.roof[1]})
+                     .move(apart * (i - (bins - 1) / 2.), 0, 0));
+    return building(body.trim(cuboid(5 * bins, 2, 23.5, 26, kSteel)), 40);
 }
 
 Kind fuel_tank(const Style &style, double radius, double high) {
@@ -263,6 +265,13 @@ Kind bunker(const Style &style) {
     body.add(lathe({{15, 0}, {12.5, 4.6}, {11.6, 4.6}, {11.6, 6.2}, {12.6, 6.2}, {10, 9}, {0, 10.2}}, 8,
                    {wall, wall, {0x22262A}, wall, style.wall[1]}));
     return building(body, 150);
+}
+
+Kind pier(const Style &style) {
+    Body body;
+    body.add(lathe({{9, 0}, {8, 7 * kStorey}}, 6, {style.wall[0]}).scale(1.7, 1, 1), kMasonry);
+    body.trim(lathe({{9, 7 * kStorey}, {9, 7 * kStorey + 1.5}}, 6, {style.wall[1]}).scale(1.7, 1, 1));
+    return fixture(body);
 }
 
 Kind obstacle() {

@@ -5,6 +5,9 @@
 namespace kit {
 namespace {
 
+constexpr double kShortStep = 50;
+constexpr double kWalkable = 40; // degrees
+
 size_t triangles(const Px3Object &object) {
     return object.opaque.size() + object.translucent.size();
 }
@@ -40,20 +43,35 @@ public:
 
     void route(const Places &route) const {
         constexpr double kClear = 150, kSlender = 90; // machines slide round what is slender
-        walk(route, [&](Place p, size_t, double) {
+        walk(route, kShortStep, [&](Place p, size_t, double) {
             if (!(slope(p) < 30))
                 refuse("a route at (%.0f, %.0f) lies on a slope of %.0f degrees", p.x, p.z, slope(p));
         });
         const Region near = along(route, 0);
         for (const Standing &s : standing)
-            if (!(s.record->attr & kObjTopples) && s.reach > kSlender && near(s.at) < s.reach + kClear)
-                walk(route, [&](Place p, size_t, double) {
-                    if (distance(p, s.at) < s.reach + kClear)
-                        for (const Places &face : s.faces)
-                            if (within(face)(p) < kClear)
-                                refuse("a route at (%.0f, %.0f) runs into the object at (%.0f, %.0f)", p.x,
-                                       p.z, s.at.x, s.at.z);
+            if (s.reach > kSlender && near(s.at) < s.reach + kClear)
+                walk(route, kShortStep, [&](Place p, size_t, double) {
+                    if (comes_within(s, p, kClear))
+                        refuse("a route at (%.0f, %.0f) runs into the object at (%.0f, %.0f)", p.x, p.z,
+                               s.at.x, s.at.z);
                 });
+    }
+
+    void battlefield(const Places &route) const {
+        constexpr double kApart = 250; // the places that are tried
+        Place room = {-kNearRoute, -kNearRoute};
+        walk(route, kApart, [&](Place p, size_t, double) {
+            if (!in_area(p))
+                return;
+            if (!has_cover(p))
+                refuse("a route at (%.0f, %.0f) has no cover", p.x, p.z);
+            if (distance(p, room) < kNearRoute)
+                return;
+            const std::optional<Place> found = find_near(p, [&](Place at) { return is_duel_room(at); });
+            if (!found)
+                refuse("a route at (%.0f, %.0f) has no room for a duel", p.x, p.z);
+            room = *found;
+        });
     }
 
     void flight(const FIELD_PLACEMENT &unit) const {
@@ -75,7 +93,7 @@ public:
         for (const Standing &s : standing)
             if (s.high + kOver > lowest && along(way, 0)(s.at) < s.reach + shape.reach)
                 tall.push_back(&s);
-        walk(way, [&](Place p, size_t leg, double t) {
+        walk(way, kShortStep, [&](Place p, size_t leg, double t) {
             const double keel =
                 -std::lerp(points[leg].y, points[std::min(leg + 1, points.size() - 1)].y, t) + shape.low;
             if (keel < height(p) + kOver || std::ranges::any_of(tall, [&](const Standing *s) {
@@ -90,7 +108,7 @@ public:
             if (!(s.record->attr & kObjNotInScenes) && s.low > height(s.at) + 15)
                 refuse("the object at (%.0f, %.0f) floats", s.at.x, s.at.z);
         each_place(kCellSize, [&](Place p, const ISH_AREA &box) {
-            if (height(p) > box.limit_max - 500 && slope(p) < 40)
+            if (height(p) > box.limit_max - 500 && slope(p) < kWalkable)
                 refuse("the ground at (%.0f, %.0f) is too near the ceiling", p.x, p.z);
         });
     }
@@ -104,10 +122,7 @@ public:
                 refuse("no building has the watched display number %d", number);
         int count = 0;
         const auto target = [&](Place at, bool stays) {
-            bool reached = !stays;
-            for (const ISH_AREA_SET set : field.ish_area_work_tbl)
-                for (const ISH_AREA &box : set)
-                    reached |= within(Area{box.x_min, box.z_min, box.x_max, box.z_max})(at) < kRange;
+            const bool reached = !stays || in_area(at, kRange);
             if (!reached || ++count > kTargets)
                 refuse("the target at (%.0f, %.0f) is %s", at.x, at.z,
                        reached ? "one too many" : "out of reach");
@@ -154,6 +169,46 @@ private:
     int shows(const FIELD_OBJECT &object) const { return tables.kinds[object.id].disp[0]; }
     bool is_water(const FIELD_OBJECT &object) const {
         return std::ranges::count(field.water, shows(object), &ISH_WATER::disp);
+    }
+
+    bool in_area(Place p, double give = 0) const {
+        for (const ISH_AREA_SET set : field.ish_area_work_tbl)
+            for (const ISH_AREA &box : set)
+                if (within(Area{box.x_min, box.z_min, box.x_max, box.z_max})(p) <= give)
+                    return true;
+        return false;
+    }
+
+    // A place within kNearRoute for which something holds; near ones are tried first.
+    static std::optional<Place> find_near(Place middle, auto holds) {
+        constexpr double kApart = 60;
+        for (double far = 0; far <= kNearRoute; far += kApart)
+            for (const Place p : circle(middle, far, 1 + int(2 * M_PI * far / kApart)))
+                if (holds(p))
+                    return p;
+        return {};
+    }
+
+    static bool comes_within(const Standing &s, Place p, double far) {
+        return distance(p, s.at) < s.reach + far &&
+               std::ranges::any_of(s.faces, [&](const Places &face) { return within(face)(p) < far; });
+    }
+
+    bool has_cover(Place p) const {
+        return std::ranges::any_of(standing,
+                                   [&](const Standing &s) {
+                                       return comes_within(s, p, kNearRoute) && 2 * s.reach >= kCoverWide &&
+                                              s.high - s.low >= kCoverHigh;
+                                   }) ||
+               find_near(
+                   p, [&](Place at) { return slope(at) > kWalkable && height(at) > height(p) + kCoverHigh; });
+    }
+
+    bool is_duel_room(Place p) const {
+        const auto can_be_walked = [&](Place at) { return in_area(at) && slope(at) < kWalkable; };
+        return can_be_walked(p) && std::ranges::all_of(circle(p, kDuelRadius, 12), can_be_walked) &&
+               std::ranges::none_of(standing,
+                                    [&](const Standing &s) { return comes_within(s, p, kDuelRadius); });
     }
 
     bool is_aircraft(const FIELD_PLACEMENT &unit) const {
@@ -225,12 +280,11 @@ private:
         return std::atan(std::hypot(east, north) / (2 * kCellSize)) * 180 / M_PI;
     }
 
-    // In short steps: the place, the leg that it lies on, and how much of that is done.
-    static void walk(const Places &line, auto visit) {
-        constexpr double kStep = 50;
+    // Step by step: the place, the leg that it lies on, and how much of that is done.
+    static void walk(const Places &line, double step, auto visit) {
         for (size_t leg = 0; leg + 1 < line.size(); leg++) {
             const Place a = line[leg], b = line[leg + 1];
-            for (double t = 0; t < 1; t += kStep / std::max(distance(a, b), kStep))
+            for (double t = 0; t < 1; t += step / std::max(distance(a, b), step))
                 visit(Place{std::lerp(a.x, b.x, t), std::lerp(a.z, b.z, t)}, leg, t);
         }
         visit(line.back(), line.size() - 1, 0);
@@ -263,6 +317,8 @@ void check_field(const STAGE &stage, const std::vector<Places> &routes, const Fi
         check.flight(unit);
     check.footing();
     check.size(ground, buildings);
+    for (const Places &route : routes)
+        check.battlefield(route);
 }
 
 } // namespace kit

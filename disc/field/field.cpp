@@ -1,4 +1,5 @@
 #include "disc/field/field.h"
+#include "disc/field/checks.h"
 #include <algorithm>
 #include <cmath>
 
@@ -8,6 +9,7 @@ constexpr double kHill = 900;      // the height of a rise of 1
 constexpr double kHeightStep = 40; // at the plates' corners
 constexpr double kSpot = 40;       // room is given away in squares of this
 constexpr double kRouteWide = 2 * 150 + 2 * kSpot;
+constexpr double kRouteStep = 100;
 constexpr double kPlateReach = kPlateSize * .71; // from its middle to its corners
 
 static std::vector<Places> mission_routes(const STAGE &stage) {
@@ -177,7 +179,7 @@ void Field::flood(double level, Colour water, const Surface &bed, const Region &
     for (double z = kSpot / 2; z < cells_z * kCellSize; z += kSpot)
         for (double x = kSpot / 2; x < cells_x * kCellSize; x += kSpot)
             if (height({x, z}) < level + kShore && surface({x, z}) == coats.back().surface)
-                spots[spot({x, z})] = kTaken;
+                spots[spot({x, z})] |= kWet;
 
     Solid sheet;
     for (int i = 0; i < kPieces * kPieces; i++) {
@@ -228,7 +230,7 @@ size_t Field::spot(Place p) const {
 }
 
 void Field::claim(const Places &line, double wide, Spot as) {
-    const auto mark = [&](Place p) { spots[spot(p)] = std::max(spots[spot(p)], as); };
+    const auto mark = [&](Place p) { spots[spot(p)] |= as; };
     for (Place from = line.front(); const Place to : line) {
         const double way = heading(from, to), length = distance(from, to);
         for (double far = 0; far < length; far += kSpot * .7)
@@ -276,15 +278,19 @@ bool Field::in_the_air(Place at, double reach, double top) const {
 }
 
 bool Field::fit(int kind, Place at, double heading, double gap) {
+    const bool on_routes = grows_on_routes && all_kinds[size_t(kind)].nature == kFalls;
+    return fit_on(on_routes ? kRoute : 0, kind, at, heading, gap);
+}
+
+bool Field::fit_on(uint8_t allowed, int kind, Place at, double heading, double gap) {
     // It stands at the lowest of its ground, and the highest mustn't swallow it.
     const double deepest =
         std::max(20., 10 * boxes[size_t(kind)].high.y * (all_kinds[size_t(kind)].nature == kLasts ? .5 : .2));
     double lowest = 1e9, highest = -1e9;
-    const Spot allowed = grows_on_routes && all_kinds[size_t(kind)].nature == kFalls ? kRoute : kFree;
     bool free = true;
     each_spot(kind, at, heading, gap, [&](Place p) {
         lowest = std::min(lowest, height(p)), highest = std::max(highest, height(p));
-        return free = spots[spot(p)] <= allowed && !(plate_flags[plate(p)] & kPlateNoGround) &&
+        return free = !(spots[spot(p)] & ~allowed) && !(plate_flags[plate(p)] & kPlateNoGround) &&
                       highest - lowest <= deepest;
     });
     free =
@@ -328,6 +334,82 @@ void Field::scatter(const Kinds &kinds, double apart, const Region &where, Turne
             const int kind = kinds[size_t(dice.below(kinds.size()))];
             fit(kind, at, turned == kSquare ? 90 * dice.below(4) : dice(0, 360), turned == kSquare ? 50 : 0);
         }
+}
+
+// Places on the routes, as far as they lie within the area.
+void Field::along_routes(auto visit) const {
+    for (const Places &route : routes)
+        for (Place from = route.front(); const Place to : route) {
+            for (double far = 0; far <= distance(from, to); far += kRouteStep)
+                if (const Place p = towards(from, heading(from, to), far); beyond(p) <= 0)
+                    visit(p);
+            from = to;
+        }
+}
+
+void Field::squares(const Region &where, const Places &own) {
+    constexpr double kRadius = kDuelRadius + 2 * kSpot, kReach = kNearRoute - 2 * kRouteStep;
+    Places wanting;
+    along_routes([&](Place p) {
+        if (where(p) < 0 &&
+            std::ranges::none_of(own, [&](Place square) { return distance(p, square) < kNearRoute; }))
+            wanting.push_back(p);
+    });
+    const auto is_free = [&](Place p) {
+        return beyond(p) < -kRadius && std::ranges::none_of(objects, [&](const Object &object) {
+                   return all_kinds[size_t(object.kind)].nature != kWater &&
+                          distance(object.at, p) < kRadius + 10 * boxes[size_t(object.kind)].reach();
+               });
+    };
+    Places sites;
+    std::ranges::copy_if(wanting, std::back_inserter(sites), is_free);
+    // The site that serves most comes first, so squares lie where routes cross.
+    while (!sites.empty()) {
+        const auto serves = [&](Place site) {
+            return std::ranges::count_if(wanting, [&](Place p) { return distance(p, site) < kReach; });
+        };
+        const Place best = std::ranges::max(sites, {}, serves);
+        if (!std::erase_if(wanting, [&](Place p) { return distance(p, best) < kReach; }))
+            break;
+        std::erase_if(sites, [&](Place p) { return distance(p, best) < 2 * kRadius; });
+        keep_clear({best}, 2 * kRadius);
+    }
+}
+
+void Field::cover(const Kinds &kinds, std::optional<int> slender) {
+    constexpr double kNearest = 500, kFarthest = 1350;
+    const auto is_covered = [&](Place p) {
+        return std::ranges::any_of(objects, [&](const Object &object) {
+            if (distance(object.at, p) > kNearRoute - kRouteStep)
+                return false;
+            const Body::Box &box = boxes[size_t(object.kind)];
+            return all_kinds[size_t(object.kind)].nature != kFalls && 10 * box.high.y >= kCoverHigh &&
+                   10 * std::max(box.high.x - box.low.x, box.high.z - box.low.z) >= kCoverWide;
+        });
+    };
+    const auto put_near = [&](Place p) {
+        constexpr int kTries = 200;
+        Places tried;
+        for (int i = 0; i < kTries; i++) {
+            const double way = dice(0, 360);
+            const Place at = towards(p, way, dice(kNearest, kFarthest));
+            if (beyond(at) >= 0)
+                continue;
+            const int kind = kinds[size_t(dice.below(kinds.size()))];
+            const bool wades = all_kinds[size_t(kind)].nature == kLasts;
+            if (fit_on(wades ? kWet : 0, kind, at, 90 * std::round(way / 90), 0))
+                return;
+            tried.push_back(at);
+        }
+        std::ranges::sort(tried, std::greater(), [&](Place at) { return off_route(at); });
+        for (const Place at : tried)
+            if (!slender || fit_on(kRoute, *slender, at, 0, 0))
+                return;
+    };
+    along_routes([&](Place p) {
+        if (!is_covered(p))
+            put_near(p);
+    });
 }
 
 // ---- field units ----

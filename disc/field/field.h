@@ -108,6 +108,12 @@ public:
     void row(const Kinds &kinds, const Places &line, double aside, double gap, const Region &where = {});
     enum Turned { kAnyhow, kSquare };
     void scatter(const Kinds &kinds, double apart, const Region &where, Turned turned = kAnyhow);
+    // Before close scenery: keeps room for a duel (checks.h) clear along the routes, but for where one of the
+    // recipe's own squares is near.
+    void squares(const Region &where, const Places &own = {});
+    // Beside the routes, wherever they still lack cover (checks.h); in water too. Where routes leave no room,
+    // something so slender that machines slide round it goes between them.
+    void cover(const Kinds &kinds, std::optional<int> slender = {});
 
     // Field units. The kind with the unit's tag is its template.
     void unit(const Unit &unit);
@@ -138,13 +144,15 @@ public:
     int surface(Place place) const;
 
 private:
-    enum Spot : uint8_t { kFree, kRoute, kTaken };
+    enum Spot : uint8_t { kRoute = 1, kWet = 2, kTaken = 4 };
 
     size_t plate(Place place) const;
     int surface_number(const Surface &surface);
     void claim(const Places &line, double wide, Spot as);
     void each_spot(int kind, Place at, double heading, double gap, auto visit) const;
     size_t spot(Place place) const;
+    bool fit_on(uint8_t allowed, int kind, Place at, double heading, double gap);
+    void along_routes(auto visit) const;
     bool in_the_air(Place at, double reach, double top) const;
 
     const int cells_x, cells_z;
@@ -157,7 +165,7 @@ private:
     std::vector<std::vector<int>> coats_near; // of each plate
     std::vector<Body::Box> boxes;             // of the kinds, whole
 
-    std::vector<Spot> spots; // squares of kSpot
+    std::vector<uint8_t> spots; // squares of kSpot, with the bits of Spot
     struct Flight {
         Region swept;
         double keel;

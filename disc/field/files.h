@@ -31,7 +31,7 @@ constexpr char kWhiteTexture[] = "FWHITE";
 Painting pattern_picture(Pattern pattern);
 // The sky's texture is kSkyWide pixels wide; its picture has `fine` pixels for each of those.
 constexpr int kSkyWide = 512;
-Painting sky_picture(const Field &field, int weather, int fine);
+Painting sky_picture(const Field &field, int weather, int fine, Colour far); // `far` lies at the horizon
 double sky_row(double elevation); // of the texture, for so many degrees
 Colour fog(const ISH_ENV &env);
 

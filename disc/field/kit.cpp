@@ -89,6 +89,14 @@ Kind Kind::seen(int to) const {
     return other;
 }
 
+Kind Kind::lit() const {
+    Kind other = *this;
+    for (Body::Piece &piece : other.states[0].pieces)
+        if (piece.pattern == kWindows || piece.pattern == kRibbons)
+            piece.pattern = kLitWindows;
+    return other;
+}
+
 Kind Kind::scaled(double by) const {
     Kind other = *this;
     for (Body &body : other.states)

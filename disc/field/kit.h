@@ -19,7 +19,7 @@ private:
 
 // A picture on upright faces, repeated once for every bay and storey. It takes the face's colour. Windows
 // that were faces of their own would flicker in the distance, where a step of depth is more than a metre.
-enum Pattern { kPlain, kWindows, kRibbons, kArcades, kSheeting, kMasonry, kRipples, kPatterns };
+enum Pattern { kPlain, kWindows, kRibbons, kArcades, kSheeting, kMasonry, kRipples, kLitWindows, kPatterns };
 constexpr double kStorey = 3.8, kBay = 4.4;
 
 // One state of an object. Its main pieces are its collision mesh too; trimmings are only seen.
@@ -57,7 +57,8 @@ enum Nature {
     kWater,
     kDrives,
     kFlies,
-    kWalks // its states are the steps of its walk; nothing hits it
+    kTurns, // a turret or its barrel: what carries it takes its hits
+    kWalks  // its states are the steps of its walk; nothing hits it
 };
 enum Target { kNoTarget, kOfQuir, kOfVorx };
 
@@ -67,8 +68,12 @@ struct Kind {
     std::vector<int> hit_points = {}; // of each state but the last
     int seen_to = 0;                  // in the game's units; 0: as far as the view goes
     Vec muzzle = {}, nozzle = {};     // of a field unit; one that is off the middle has a twin
-    std::vector<Kind> parts = {};     // that break by themselves
+    std::vector<Kind> parts = {};     // that break by themselves, or turn
     Vec seat = {};                    // of such a part
+    struct Mount {                    // of a part that turns, in degrees: as FIELD_MOUNT
+        double rest, traverse, elevation;
+    } mount = {};
+    Body carriage = {}; // its first state without such parts
 
     // Where the game knows it by name or by number: three letters, and its first object in the model file.
     std::string tag = {};
@@ -79,6 +84,7 @@ struct Kind {
     Kind lasting(std::vector<int> hit_points) const;
     Kind unbreakable() const { return lasting({}); }
     Kind seen(int to) const;
+    Kind lit() const; // there is light in some of its windows
     Kind scaled(double by) const;
 };
 
@@ -105,7 +111,7 @@ Kind shed(const Style &, double wide, double deep); // under a barrel roof
 Kind works_hall(const Style &, double wide, double deep, double high);
 Kind town_hall(const Style &);
 Kind water_tower(const Style &);
-Kind silo(const Style &);
+Kind silo(const Style &, int bins = 2);
 Kind fuel_tank(const Style &, double radius, double high);
 Kind stack(const Style &);
 Kind crane();
@@ -119,6 +125,7 @@ Kind pylon();
 Kind watchtower(const Style &);
 Kind bunker(const Style &);
 Kind obstacle();
+Kind pier(const Style &); // of a bridge that is gone
 
 // nature.cpp
 Kind poplar(const Style &, Dice &);

@@ -78,8 +78,13 @@ Kind grove(Kind (*tree)(const Style &, Dice &), const Style &style, Dice &dice) 
 
 Kind hedge(const Style &style, Dice &dice, double long_) {
     Body body;
-    body.add(lump({{1, 0, .1}, {1.05, 2.6, .5}, {0, 4.6, 1}}, 7, .15, style.leaves, dice)
-                 .scale(long_ / 2, 1, 2.8));
+    const int bushes = 1 + int(long_ / 18);
+    for (int i = 0; i < bushes; i++) {
+        const double high = dice(4.5, 7.5);
+        body.add(lump({{1, 0, .1}, {.9, .7 * high, dice(.4, .9)}, {0, high, 1}}, 5, .15, style.leaves, dice)
+                     .scale(.62 * long_ / bushes, 1, 3.6)
+                     .move(long_ * ((i + .5) / bushes - .5), 0, 0));
+    }
     return {kFalls, {body, body.passable().scale(1, .2, 1.2)}, {1}, 5000};
 }
 

@@ -9,11 +9,20 @@ namespace {
 
 // In the order of the patterns; kPlain's is for lamps.
 const std::vector<std::string> kPatternKeys = {kWhiteTexture, "FWINDOW", "FRIBBON", "FARCADE",
-                                               "FSHEET",      "FSTONE",  "FRIPPLE"};
+                                               "FSHEET",      "FSTONE",  "FRIPPLE", "FLIT"};
+
+// The picture of lit windows has so many of them each way. Its wall is dimmed, and its faces are brighter by
+// as much.
+constexpr int kLitAcross = 4;
+constexpr double kLitWall = .55;
 
 // From the kit's space to the game's, in which it looks along z as well.
 Vec game(Vec v) {
     return Vec{-v.x, -v.y, v.z} * kUnitsPerMetre;
+}
+
+float radians(double degrees) {
+    return float(degrees * M_PI / 180);
 }
 
 FIELD_POINT point(Vec v) {
@@ -21,7 +30,7 @@ FIELD_POINT point(Vec v) {
 }
 
 bool is_underground(const Face &face, Nature nature) {
-    return nature != kFlies && nature != kWater &&
+    return nature != kFlies && nature != kTurns && nature != kWater &&
            std::ranges::all_of(face.corners, [](Vec v) { return v.y < .01; });
 }
 
@@ -33,14 +42,19 @@ Point in_pattern(const Face &face, Pattern pattern, Vec v) {
     const Vec across = unit(cross({0, 1, 0}, face.normal()));
     const auto [left, right] = std::ranges::minmax(face.corners, {}, [&](Vec c) { return dot(c, across); });
     const double wide = dot(right - left, across);
-    return {dot(v - left, across) / wide * std::max(1., std::round(wide / kBay)), 32 - v.y / kStorey};
+    const Point bays = {dot(v - left, across) / wide * std::max(1., std::round(wide / kBay)),
+                        32 - v.y / kStorey};
+    if (pattern != kLitWindows)
+        return bays;
+    const int first = int(wide * 10 + 2 * (across.x + 1) + across.z + 1) % kLitAcross; // so that walls differ
+    return {(bays.x + first) / kLitAcross, bays.y / kLitAcross};
 }
 
 Px3Object display_object(const Body &body, Nature nature, double lamp) {
     // Walls are lit by the sky too, which the game's two lights leave out: normals lean towards it. And what
     // stands on the ground is darker at its foot.
     constexpr double kOwn = .36, kSky = .7, kFoot = .88, kFootHigh = 8;
-    const bool stands = nature != kFlies && nature != kDrives && nature != kWater;
+    const bool stands = nature != kFlies && nature != kDrives && nature != kTurns && nature != kWater;
     Px3Object object = {"", 0, {}, {}};
     for (const Body::Piece &piece : body.pieces)
         for (const Face &face : piece.solid.faces) {
@@ -51,10 +65,10 @@ Px3Object display_object(const Body &body, Nature nature, double lamp) {
                 piece.pattern == kRipples || (piece.pattern != kPlain && std::abs(n.y) < .5);
             const Vec lit =
                 game(face.lamp ? Vec{0, 1, 0} : n * kOwn + Vec{0, kSky, 0}) * (1 / kUnitsPerMetre);
+            const double full = !patterned ? 255 : piece.pattern == kLitWindows ? 145 / kLitWall : 145;
             const auto at = [&](Vec v) {
                 const double shade = stands ? std::lerp(kFoot, 1, std::clamp(v.y / kFootHigh, 0., 1.)) : 1;
-                Px3Corner c =
-                    corner(game(v), lit, face.colour, face.lamp ? lamp : shade * (patterned ? 145 : 255));
+                Px3Corner c = corner(game(v), lit, face.colour, face.lamp ? lamp : shade * full);
                 const Point st = patterned ? in_pattern(face, piece.pattern, v) : Point{.5, .5};
                 c.s = float(st.x), c.t = float(st.y);
                 return c;
@@ -124,6 +138,7 @@ uint32_t attributes(const Kind &kind) {
     case kFalls:
         return kObjTopples | kObjNotOnMap;
     case kWalks:
+    case kTurns:
         return kObjGhost;
     default:
         return side | (side || hit_points > 100 || kind.nature == kFlies ? kBears : 0);
@@ -160,6 +175,13 @@ public:
             if (kind.nature != kWalks)
                 record.coll[state] = add_mesh(tables, kind.states[state], kind);
         }
+        if (std::ranges::count(kind.parts, kTurns, &Kind::nature) && kind.nature != kTurns) {
+            record.carriage = int(made.model.objects.size());
+            made.model.objects.push_back(display_object(kind.carriage, kind.nature, lamp));
+            made.breaks.push_back(-1);
+        }
+        record.mount = {radians(kind.mount.rest), radians(kind.mount.traverse),
+                        radians(kind.mount.elevation)};
         record.muzzles = twins(kind.muzzle, record.muzzle);
         record.nozzles = twins(kind.nozzle, record.nozzle);
         const int number = int(tables.kinds.size());
@@ -169,7 +191,8 @@ public:
         return number;
     }
 
-    void add_object(const Kind &kind, int id, Vec at, double heading, uint32_t attr, int parent = -1) {
+    // With its parts. Returns the last kind's number that they use.
+    int add_object(const Kind &kind, int id, Vec at, double heading, uint32_t attr, int parent = -1) {
         const double turn = std::remainder(heading, 360) * M_PI / 180;
         FIELD_OBJECT record = {attr | attributes(kind),
                                0,
@@ -185,9 +208,10 @@ public:
         const int number = tables.add_object(record, parent);
         for (const Kind &part : kind.parts) {
             const Vec seat = game(part.seat), east = {std::cos(turn), 0, -std::sin(turn)};
-            add_object(part, ++id, at + east * seat.x + Vec{-east.z * seat.z, seat.y, east.x * seat.z},
-                       heading, attr, number);
+            id = add_object(part, id + 1, at + east * seat.x + Vec{-east.z * seat.z, seat.y, east.x * seat.z},
+                            heading + part.mount.rest, attr, number);
         }
+        return id;
     }
 
     void add_unit(const Unit &unit) {
@@ -211,7 +235,7 @@ public:
                               int16_t(unit.parent),
                               unit.status,
                               float(unit.speed),
-                              {0, float(std::remainder(way, 360) * M_PI / 180), 0},
+                              {0, radians(std::remainder(way, 360)), 0},
                               0,
                               0,
                               loop},
@@ -278,6 +302,15 @@ Painting pattern_picture(Pattern pattern) {
                         shape(c, {{x - size.x, y}, {x, y - size.y}, {x + size.x, y}, {x, y + size.y}},
                               i % 3 ? Colour{0xC2C8CC} : Colour{0xF4F6F6});
             }
+        },
+        [&](cairo_t *c) {
+            constexpr int kCell = 64 / kLitAcross;
+            constexpr uint32_t kLit = 0b0100'0011'1000'0101;
+            const auto dimmed = [](Colour colour) { return mix({0}, colour, kLitWall); };
+            box(c, 0, 0, 64, 64, dimmed({0xFFFFFF}));
+            for (int i = 0; i < kLitAcross * kLitAcross; i++)
+                box(c, i % kLitAcross * kCell + 5, i / kLitAcross * kCell + 4, 6, 8,
+                    kLit >> i & 1 ? Colour{0xFFD070} : dimmed(kPane));
         },
     };
     return paint(64, 64, [&](cairo_t *c) {

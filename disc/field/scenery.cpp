@@ -70,7 +70,7 @@ void add_weather(Scenery &scenery, const Field &field, int number) {
             std::ranges::fill(row, weather.fog);
         return;
     }
-    const Painting sky = sky_picture(field, number, kFine);
+    const Painting sky = sky_picture(field, number, kFine, fog(env));
     for (int up = 0; up < Scenery::kSkyHigh; up++) {
         const double elevation = std::atan(Scenery::kSkySlope * up / Scenery::kSkyHigh) * 180 / M_PI;
         std::copy_n(pixels(sky) + int(kFine * sky_row(elevation)) * sky.width, sky.width, weather.sky[up]);

@@ -1,6 +1,6 @@
 // Skies. The game hangs four flat panels before the camera and slides their picture as it turns; these are
 // bent so that they come to be a ball around it, which has no edge wherever one looks. From the horizon down
-// it has the colour of the fog, so that the end of the view isn't seen.
+// it has the colour of the farthest ground, so that the end of the view isn't seen.
 #include "disc/field/files.h"
 #include "disc/paint/texture.h"
 
@@ -18,6 +18,25 @@ double sky_row(double elevation) {
 
 Colour fog(const ISH_ENV &env) {
     return {uint32_t(env.fog_col[0] << 16 | env.fog_col[1] << 8 | env.fog_col[2])};
+}
+
+// The ground that most of the play area has, as it is drawn where the view ends.
+static Colour farthest_ground(const Field &field, int weather) {
+    const ISH_ENV &env = field.stage.field.ish_stage_env[size_t(weather)];
+    const ISH_AREA &area = field.stage.field.ish_area_work_tbl[0][0];
+    std::vector<int> plates(field.surfaces.size());
+    for (double z = area.z_min; z < area.z_max; z += kPlateSize)
+        for (double x = area.x_min; x < area.x_max; x += kPlateSize)
+            plates[size_t(field.surface({x, z}))]++;
+    const Surface &usual = field.surfaces[size_t(std::ranges::max_element(plates) - plates.begin())];
+    const uint32_t own = mix(usual.dark, usual.light, .5).rgb;
+    const Vec light = daylight(env) * usual.glare;
+    const auto lit = [&](int shift, double by) {
+        return uint32_t(std::min((own >> shift & 255) * by, 255.)) << shift;
+    };
+    const double end = env.depth * std::cos(env.pers * M_PI / 360) + kPlateSize / 2;
+    return mix({lit(16, light.x) | lit(8, light.y) | lit(0, light.z)}, fog(env),
+               std::clamp((end - env.fog_nf[0]) / (env.fog_nf[1] - env.fog_nf[0]), 0., 1.));
 }
 
 static Colour air(const Sky &sky, double elevation) {
@@ -66,9 +85,8 @@ static void paint_ridge(cairo_t *c, const Sky &sky, double high, Colour top, Col
     }
 }
 
-Painting sky_picture(const Field &field, int weather, int fine) {
+Painting sky_picture(const Field &field, int weather, int fine, Colour far) {
     const Sky &sky = field.skies.at(size_t(weather));
-    const Colour far = fog(field.stage.field.ish_stage_env[size_t(weather)]);
     Dice dice(uint32_t(field.stage.number));
     return paint(fine * kWide, fine * kHigh, [&](cairo_t *c) {
         cairo_identity_matrix(c);
@@ -89,7 +107,7 @@ Painting sky_picture(const Field &field, int weather, int fine) {
 }
 
 Bytes sky_textures(const Field &field, int weather) {
-    return texture_set({{kKey, 8, sky_picture(field, weather, 1)}});
+    return texture_set({{kKey, 8, sky_picture(field, weather, 1, farthest_ground(field, weather))}});
 }
 
 Px3Model sky_model(const Field &field, int weather) {
@@ -100,7 +118,7 @@ Px3Model sky_model(const Field &field, int weather) {
     const ISH_AREA &area = field.stage.field.ish_area_work_tbl[0][0];
     const double eye = field.height({(area.x_min + area.x_max) / 2, (area.z_min + area.z_max) / 2}) + 100;
     const double dx = M_PI * env.sky.depth / (kSkyPanelWidth * env.sky.loop), tilt = env.sky.deg * M_PI / 180;
-    const Colour far = fog(env);
+    const Colour far = farthest_ground(field, weather);
 
     Px3Model model = flat_model("SKY", {kKey});
     model.objects.resize(kSkyObjects);

@@ -59,6 +59,7 @@ Bytes make(const std::string &name) {
     f.put(f.kind(water_tower(kStyle)), {11700, 22400});
     f.put(f.kind(water_tower(kStyle)), {17500, 14000});
     f.keep_clear({{15100, 19680}, {16000, 19680}}, 1450);
+    f.squares(town, jammers);
 
     const auto blocks =
         f.kinds(8, [&] { return tower_block(kStyle, d, d(20, 32), d(18, 24), 4 + d.below(4)); });
@@ -87,5 +88,6 @@ Bytes make(const std::string &name) {
     f.scatter(trees + f.kinds(3, [&] { return grove(broadleaf, kStyle, d); }), 430,
               [&](Place p) { return std::max(country(p), .42 - swell(p, 1700)); });
     f.scatter(f.kinds(2, [&] { return hedge(kStyle, d, d(30, 45)); }), 1100, country, Field::kSquare);
+    f.cover(houses);
     return f.file(name);
 }

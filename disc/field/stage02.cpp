@@ -60,8 +60,9 @@ Bytes make(const std::string &name) {
         f.fit(f.kind(tower_block(kStyle, d, 26, 18, 2)), at, 90);
         f.fit(f.kind(water_tower(kStyle)), {at.x, at.z + 450}, 0);
     }
-    f.scatter(f.kinds(6, [&] { return boulder(kStyle, d, d(13, 24), d(14, 24)); }), 1350,
-              [&](Place p) { return -basin(p) - 2600; });
+    const auto boulders = f.kinds(6, [&] { return boulder(kStyle, d, d(13, 24), d(14, 24)); });
+    f.scatter(boulders, 1350, [&](Place p) { return -basin(p) - 2600; });
+    f.cover(boulders);
     f.scatter(f.kinds(4, [&] { return boulder(kStyle, d, d(3, 6), d(2, 3.6)); }), 650,
               [&](Place p) { return f.beyond(p) - 1000; });
     return f.file(name);

@@ -68,11 +68,12 @@ Bytes make(const std::string &name) {
     f.row({f.kind(fence(40))}, closed(fence_line), 0, 0);
     f.fit(tower, {21300, 20400}, 0);
 
+    f.squares(everywhere);
     const Field::Kinds quarters[] = {
         {f.kind(fuel_tank(kStyle, 15, 17)), f.kind(fuel_tank(kStyle, 11, 22))},
         {f.kind(shed(kStyle, 34, 58)), f.kind(shed(kStyle, 28, 44))},
         {f.kind(shed(kStyle, 44, 60)), f.kind(works_hall(kStyle, 50, 36, 15))},
-        f.kinds(4, [&] { return tower_block(kStyle, d, d(40, 52), 18, 2 + d.below(3)); })};
+        f.kinds(4, [&] { return tower_block(kStyle, d, d(40, 52), 18, 2 + d.below(3)).lit(); })};
     for (size_t i = 0; i < std::size(quarters); i++) {
         const Area a = f.land.houses[i];
         for (double z = a.south; z < a.north; z += 1050)
@@ -81,6 +82,7 @@ Bytes make(const std::string &name) {
     }
     f.scatter(quarters[1] + quarters[2] + quarters[3], 1150, around({kHangar.x, 22500}, 7500),
               Field::kSquare);
+    f.cover(quarters[0] + quarters[1]);
     f.scatter(
         f.kinds(4, [&] { return crates(kStyle, d); }), 950, [&](Place p) { return base(p) + 500; },
         Field::kSquare);

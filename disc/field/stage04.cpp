@@ -38,12 +38,16 @@ Bytes make(const std::string &name) {
     f.skies = {{{0x737E8A}, {0xB8C2CA}, {0xCDD2D6}, 30, Sky::kHills, 2.5, {0x7F98AC}}};
     const Region sea = f.waters();
     const Place fort_at = f.goals("fort")[0];
+    const auto ashore = [&](Place p) { return sea(p) + 350 * swell(p, 2500); };
+    const auto beach = [&](Place p) { return std::clamp(ashore(p) * .04, -40., 80.); };
     f.shape([&](Place p) {
-        const double ashore = sea(p) + 350 * swell(p, 2500);
         const double land = (std::max(0., f.rises(p)) * 1.25 + 110 + 110 * swell(p, 2100) + 250 * f.rim(p)) *
-                            ease(1500, 7500, ashore);
-        return std::lerp(1080, land + std::clamp(ashore * .04, -40., 80.),
-                         ease(2600, 5000, distance(p, fort_at)));
+                            ease(1500, 7500, ashore(p));
+        return std::lerp(1080, land + beach(p), ease(2600, 5000, distance(p, fort_at)));
+    });
+    // Rounded heights would make the water's edge a stair.
+    f.carve([&](Place p, double height) {
+        return std::lerp(beach(p), height, ease(250, 550, std::abs(ashore(p) + 300)));
     });
     f.paint(kBeach, [&](Place p) { return sea(p) - 2300 + 600 * swell(p, 1700); });
     f.road(kTrack, smooth(f.land.roads[0]), 260);
@@ -68,7 +72,9 @@ Bytes make(const std::string &name) {
     for (const Place gun : f.goals("guns"))
         f.scatter({bunkers}, 900, around(gun, 1200));
     const Region inland = [&](Place p) { return 2600 - sea(p); };
-    f.scatter(f.kinds(6, [&] { return boulder(kStyle, d, d(12, 24), d(12, 22)); }), 1500, inland);
+    const auto boulders = f.kinds(6, [&] { return boulder(kStyle, d, d(12, 24), d(12, 22)); });
+    f.scatter(boulders, 1500, inland);
+    f.cover(boulders);
     f.scatter(f.kinds(3, [&] { return boulder(kStyle, d, d(3, 6), d(2, 3.6)); }) +
                   f.kinds(3, [&] { return hedge(kStyle, d, d(9, 16)); }),
               600, [&](Place p) { return std::max(inland(p), f.beyond(p) - 1000); });

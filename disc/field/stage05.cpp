@@ -90,7 +90,9 @@ Bytes make(const std::string &name) {
     f.row({f.kind(pylon())}, {{22800, 14000}, {38000, 9500}}, 0, 1500);
 
     const Region outside = [&](Place p) { return 900 - yard(p); };
-    f.scatter(f.kinds(6, [&] { return boulder(kStyle, d, d(12, 22), d(12, 20)); }), 1500, outside);
+    const auto boulders = f.kinds(6, [&] { return boulder(kStyle, d, d(12, 22), d(12, 20)); });
+    f.scatter(boulders, 1500, outside);
+    f.cover(boulders);
     f.scatter(f.kinds(5, [&] { return fir(kStyle, d).scaled(.65); }), 400,
               [&](Place p) { return std::max(outside(p) + 900, .35 - swell(p, 1900)); });
     return f.file(name);

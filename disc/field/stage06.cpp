@@ -52,6 +52,7 @@ Bytes make(const std::string &name) {
         f.row(stones, {{x, 38000}, {x - 1500, 24000}}, 0, 520);
     f.scatter(stones, 720, [](Place p) { return .5 - swell(p, 2300); });
     f.scatter(f.kinds(5, [&] { return boulder(kStyle, d, d(14, 26), d(11, 19)); }), 1900, everywhere);
+    f.cover(stones);
     f.scatter(f.kinds(4, [&] { return boulder(kStyle, d, d(3, 6), d(2, 3.6)); }), 620,
               [&](Place p) { return f.beyond(p) - 1000; });
     return f.file(name);

@@ -34,7 +34,9 @@ Bytes make(const std::string &name) {
     f.patrol(0, 1, {"XAG"}, circle({23500, 17000}, 3800, 8), 16, {kHill + 1400});
     f.patrol(1, 1, {"XAJ"}, circle({23500, 17000}, 3800, 8), 16, {kHill + 1400});
 
-    f.scatter(f.kinds(5, [&] { return boulder(kStyle, d, d(11, 19), d(11, 19)); }), 1700, everywhere);
+    const auto boulders = f.kinds(5, [&] { return boulder(kStyle, d, d(11, 19), d(13, 19)); });
+    f.scatter(boulders, 1700, everywhere);
+    f.cover(boulders);
     const auto firs = f.kinds(6, [&] { return fir(kStyle, d); });
     const auto groves = f.kinds(5, [&] { return grove(fir, kStyle, d); });
     const Region woods = any(f.land.woods);

@@ -72,13 +72,17 @@ Bytes make(const std::string &name) {
 
     f.put(f.kind(lock(kStyle).known_as("LCU", 81, kOfQuir)), lock_at, 0, kRiver);
     f.put(f.kind(quir_carrier().known_as("YBE", 128).unbreakable()), {33935, 23564}, 0, 605);
-    for (const Place market : Places{{17200, 19200}, {19200, 23900}, {24500, 22600}})
+    const Places markets = {{17200, 19200}, {19200, 23900}, {24500, 22600}};
+    for (const Place market : markets)
         f.keep_clear({market}, 1900);
     const int hall = f.kind(town_hall(kStyle));
     f.fit(hall, {17900, 25900}, 180), f.fit(hall, {22900, 16500}, 270);
 
-    const auto houses = f.kinds(
-        20, [&] { return gabled_house(kStyle, d, d(13, 19), d(20, 27), 4 + d.below(3)).seen(kFogEnds); });
+    f.squares([&](Place p) { return std::max(town(p), 800 - waters(p)); }, markets);
+
+    const auto houses = f.kinds(20, [&] {
+        return gabled_house(kStyle, d, d(13, 19), d(20, 27), 4 + d.below(3)).lit().seen(kFogEnds);
+    });
     const Field::Kinds lamps = {f.kind(lamp_post(11))};
     for (const Places &street : streets)
         for (const double side : {-1, 1})
@@ -87,6 +91,7 @@ Bytes make(const std::string &name) {
         f.row(lamps, street, 240, 500, town);
     f.scatter(
         houses, 480, [&](Place p) { return std::max(town(p), 500 - waters(p)); }, Field::kSquare);
+    f.cover(Field::Kinds(houses.begin(), houses.begin() + 8) + Field::Kinds{f.kind(pier(kStyle))});
     const auto poplars = f.kinds(4, [&] { return poplar(kStyle, d).seen(kFogEnds); });
     f.scatter(poplars, 260, [&](Place p) { return std::abs(waters(p) - 450) - 110; });
     f.scatter(

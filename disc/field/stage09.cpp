@@ -65,20 +65,24 @@ Bytes make(const std::string &name) {
         f.put(gate, {11840, z}, 0, kLevel);
     for (double z = 42000; z < 56400; z += 800)
         f.put(ribs, {42240, z}, 0, kLevel);
+    const Field::Kinds depots = {f.kind(fuel_tank(kStyle, 11, 20)), f.kind(shed(kStyle, 24, 30))};
+    for (const double x : {kTunnel.west + 330, kTunnel.east - 330})
+        f.row(depots, {{x, 4200}, {x, kTunnel.north}}, 0, 1100);
     const Region hall = within(kHall);
     f.scatter(
         {f.kind(pillar(kStyle, 300))}, 3100, [&](Place p) { return std::max(open(p) + 700, 13500 - p.z); },
         Field::kSquare);
 
     const auto houses =
-        f.kinds(10, [&] { return tower_block(kStyle, d, d(20, 34), d(18, 26), 2 + d.below(5)); });
+        f.kinds(10, [&] { return tower_block(kStyle, d, d(20, 34), d(18, 26), 2 + d.below(5)).lit(); });
     const Field::Kinds lamps = {f.kind(lamp_post(22))};
     for (const Places &road : f.land.roads)
         f.row(lamps, road, 260, 900,
               [&](Place p) { return std::min(hall(p), std::max(machine_hall(p), p.z - kCorridor.south)); });
     f.scatter(houses, 640, any(f.land.houses), Field::kSquare);
     f.scatter(f.kinds(4, [&] { return broadleaf(kStyle, d); }), 380, [&](Place p) { return pond(p) - 1500; });
-    f.scatter(f.kinds(4, [&] { return needle_rock(kStyle, d, d(12, 20), d(25, 60)); }), 1900, hall);
+    const auto needles = f.kinds(4, [&] { return needle_rock(kStyle, d, d(12, 20), d(25, 60)); });
+    f.scatter(needles, 1900, hall);
 
     const Region among_machines = [&](Place p) {
         return std::max(machine_hall(p) + 300, p.z - kCorridor.south + 600);
@@ -92,5 +96,6 @@ Bytes make(const std::string &name) {
     f.scatter(
         f.kinds(3, [&] { return crates(kStyle, d); }), 1500,
         [&](Place p) { return std::min(among_machines(p), open(p) + 300); }, Field::kSquare);
+    f.cover(needles);
     return f.file(name);
 }

@@ -55,6 +55,8 @@ Bytes make(const std::string &name) {
     for (const Place at : f.goals("masts")) {
         f.put(masts, at, 180);
         f.keep_clear({at}, 1500);
+        f.paint(kLane, around(at, 330));
+        f.paint(kLane, along({at, {at.x, f.land.roads[0][0].z}}, Field::kNarrowest));
     }
 
     const auto farms = f.kinds(3, [&] { return barn(kStyle, d, d(16, 20), d(28, 38)); }) + f.kinds(5, [&] {
@@ -65,6 +67,8 @@ Bytes make(const std::string &name) {
         farms, 2100, [&](Place p) { return f.beyond(p); }, Field::kSquare);
     f.scatter(
         farms, 800, [&](Place p) { return terrace(p) - 3000; }, Field::kSquare); // cover between the routes
+    f.cover(farms + f.kinds(3, [&] { return boulder(kStyle, d, d(10, 15), d(13, 18)); }),
+            f.kind(silo(kStyle, 1)));
     f.grows_on_routes = true;
     const auto trees = f.kinds(6, [&] { return broadleaf(kStyle, d); });
     const Region woods = any(f.land.woods);

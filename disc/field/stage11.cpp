@@ -47,10 +47,11 @@ Bytes make(const std::string &name) {
     f.paint(kPaving, city);
     for (const Places &road : f.land.roads)
         f.road(kAsphalt, road, 420);
+    Places crossings;
     for (const Places &one : f.land.roads)
         for (const Places &other : f.land.roads)
             if (one[0].x == one[1].x && other[0].z == other[1].z) {
-                const Place crossing = {one[0].x, other[0].z};
+                const Place crossing = crossings.emplace_back(Place{one[0].x, other[0].z});
                 f.paint(kAsphalt, around(crossing, 480));
                 f.keep_clear({crossing}, 1300);
             }
@@ -62,6 +63,7 @@ Bytes make(const std::string &name) {
     f.scatter(trees, 420, within(park));
     const Region built = [&](Place p) { return std::max(city(p) + 150, 250 - within(park)(p)); };
     f.fit(f.kind(town_hall(kStyle)), {18900, 16350}, 180);
+    f.squares(city, crossings);
     const auto low =
         f.kinds(10, [&] { return tower_block(kStyle, d, d(28, 46), d(22, 30), 4 + d.below(4)); });
     const auto high =

@@ -63,7 +63,9 @@ Bytes make(const std::string &name) {
     const Region inside = [&](Place p) { return f.beyond(p) - 500; };
     f.scatter(f.kinds(3, [&] { return rock_arch(kStyle, d); }), 2300, inside);
     f.scatter(f.kinds(4, [&] { return mesa(kStyle, d, d(36, 60), d(30, 48)); }), 2100, inside);
-    f.scatter(f.kinds(5, [&] { return boulder(kStyle, d, d(11, 20), d(12, 20)); }), 1500, inside);
+    const auto boulders = f.kinds(5, [&] { return boulder(kStyle, d, d(11, 20), d(12, 20)); });
+    f.scatter(boulders, 1500, inside);
+    f.cover(boulders, f.kind(needle_rock(kStyle, d, 6.8, 22)));
     f.scatter(f.kinds(3, [&] { return hedge(kStyle, d, d(8, 13)); }), 600, inside);
     return f.file(name);
 }

@@ -21,6 +21,43 @@ static Kind ship(const Body &body, int hit_points, Vec muzzle, Vec nozzle) {
     return {kFlies, {body, burnt(body)}, {hit_points}, 0, muzzle, nozzle};
 }
 
+// A gun that turns to its target. Housing, trunnion and muzzle are given from its seat, the barrel too.
+struct Turret {
+    Vec seat;
+    Body housing;
+    Solid barrel;
+    Vec trunnion, muzzle;
+    Kind::Mount mount;
+};
+constexpr double kAllRound = 180;
+
+// `make` gives the kind for the whole body, with the turrets at rest.
+static Kind armed(const Body &carriage, const std::vector<Turret> &turrets,
+                  const std::function<Kind(const Body &)> &make) {
+    Body whole = carriage;
+    std::vector<Kind> parts;
+    for (const auto &[seat, housing, barrel, trunnion, muzzle, mount] : turrets) {
+        whole.add(Body(housing).trim(barrel).turn('y', mount.rest).move(seat.x, seat.y, seat.z));
+        const Kind gun = {.nature = kTurns,
+                          .states = {Body().trim(barrel.move(trunnion * -1))},
+                          .muzzle = muzzle - trunnion,
+                          .seat = trunnion,
+                          .mount = {0, 0, mount.elevation}};
+        parts.push_back({.nature = kTurns,
+                         .states = {housing.passable()},
+                         .parts = {gun},
+                         .seat = seat,
+                         .mount = {mount.rest, mount.traverse, 0}});
+    }
+    Kind kind = make(whole);
+    kind.carriage = carriage, kind.parts = parts;
+    return kind;
+}
+
+static Kind armed_vehicle(const Body &carriage, const Turret &turret, int hit_points) {
+    return armed(carriage, {turret}, [&](const Body &whole) { return vehicle(whole, hit_points); });
+}
+
 static Solid lying(const Solid &solid) { // its top comes to the front
     return solid.turn('x', 90);
 }
@@ -185,14 +222,23 @@ Kind great_aircraft() {
             .trim(limb({0, 0, 30}, {0, -1, 44}, 4.5, 3.5, kB, 0, 6));
         body.add(leg.turn('y', side));
     }
-    body.trim(barrel({0, -7, 24}, {0, -9, 50}, 2.4)).trim(barrel({13, -6, 22}, {13, -7, 39}, 1).both());
-    return ship(body, 12000, {0, -9, 50}, {0, -14, 0});
+    const Turret chin = {{0, -11, 19},
+                         cauldron(7, 2, 6, 8).passable(),
+                         barrel({0, -2.5, 3}, {0, -2.5, 22}, 2),
+                         {0, -2.5, 0},
+                         {0, -2.5, 22},
+                         {0, kAllRound, 60}};
+    return armed(body, {chin}, [](const Body &whole) { return ship(whole, 12000, {}, {0, -14, 0}); });
 }
 
 Kind great_aircraft_turret() {
-    Body body = cauldron(9, 6.5, 3, 10);
-    body.trim(plane(15, 6, .7).both()).trim(barrel({2.6, 2, 6}, {2.6, 2, 18}, .8).both());
-    return aircraft(body.move(0, 24, 0), 300, {0, 26, 18}, {0, 24, -9});
+    const Turret top = {{0, 24, 0},
+                        cauldron(9, 6.5, 3, 10).trim(plane(15, 6, .7).both()),
+                        barrel({2.6, 2, 6}, {2.6, 2, 18}, .8).both(),
+                        {0, 2, 4},
+                        {2.6, 2, 18},
+                        {0, kAllRound, 30}};
+    return armed({}, {top}, [](const Body &whole) { return aircraft(whole, 300, {}, {0, 24, -9}); });
 }
 
 Kind landship() {
@@ -206,22 +252,33 @@ Kind landship() {
             body.trim(limb({35, 5, z + wheel}, {36.4, 5, z + wheel}, 3.2, 2.6, kR, 0, 8).both());
     }
     body.add(block({-35, 0, -64}, {35, 12, 64}, kB).scale(.97, .97, .97));
-    for (const double z : {-44, 44}) {
-        Body turret = cauldron(17, 13, 4, 10);
-        turret.trim(barrel({5, 5, 12}, {5, 9, 42}, 1.5).both());
-        body.add(turret.turn('y', z > 0 ? 0 : 180).move(0, 26, z));
-    }
+    std::vector<Turret> turrets;
+    for (const double z : {44, -44}) // The great dome stands between them.
+        turrets.push_back({{0, 26, z},
+                           cauldron(17, 13, 4, 10),
+                           barrel({5, 5, 12}, {5, 6, 42}, 1.5).both(),
+                           {0, 5, 8},
+                           {5, 6, 42},
+                           {z > 0 ? 0. : 180., 125, 30}});
     body.add(cauldron(25, 21, 14, 12).move(0, 37, 0)).add(cauldron(7, 5, 3, 8).move(0, 60, 3).passable());
     body.trim(lathe({{kR, {{3.4, 40}}}, {kB, {{3, 66}, {3.6, 66}, {3.6, 69}}}}, 8).move(11, 0, -17).both());
-    return {kDrives, {body, burnt(body).scale(1, .85, 1)}, {10000}, 0, {0, 35, 86}};
+    return armed(body, turrets, [](const Body &whole) {
+        return Kind{kDrives, {whole, burnt(whole).scale(1, .85, 1)}, {10000}};
+    });
 }
 
 static Kind battery(double r, double reach, int hit_points) {
     Body body;
     body.add(lathe({{1.5 * r, -3}, {1.15 * r, .5 * r}}, 10, {kB}));
-    body.add(cauldron(r, .85 * r, .3 * r, 10).move(0, .8 * r, 0));
-    const Vec muzzle = {0, 1.15 * r + reach * .12, reach};
-    return vehicle(body.trim(barrel({0, 1.1 * r, .6 * r}, muzzle, r * .13)), hit_points, muzzle);
+    const Vec trunnion = {0, .3 * r, .3 * r}, muzzle = {0, .3 * r + reach * .04, reach};
+    return armed_vehicle(body,
+                         {{0, .8 * r, 0},
+                          cauldron(r, .85 * r, .3 * r, 10),
+                          barrel(trunnion, muzzle, r * .13),
+                          trunnion,
+                          muzzle,
+                          {0, kAllRound, 45}},
+                         hit_points);
 }
 
 Kind coast_gun() {
@@ -268,6 +325,17 @@ Kind quir_carrier() {
     body.add(carrier());
     for (double z = -52; z < 30; z += 7) // portholes
         body.trim(block({17.4, 3, z}, {18.9, 4.6, z + 3}, kQuirLamp).lamp().both());
+    // What is as small as a man or a machine tells its size: more decks, frames, a gate and aerials.
+    for (double z = -42; z < 8; z += 7)
+        body.trim(block({38.6, -6.6, z}, {39.6, -5.4, z + 2.4}, kQuirLamp).lamp().both());
+    for (const double z : {-54, -34, -14, 6, 26})
+        body.trim(limb({20, 0, z}, {7, -22, z * .7}, .7, .6, kJ, 0, 3)
+                      .add(limb({20, 0, z}, {14, 13, z * .88}, .5, .4, kD, 0, 3))
+                      .both());
+    body.trim(block({-5, -22.8, -16}, {5, -21.8, 14}, kJ))
+        .trim(block({5.2, -22.6, -16}, {5.9, -21.8, 14}, kQuirLamp).lamp().both());
+    body.trim(limb({0, 34, -35}, {0, 50, -37}, .6, .15, kJ, 0, 3))
+        .trim(limb({-6, 43, -36}, {6, 43, -36}, .3, .3, kJ, 0, 3));
     for (const Vec at : Ring{{8, 0, -63}, {30, -8, -46}}) {
         body.trim(lying(lathe({{6, -6}, {4.6, 3}}, 4, {kJ})).move(at).both());
         body.trim(lying(lathe({{0, -8}, {4.6, -6}}, 4, {kQuirLamp})).move(at).lamp().both());
@@ -283,35 +351,56 @@ Kind wing() {
     return ship(Body().add(q_wing()), 500, {0, 0, 7}, {0, 0, -5});
 }
 
+// Missiles steer by themselves, so a rack keeps its slope.
+static Turret launcher(Vec seat, double wide, double long_) {
+    const Body pivot = Body().trim(limb({0, -.5 * wide, 0}, {0, .1 * wide, 0}, .25 * wide, .2 * wide, kJ));
+    return {seat, pivot, rack(wide, long_), {}, {0, .35 * long_, .5 * long_}, {0, kAllRound, 0}};
+}
+
 Kind rack_car() {
-    Body body = wedge(3.8, .7, 2.7, 9);
-    return vehicle(body.trim(wheels(2.1, .8, {-2.8, -1, 1.6})).trim(rack(2.6, 4).move(0, 3.2, -1.2)), 10,
-                   {0, 4.5, 1});
+    return armed_vehicle(wedge(3.8, .7, 2.7, 9).trim(wheels(2.1, .8, {-2.8, -1, 1.6})),
+                         launcher({0, 3.2, -1.2}, 2.6, 4), 10);
 }
 
 Kind gun_car() {
-    Body body = wedge(3.8, .7, 2.5, 8.4).add(wedge(2.4, 2.4, 3.7, 3.6).move(0, 0, -.8));
-    body.trim(wheels(2.1, .8, {-2.6, 1.4})).trim(limb({0, 3.1, 0}, {0, 3.8, 5.6}, .3, .2, kJ));
-    return vehicle(body, 10, {0, 3.8, 5.6});
+    const Vec trunnion = {0, .7, .6}, muzzle = {0, 1, 6.4};
+    return armed_vehicle(wedge(3.8, .7, 2.5, 8.4).trim(wheels(2.1, .8, {-2.6, 1.4})),
+                         {{0, 2.4, -.8},
+                          wedge(2.4, 0, 1.3, 3.6),
+                          limb(trunnion, muzzle, .3, .2, kJ),
+                          trunnion,
+                          muzzle,
+                          {0, kAllRound, 50}},
+                         10);
 }
 
 Kind quir_tank() {
-    Body body = wedge(6.4, .8, 3.2, 12).add(wedge(4.2, 3, 5, 6).move(0, 0, -1));
-    body.add(track(1.6, 2, 10, kJ).move(3, 0, -.6).both())
-        .trim(limb({0, 4.1, 1}, {0, 4.5, 9.5}, .45, .3, kJ));
-    return vehicle(body, 50, {0, 4.5, 9.5});
+    const Vec trunnion = {0, 1.1, 1.4}, muzzle = {0, 1.4, 10.5};
+    return armed_vehicle(wedge(6.4, .8, 3.2, 12).add(track(1.6, 2, 10, kJ).move(3, 0, -.6).both()),
+                         {{0, 3, -1},
+                          wedge(4.2, 0, 2, 6),
+                          limb(trunnion, muzzle, .45, .3, kJ),
+                          trunnion,
+                          muzzle,
+                          {0, kAllRound, 35}},
+                         50);
 }
 
 Kind missile_boat() {
     Body body = wedge(8, -1, 4, 28).add(wedge(4.6, 3.6, 7.2, 7).move(0, 0, 2));
-    body.trim(rack(4, 6).move(0, 5, -6)).trim(limb({0, 6, 1}, {0, 12, 0}, .3, .1, kJ));
-    return vehicle(body, 10, {0, 7, -3});
+    return armed_vehicle(body.trim(limb({0, 6, 1}, {0, 12, 0}, .3, .1, kJ)), launcher({0, 5, -6}, 4, 6), 10);
 }
 
 Kind post_gun() {
-    Body body = wedge(8, 8, 13, 13);
-    body.add(spindle({5, 5, 5}, {{-2, 1.2}, {3, .55}, {8.4, .4}}, kD));
-    return vehicle(body.trim(limb({1.4, 10.6, 3}, {1.4, 12, 15}, .55, .35, kJ).both()), 10, {0, 12, 15});
+    const Vec muzzle = {1.4, 3, 15};
+    return armed_vehicle(Body().add(spindle({5, 5, 5}, {{-2, 1.2}, {3, .55}, {8.4, .4}}, kD)),
+                         {{0, 8, 0},
+                          wedge(8, 0, 5, 13),
+                          limb({1.4, 2.6, 2}, muzzle, .55, .35, kJ).both(),
+                          {0, 2.6, 2},
+                          muzzle,
+                          {0, kAllRound, 50}},
+                         10);
 }
 
 // ---- civilians ----

@@ -264,7 +264,7 @@ const Stage kStages[] = {
                    {kEnemy, "QOV", "QOV", {{10846, 2642}}},
                    {kGoal, "gate", nullptr, {{11845, 5500}}, 'A'},
                    {kGoal, "hall", nullptr, {{18655, 23190}}, 'B'}},
-        .shown = {3000, -1000, 24000, 31000},
+        .shown = {3000, -2000, 46000, 58000},
         .north = Stage::kToTheRight,
     },
     {

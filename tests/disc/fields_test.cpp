@@ -24,13 +24,18 @@ void enter(const STAGE &stage, const Bytes &file) {
     giInitField(stage.field, "the field", file);
 }
 
-// Level ground, and the templates that stage 1 asks for.
-Field bare() {
-    Field f(kStage01, kGrass);
+// Level ground, and the templates that a stage asks for.
+Field bare(const STAGE &stage = kStage01) {
+    Field f(stage, kGrass);
     f.shape([](Place) { return 0; });
-    for (const ISH_MAPUNIT &unit : kStage01.field_units.mapunit_list)
-        f.kind(gun_car().known_as(unit.tag));
+    for (const ISH_MAPUNIT &unit : stage.field_units.mapunit_list)
+        f.kind(fighter().known_as(unit.tag));
     return f;
+}
+
+int box_of(Field &f, double wide, double high) {
+    return f.kind(
+        building(Body().add(block({-wide / 2, 0, -wide / 2}, {wide / 2, high, wide / 2}, kSteel)), 10));
 }
 
 TEST(Fields, WhatIsDrawnIsWhatTheGameStandsOnAndTheRecipeMeant) {
@@ -70,9 +75,11 @@ TEST(Fields, WhatIsDrawnIsWhatTheGameStandsOnAndTheRecipeMeant) {
 // A long house stands askew by a route: the builder's idea of its corners has to be the game's.
 TEST(Fields, SceneryLeavesTheRoutesToTheMachines) {
     Field f = bare();
+    f.squares(everywhere);
     Body off_centre = Body().add(block({5, 0, 10}, {60, 20, 22}, kSteel));
     f.scatter({f.kind(building(off_centre, 10))}, 330, within(Area{7000, 7000, 18000, 26000}));
     EXPECT_GT(f.objects.size(), 300u);
+    f.cover({box_of(f, 14, 14)});
     const Bytes file = f.file("STG01_0.UNT");
     enter(kStage01, file);
     int blocked_aside = 0;
@@ -116,8 +123,18 @@ TEST(Fields, TheBuilderRefusesWhatWouldSpoilAMission) {
         {"has no template", [](Field &f) { f.all_kinds[0].tag = ""; }},
         {"too much is in view",
          [](Field &f) { f.scatter({f.kind(pole().seen(0))}, 110, around(kAside, 4000)); }},
+        {"has no cover",
+         [](Field &f) {
+             f.scatter({box_of(f, 14, 8), f.kind(pylon())}, 900, everywhere);
+         }},
+        {"no room for a duel",
+         [](Field &f) {
+             f.scatter({box_of(f, 14, 14)}, 300, around(kOnRoute, 2600)), f.cover({box_of(f, 14, 14)});
+         }},
     };
-    EXPECT_FALSE(bare().file("STG01_0.UNT").empty());
+    Field sound = bare();
+    sound.cover({box_of(sound, 14, 14)});
+    EXPECT_FALSE(sound.file("STG01_0.UNT").empty());
     for (const auto &[complaint, spoil] : kCases) {
         Field f = bare();
         spoil(f);
@@ -127,10 +144,8 @@ TEST(Fields, TheBuilderRefusesWhatWouldSpoilAMission) {
 
 TEST(Fields, AircraftPassOverEverything) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    Field f(kStage12, kGrass);
-    f.shape([](Place) { return 0; });
-    for (const ISH_MAPUNIT &unit : kStage12.field_units.mapunit_list)
-        f.kind(fighter().known_as(unit.tag));
+    Field f = bare(kStage12);
+    f.cover({box_of(f, 14, 14)});
     f.unit({1, "XAA", {{1000, 1000}, {5000, 1000}}, 10, false, {900}});
     const int tall = f.kind(mast());
     EXPECT_FALSE(f.fit(tall, {3000, 1000}, 0));

@@ -7,6 +7,8 @@
 namespace {
 
 constexpr int kQuir = 0, kVorx = 1; // a machine's `belong`
+constexpr int kWithTurret[] = {kTypeWmc, kTypeWib, kTypeQiv, kTypeFba,
+                               kTypeHix, kTypeFbb, kTypeFbc, kTypeKib};
 
 // The kinds and rules of a stage's field units, with boxes for bodies.
 struct Battle : MadeField {
@@ -19,7 +21,24 @@ struct Battle : MadeField {
                 put(box_kind({ship ? 600.f : 80, 30, ship ? 600.f : 80}, falls ? 3 : 2, 1, kind.tag), {},
                     kObjTemplate | kObjBearsLanding, 10);
             objects[root].arm[1] = falls;
+            if (kind.num == kTypeVok) {
+                add_turret(root, 400, {0, 2.2f, 0});
+                add_turret(root, -400, {kHalfTurn, 2.2f, 0});
+            } else if (std::ranges::count(kWithTurret, kind.num)) {
+                add_turret(root, 0, {0, kHalfTurn, 0});
+            }
         }
+    }
+
+    void add_turret(int root, float z, FIELD_MOUNT mount) {
+        const auto part = [&](int parent, FIELD_MOUNT how) {
+            const int kind = box_kind({1, 1, 1}, 1);
+            kinds[kind].mount = how;
+            return put(kind, {0, -30, z}, kObjTemplate | kObjGhost, 0, parent, {0, mount.rest, 0});
+        };
+        part(part(root, mount), {0, 0, 0.5f});
+        kinds.back().muzzles = 1;
+        kinds.back().muzzle[0] = {0, 0, 100};
     }
 
     FIELD_PLACEMENT &add(int serial, int type, std::vector<FIELD_POINT> route, float speed = 0,
@@ -183,6 +202,49 @@ TEST(FieldUnits, FireTheirBurstsAtWhatTheyMayLookFor) {
         at.resize(std::min(at.size(), c.at.empty() ? at.size() : c.at.size()));
         EXPECT_EQ(at, c.at);
     }
+}
+
+// How far a barrel points past the middle of a machine, in degrees.
+float misses_by(const ISH_OBJECT &turret, const _CTRL_WZ &wz) {
+    const MATRIX barrel = giGetWorldMatrix(turret.child);
+    return std::acos(std::min(sceVu0Dot(barrel[2], GmUnit(GmWzCentre(&wz) - barrel[3])), 1.0f)) / kOneDegree;
+}
+
+TEST(FieldUnits, ATankOnASlopeTurnsOnlyItsTurretAndLosesItWhenItBreaks) {
+    Battle battle(kStage10);
+    battle.shape([](int m, int) { return -30 * m; });
+    battle.add(0, kTypeQiv, {{15000, 0, 15000}}, 0, 1);
+    battle.begin();
+    _CTRL_WZ &enemy = battle.machine(0, kVorx, {14000, -3300, 13500});
+    const ISH_OBJECT &hull = *unit(0).unit, &turret = *hull.child;
+    const float heading = hull.ang.y;
+    for (int frame = 0; frame < 200 && !unit(0).shots; frame++)
+        run(1);
+    EXPECT_EQ(unit(0).shots, 1);
+    EXPECT_LT(misses_by(turret, enemy), 12) << "it fires only when it bears";
+    run(20);
+    EXPECT_LT(misses_by(turret, enemy), 0.5);
+    EXPECT_EQ(hull.ang.y, heading);
+
+    enemy.status = kWzDead;
+    run(100);
+    EXPECT_NEAR(GmLength(turret.ang) + GmLength(turret.child->ang), 0, 0.001) << "back at rest";
+    giDeclineStatus(unit(0).unit, -1);
+    EXPECT_TRUE(turret.attr & turret.child->attr & kObjHidden);
+}
+
+TEST(FieldUnits, TheLandshipsTurretsNeverPointThroughIt) {
+    Battle battle(kStage06);
+    battle.add(0, kTypeVok, {{15000, 0, 15000}});
+    battle.begin();
+    _CTRL_WZ &enemy = battle.machine(0, kQuir, {});
+    const ISH_OBJECT &fore = *unit(0).unit->child, &aft = *fore.sibling;
+    for (int frame = 0; frame < 1500; frame++, run(1)) { // It goes round the ship, and a little more.
+        enemy.wzparam.trans = unit(0).unit->pos + GmFacing(float(frame) * 0.005f) * 2500;
+        ASSERT_LE(std::max(std::fabs(fore.ang.y), std::fabs(GmWrap(aft.ang.y - kHalfTurn))), 2.2001f);
+        ASSERT_TRUE(frame < 60 || std::min(misses_by(fore, enemy), misses_by(aft, enemy)) < 1) << frame;
+    }
+    EXPECT_GE(unit(0).shots, 5);
 }
 
 TEST(FieldUnits, HoldTheirFireBehindAWall) {

@@ -43,7 +43,7 @@ bool passes(const VECTOR &from, const VECTOR &way, const VECTOR &centre, float r
 }
 
 // The t at which from + t * way passes through the triangle, or -1.
-float pierces(const Triangle &tri, const VECTOR &from, const VECTOR &way) {
+float giSenMenHitCheck(const Triangle &tri, const VECTOR &from, const VECTOR &way) {
     const VECTOR across = GmCross(way, tri.ac), start = from - tri.a;
     const float volume = sceVu0Dot(tri.ab, across);
     if (volume == 0)
@@ -65,13 +65,13 @@ struct Probe {
 
     bool has_hit() const { return nearest <= 1; }
 
-    bool test(const FIELD_MESH &mesh, const MATRIX &world) {
+    bool giCalcModelLM(const FIELD_MESH &mesh, const MATRIX &world) {
         const VECTOR start = into(world, from - world[3]), along = into(world, way);
         if (!passes(start, along, giPoint(mesh.c), mesh.r + 1))
             return false;
         bool nearer = false;
         each_triangle(mesh, [&](const Triangle &tri) {
-            const float t = pierces(tri, start, along);
+            const float t = giSenMenHitCheck(tri, start, along);
             if (!(t >= 0 && t < nearest))
                 return;
             const VECTOR normal = GmUnit(GmTurn(world, GmCross(tri.ab, tri.ac)));
@@ -90,7 +90,8 @@ struct Probe {
         uint32_t count = 0;
         giEachPart(root, [&](ISH_OBJECT &part, const MATRIX &world) {
             const bool counts = !(part.attr & filter.skip) && (part.attr & filter.need) == filter.need;
-            if (const FIELD_MESH *mesh = giGetColTbl(part); counts && mesh && test(*mesh, world)) {
+            if (const FIELD_MESH *mesh = giGetColTblfromAdd(part);
+                counts && mesh && giCalcModelLM(*mesh, world)) {
                 sen.object = &part;
                 sen.psm = part.think;
                 sen.user = count;

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr uint32_t kInstanceFlags = kPx3Shown | kPx3Clip | kPx3Fog | kPx3PLight | kPx3DLight;
-constexpr float kFadeDistance = 1000, kFaint = 0.2f;
+constexpr float kFadeDistance = 1000, kFadeAtTheEnd = 600, kFaint = 0.2f;
 constexpr float kPictureShape = 0.75f;            // its height by its width
 constexpr float kPlateReach = kPlateSize * 0.71f; // from its middle to a corner
 
@@ -20,10 +20,11 @@ struct ISH_CAMERA {
     MATRIX to_world, to_view;
     float sitaw, sitah;       // half the view's width and height at the distance 1
     float secant_w, secant_h; // by so much a ball's radius counts more, across the view's slanting sides
+    float far;                // where the view ends
     float x_min, x_max, z_min, z_max; // the ground that the view reaches
 };
 
-// From giInitDisplay to giReleaseDisplay.
+// From giMakeFieldModel to giReleaseDisplay.
 struct ISH_FIELD {
     uint32_t bmap;
     std::span<_paxPx3OBJ> gobj, bobj; // one for each tile, and for each display number
@@ -50,7 +51,7 @@ void giGetScreenClip(ISH_CAMERA &cam) {
     cam.secant_h = std::hypot(1.0f, cam.sitah);
 
     // KEPT: the view ends before the fog does. The skies are painted to hide the edge.
-    const float far = float(env.depth) * std::cos(float(env.pers) / 2 * kOneDegree);
+    const float far = cam.far = float(env.depth) * std::cos(float(env.pers) / 2 * kOneDegree);
     cam.x_min = cam.x_max = cam.to_world[3].x;
     cam.z_min = cam.z_max = cam.to_world[3].z;
     for (const float right : {-far, far})
@@ -70,6 +71,11 @@ bool in_view(const VECTOR &centre, float radius) {
            std::fabs(p.y) - radius * cam.secant_h <= p.z * cam.sitah;
 }
 
+// How far a point lies before the view's end. The pause map has none.
+float before_the_end(const VECTOR &at) {
+    return field.pause_flg ? INFINITY : field.cam.far - GmPlace(field.cam.to_view, at).z;
+}
+
 // Call f(number, middle) for the plates that the view reaches.
 template <class F> void each_plate_in_range(F f) {
     const ISH_GRID grid = giPlateGrid();
@@ -87,30 +93,40 @@ void draw(_paxPx3OBJ &instance, const MATRIX &world, float alpha) {
     paxPx3AddLw(&instance, &world);
 }
 
+MATRIX giMakeFieldMatrix(const FIELD_PLATE &plate, const VECTOR &middle) {
+    constexpr VECTOR kTileX[] = {{1, 0, 0, 0}, {0, 0, 1, 0}, {-1, 0, 0, 0}, {0, 0, -1, 0}}; // by turns
+    return {{kTileX[plate.flg & kPlateTurns], {0, 1, 0, 0}, kTileX[(plate.flg + 1) & kPlateTurns], middle}};
+}
+
+// Whether a plate is in view.
+bool giClipField(const FIELD_PLATE &plate, const VECTOR &middle) {
+    const FIELD_TILE &tile = ish_map.tiles[plate.ofs];
+    const float half_height = float(tile.bottom - tile.top) / 2;
+    const VECTOR centre = middle + VECTOR{0, float(tile.top) + half_height, 0, 0};
+    return in_view(centre, kPlateReach + half_height) && before_the_end(centre) > -kPlateSize / 2;
+}
+
 void giDrawField() {
-    constexpr VECTOR kTileX[] = {
-        {1, 0, 0, 0}, {0, 0, 1, 0}, {-1, 0, 0, 0}, {0, 0, -1, 0}}; // by quarter turns
     each_plate_in_range([&](int number, VECTOR middle) {
         const FIELD_PLATE &plate = ish_map.map_table_list[number];
-        if (plate.flg & (kPlateNoGround | kPlateHidden))
-            return;
-        const FIELD_TILE &tile = ish_map.tiles[plate.ofs];
         middle.y = float(plate.ypos);
-        const float half_height = float(tile.bottom - tile.top) / 2;
-        if (!in_view(middle + VECTOR{0, float(tile.top) + half_height, 0, 0}, kPlateReach + half_height))
-            return;
-        const MATRIX world = {
-            {kTileX[plate.flg & kPlateTurns], {0, 1, 0, 0}, kTileX[(plate.flg + 1) & kPlateTurns], middle}};
-        draw(field.gobj[plate.ofs], world, field.pause_flg ? field.ish_field_disp[number] : 1);
+        if (!(plate.flg & (kPlateNoGround | kPlateHidden)) && giClipField(plate, middle))
+            draw(field.gobj[plate.ofs], giMakeFieldMatrix(plate, middle),
+                 field.pause_flg ? field.ish_field_disp[number] : 1);
     });
 }
 
-// How much of an object its own viewing distance leaves: 0 to 1.
-float by_distance(const ISH_OBJECT &object, const VECTOR &at, float radius) {
-    if (!object.depth || object.attr & kObjAlwaysDrawn || field.pause_flg)
+// How much of an object the distance leaves: 0 to 1. Buildings and rocks fade in at the view's end, so that
+// nothing large jumps into it.
+float giClipBuild(const ISH_OBJECT &object, const VECTOR &at, float radius) {
+    if (object.attr & kObjAlwaysDrawn || field.pause_flg)
         return 1;
-    const float left = object.depth + radius - GmLength(at - field.cam.to_world[3]);
-    return left < 0 ? 0 : std::lerp(kFaint, 1.0f, std::min(left / kFadeDistance, 1.0f));
+    const float room = object.think ? INFINITY : before_the_end(at) + radius;
+    const float left = object.depth ? object.depth + radius - GmLength(at - field.cam.to_world[3]) : INFINITY;
+    if (room < 0 || left < 0)
+        return 0;
+    const float entered = object.attr & (kObjTopples | kObjWater) ? 1 : std::min(room / kFadeAtTheEnd, 1.0f);
+    return entered * std::lerp(kFaint, 1.0f, std::min(left / kFadeDistance, 1.0f));
 }
 
 float giSetAlpha(ISH_OBJECT &object, const VECTOR &at, float radius) {
@@ -120,22 +136,27 @@ float giSetAlpha(ISH_OBJECT &object, const VECTOR &at, float radius) {
     }
     const bool in_the_way = object.attr & kObjSeeThrough;
     object.attr &= ~kObjSeeThrough;
-    return in_the_way ? kFaint : by_distance(object, at, radius);
+    return in_the_way ? kFaint : giClipBuild(object, at, radius);
+}
+
+int picture_of(const ISH_OBJECT &part) {
+    if (part.think && !part.parent && part.think->status & kThinkStrides)
+        return giGetDispObjectUnit(part, part.think->stride);
+    const int carriage = giGetKind(part).carriage;
+    return carriage >= 0 && !(part.attr & kObjState) ? carriage : giGetDispObject(&part);
 }
 
 void giDrawBuildChain(ISH_OBJECT &root) {
     const uint32_t absent = kObjHidden | (field.pause_flg ? kObjNotOnMap : 0u) |
                             (GmStageFlg & STG_SCENE ? kObjNotInScenes | kObjFlying : 0u);
     if (root.attr & absent || !in_view(root.pos, root.size) ||
-        (!root.child && by_distance(root, root.pos, root.size) == 0))
+        (!root.child && giClipBuild(root, root.pos, root.size) == 0))
         return;
     const _ISH_THINKOBJ *think = root.think;
     giEachPart(root, [&](ISH_OBJECT &part, const MATRIX &world) {
         if (part.attr & (think ? kObjHidden : kObjHidden | kObjGhost | kObjTemplate))
             return;
-        const bool strides = &part == &root && think && think->status & kThinkStrides;
-        _paxPx3OBJ &instance =
-            field.bobj[strides ? giGetDispObjectUnit(part, think->stride) : giGetDispObject(&part)];
+        _paxPx3OBJ &instance = field.bobj[picture_of(part)];
         if (instance.nPoly)
             draw(instance, world, giSetAlpha(part, world[3], instance.baseRad));
     });
@@ -204,7 +225,7 @@ std::span<_paxPx3OBJ> giMakeInstances(uint32_t model, int count, uint32_t flags)
     return {instances, size_t(count)};
 }
 
-void giInitDisplay(const ISH_FILES &files) {
+void giMakeFieldModel(const ISH_FILES &files) {
     field = {};
     field.bmap = files.bmap;
     field.gobj = giMakeInstances(files.gmap, int(ish_map.tiles.size()), kInstanceFlags);

@@ -32,16 +32,24 @@ void draw_band(const ISH_SKY &sky, const MATRIX &camera) {
 
 // Tiles that go with the camera, and dip towards the horizon before it.
 void draw_ceiling(const ISH_SKY &sky, const MATRIX &camera) {
+    constexpr float kOverlap = 1.002f; // Tiles that only met would show cracks.
     const float heading = std::atan2(-camera[0].z, camera[0].x);
     MATRIX above =
         giMakeMatrix({-sky.deg * kOneDegree, heading, 0, 0}, camera[3] - VECTOR{0, sky_height, 0, 0});
     sceVu0MulMatrix(above, above, giMakeMatrix({0, -heading, 0, 0}, {}));
     const auto place = [](int n) { return (float(n) - (kCeilingTiles - 1) / 2.0f) * kSkyTileSize; };
     for (int i = 0; i < kSkyObjects; i++) {
-        MATRIX m = above;
+        MATRIX m = {{above[0] * kOverlap, above[1], above[2] * kOverlap, {}}};
         m[3] = GmPlace(above, {place(i % kCeilingTiles), 0, place(i / kCeilingTiles), 1});
         paxPx3AddLw(&obj_sky[i], &m);
     }
+}
+
+void giSetEnvFogBack(const ISH_ENV &env, int window) {
+    _paxCrtWIN *win = paxWinGetPointer(window);
+    paxWinBackColor(win, env.back_col[0], env.back_col[1], env.back_col[2]);
+    paxWinFogDist(win, float(env.fog_nf[0]), float(env.fog_nf[1]));
+    paxWinFogColor(win, env.fog_col[0], env.fog_col[1], env.fog_col[2]);
 }
 
 } // namespace
@@ -53,12 +61,8 @@ const ISH_ENV *giGetEnvironment() {
 
 void giSetEnvironment() {
     const ISH_ENV &env = *giGetEnvironment();
-    for (const int window : {kWorldWindow, kSkyWindow}) {
-        _paxCrtWIN *win = paxWinGetPointer(window);
-        paxWinBackColor(win, env.back_col[0], env.back_col[1], env.back_col[2]);
-        paxWinFogDist(win, float(env.fog_nf[0]), float(env.fog_nf[1]));
-        paxWinFogColor(win, env.fog_col[0], env.fog_col[1], env.fog_col[2]);
-    }
+    giSetEnvFogBack(env, kWorldWindow);
+    giSetEnvFogBack(env, kSkyWindow);
     for (int cam = 0; cam < kSystemCamera; cam++)
         paxCamAngle(cam, float(env.pers));
     _paxCrtWIN *win = paxWinGetPointer(kWorldWindow);

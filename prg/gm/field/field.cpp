@@ -19,7 +19,7 @@ void GmIshInit(const FIELD &field, const ISH_FILES &files) {
         machine::stop("no memory for the field");
     ish_global_event = 0;
     giLoadTables(field, files.name, files.tables, giCountObjects(files.bmap));
-    giInitDisplay(files);
+    giMakeFieldModel(files);
     giInitBuildTable();
     giSetAreaPoint(0);
     giSetEnvironment();

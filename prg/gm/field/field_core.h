@@ -68,7 +68,7 @@ inline const FIELD_KIND &giGetKind(const ISH_OBJECT &object) {
     return ish_map.build_obj_list[object.id];
 }
 // Its mesh as it is now; null when nothing can strike it.
-const FIELD_MESH *giGetColTbl(const ISH_OBJECT &object);
+const FIELD_MESH *giGetColTblfromAdd(const ISH_OBJECT &object);
 // Picture `step` of a stride, or -1 beyond the last.
 int giGetDispObjectUnit(const ISH_OBJECT &object, int step);
 
@@ -162,7 +162,7 @@ template <class F> void giEachMeshNear(const VECTOR &centre, float radius, F &&f
         if (!near(root.pos, root.reach))
             return;
         giEachPart(root, [&](ISH_OBJECT &part, const MATRIX &world) {
-            const FIELD_MESH *mesh = giGetColTbl(part);
+            const FIELD_MESH *mesh = giGetColTblfromAdd(part);
             if (mesh && !(part.attr & kObjWater) && near(GmPlace(world, giPoint(mesh->c)), mesh->r))
                 f(part, *mesh, world);
         });
@@ -193,7 +193,7 @@ const ISH_AREA *giFindArea(const VECTOR &pos); // the first box that holds it, o
 int giCountObjects(uint32_t model);
 // Of the first `count` objects of a model file.
 std::span<_paxPx3OBJ> giMakeInstances(uint32_t model, int count, uint32_t flags);
-void giInitDisplay(const ISH_FILES &files); // before giInitBuildTable
+void giMakeFieldModel(const ISH_FILES &files); // before giInitBuildTable
 void giReleaseDisplay();
 void giDispFieldMap(); // the process
 void giAttachLights(bool effects);

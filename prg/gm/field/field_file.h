@@ -13,7 +13,7 @@
 // SKYnn.PX3   Neither lit nor fogged, and drawn behind everything. A band is objects 0 to 3: panels with x
 //             from 0 to 4096, whose texture repeats along x. Their edge z = 0 is hung at the sky's height and
 //             depth, and their z axis slopes down and away from there; z = 2048 comes to lie just below the
-//             horizon. A ceiling is 36 squares of 4000 about their origins.
+//             horizon. A ceiling is 36 squares of 4000 about their origins, seen from below.
 #pragma once
 #include <cstdint>
 
@@ -94,6 +94,14 @@ struct FIELD_FACE {
 
 constexpr int kKindPlaces = 4;
 
+// How a turret, or the barrel in it, turns on its parent: about y by up to `traverse` to either side of
+// `rest`, and about x by up to `elevation`. Such a part has kObjGhost, and vanishes when its unit breaks.
+struct FIELD_MOUNT {
+    float rest, traverse, elevation;
+
+    bool turns() const { return traverse > 0 || elevation > 0; }
+};
+
 // The last state with a display number is the wreck, which has no hit points; a kind with a single state
 // vanishes if it is part of a field unit, and else can't be broken. An aircraft with three states falls in
 // its second and is blown up in its third.
@@ -108,6 +116,10 @@ struct FIELD_KIND {
     uint32_t muzzles = 0, nozzles = 0; // how many of the following count
     FIELD_POINT muzzle[kKindPlaces]{}; // a unit's shots take turns among all its parts' muzzles
     FIELD_POINT nozzle[kKindPlaces]{}; // where burners sit
+    FIELD_MOUNT mount = {};
+    // A unit's display number shows all of it, as cut-scenes need it. One with turrets is drawn as this
+    // while it is whole, which lacks them.
+    int32_t carriage = -1;
 };
 
 // The attributes of a map object. Those marked * are set by the game.

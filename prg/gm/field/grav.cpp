@@ -74,6 +74,17 @@ bool has_ground(const VECTOR &pos) {
     return giGetGroundInfoXZ(pos.x, pos.z) != kNoGround;
 }
 
+// Slows a rise under the area's ceiling, and ends it there.
+void giSetHeightLimit(ISH_GRAV &grav, const VECTOR &pos) {
+    const ISH_AREA *area = giFindArea(pos);
+    if (!area)
+        return;
+    const float room = pos.y + area->limit_max;
+    if (grav.vy < 0 && room < area->slack)
+        grav.vy = std::min(grav.vy + kCeilingDrag, 0.0f);
+    grav.vy = std::max(grav.vy, std::min(-room, kFastestFall));
+}
+
 struct Step {
     _CTRL_WZ &wz;
     VECTOR &pos = wz.wzparam.trans;
@@ -171,12 +182,7 @@ struct Step {
     // Its speed after gravity, thrust and the area's ceiling.
     void accelerate(float lift) {
         grav.vy = std::min(grav.vy + kGravity - lift, kFastestFall);
-        if (const ISH_AREA *area = giFindArea(pos)) {
-            const float room = pos.y + area->limit_max;
-            if (grav.vy < 0 && room < area->slack)
-                grav.vy = std::min(grav.vy + kCeilingDrag, 0.0f);
-            grav.vy = std::max(grav.vy, std::min(-room, kFastestFall));
-        }
+        giSetHeightLimit(grav, pos);
         stands &= grav.vy >= 0;
     }
 

@@ -37,12 +37,12 @@ void giGetWorldPos(VECTOR &pos, VECTOR &ang, const ISH_OBJECT *object) {
 }
 
 VECTOR giGetObjectCenterPos(const ISH_OBJECT *object) {
-    const FIELD_MESH *mesh = giGetColTbl(*object);
+    const FIELD_MESH *mesh = giGetColTblfromAdd(*object);
     return GmPlace(giGetWorldMatrix(object), giPoint(mesh ? mesh->c : FIELD_POINT{}));
 }
 
 float giGetObjectRadius(const ISH_OBJECT *object) {
-    const FIELD_MESH *mesh = giGetColTbl(*object);
+    const FIELD_MESH *mesh = giGetColTblfromAdd(*object);
     return mesh ? mesh->r : 0;
 }
 
@@ -84,7 +84,7 @@ int giGetDispObjectUnit(const ISH_OBJECT &object, int step) {
     return step < 2 * kDamageStates && object.attr & kObjGhost ? kind.coll[step - kDamageStates] : -1;
 }
 
-const FIELD_MESH *giGetColTbl(const ISH_OBJECT &object) {
+const FIELD_MESH *giGetColTblfromAdd(const ISH_OBJECT &object) {
     const bool falling = object.attr & kObjTopples && object.effect & kObjEffBreaking;
     if (object.attr & (kObjGhost | kObjNoHit) || falling)
         return nullptr;
@@ -129,6 +129,9 @@ int giNextStatus(ISH_OBJECT *object) {
     object->attr = (object->attr + 1) | kObjBroken;
     if (!has_next_state(*object))
         object->attr |= kObjDestroyed;
+    for (ISH_OBJECT *part = object; (part = giTraceChildUnit(part, object));)
+        if (giGetKind(*part).mount.turns()) // The wreck's picture has it.
+            part->attr |= kObjHidden | kObjDestroyed;
     return int(object->attr & kObjState);
 }
 
@@ -144,7 +147,7 @@ int giDeclineStatus(ISH_OBJECT *object, int damage) {
 
     break_state(*object);
     for (ISH_OBJECT *part = object; (part = giTraceChildUnit(part, object));) {
-        if (giGetColTbl(*part) && !(part->attr & kObjUnbreakable) && !is_done(*part))
+        if (giGetColTblfromAdd(*part) && !(part->attr & kObjUnbreakable) && !is_done(*part))
             break_state(*part);
         if (object->effect & kObjEffTakesParts && !(object->attr & kObjTemplate)) {
             part->attr |= kObjHidden | kObjNoHit;

@@ -12,6 +12,7 @@ namespace {
 
 constexpr int kDeepestTree = 16;
 constexpr float kFarthest = 1e6; // no coordinate, radius or angle that makes sense is larger
+constexpr uint32_t kScenery = kObjNotOnMap | kObjBearsLanding | kObjBearsContact;
 
 void require(bool sound, const char *table, size_t row, const char *fault) {
     if (!sound)
@@ -69,6 +70,8 @@ void check_meshes() {
 void check_objects(std::span<const FIELD_OBJECT> objects, size_t displays) {
     for (size_t i = 0; const FIELD_KIND &kind : ish_map.build_obj_list)
         require(kind.disp[0] >= 0 && kind.muzzles <= kKindPlaces && kind.nozzles <= kKindPlaces &&
+                    within_or_none(kind.carriage, displays) &&
+                    modest({kind.mount.rest, kind.mount.traverse, kind.mount.elevation}) &&
                     std::ranges::all_of(kind.disp, [=](int disp) { return within_or_none(disp, displays); }),
                 "kind", i++, "is out of range");
     for (size_t i = 0; const FIELD_OBJECT &o : objects) {
@@ -118,6 +121,15 @@ MATRIX world_matrix(const FIELD_OBJECT &o) {
     return giMakeMatrix({o.ang[0], o.ang[1], o.ang[2], 0}, {o.pos[0], o.pos[1], o.pos[2], 1});
 }
 
+// The file has a child's place in the world; the game keeps it in its parent's frame.
+void giInitBuildParam(ISH_OBJECT &child, const FIELD_OBJECT &record, const FIELD_OBJECT &parent) {
+    MATRIX m;
+    sceVu0InversMatrix(m, world_matrix(parent));
+    sceVu0MulMatrix(m, m, world_matrix(record));
+    child.ang = giGetMatrixAngles(m);
+    child.pos = m[3];
+}
+
 void make_objects(std::span<const FIELD_OBJECT> objects) {
     ish_map.build_unit_list = giAllocate<ISH_OBJECT>(objects.size());
     const auto link = [](int number) { return number < 0 ? nullptr : &ish_map.build_unit_list[number]; };
@@ -133,13 +145,8 @@ void make_objects(std::span<const FIELD_OBJECT> objects) {
         o.parent = link(from.parent);
         o.child = link(from.child);
         o.sibling = o.parent ? link(from.sibling) : nullptr;
-        if (o.parent) {
-            MATRIX m;
-            sceVu0InversMatrix(m, world_matrix(objects[from.parent]));
-            sceVu0MulMatrix(m, m, world_matrix(from));
-            o.ang = giGetMatrixAngles(m);
-            o.pos = m[3];
-        }
+        if (o.parent)
+            giInitBuildParam(o, from, objects[from.parent]);
     }
 }
 
@@ -173,6 +180,11 @@ template <class F> void each_listing(F f) {
             for (int x = grid.column(root.pos.x - r); x <= grid.column(root.pos.x + r); x++)
                 f(z * grid.nx + x, root);
     }
+}
+
+void giSetWaterFlg(ISH_OBJECT &object) {
+    if (std::ranges::count(ish_map.stage->water, giGetDisp0Object(&object), &ISH_WATER::disp))
+        object.attr |= kObjWater | kScenery;
 }
 
 void sort_into_cells() {
@@ -213,12 +225,10 @@ void giLoadTables(const FIELD &field, const char *name, std::span<const uint8_t>
 }
 
 void giInitBuildTable() {
-    constexpr uint32_t kScenery = kObjNotOnMap | kObjBearsLanding | kObjBearsContact;
     for (ISH_OBJECT &object : ish_map.build_unit_list) {
         if (!object.parent)
             measure(object);
-        if (std::ranges::count(ish_map.stage->water, giGetDisp0Object(&object), &ISH_WATER::disp))
-            object.attr |= kObjWater | kScenery;
+        giSetWaterFlg(object);
         if (object.attr & kObjTopples)
             object.attr = (object.attr & ~kObjPassable) | kScenery;
     }

@@ -10,8 +10,42 @@
 namespace {
 
 constexpr float kMissileReach = 2000; // it bursts about there
+constexpr float kOnTarget = 10 * kOneDegree;
+// Turns in a frame.
+constexpr float kTraverse = 3 * kOneDegree, kElevate = 1.5f * kOneDegree;
+constexpr float kSweep = 0.5f * kOneDegree; // of a battery that looks for a target
 
-// The muzzle whose turn it is, in the unit's frame. Parts that have been shot to pieces have none.
+// The way from a part to its unit's target, in the frame of what the part turns on.
+VECTOR way_to_target(const ISH_OBJECT &part) {
+    MATRIX to_parent;
+    sceVu0InversMatrix(to_parent, giGetWorldMatrix(part.parent));
+    return GmPlace(to_parent, part.think->aim_pos) - part.pos;
+}
+
+// Whether a part's turret, if it is in one, points at the target.
+bool bears(const ISH_OBJECT &part) {
+    for (const ISH_OBJECT *turret = &part; turret->parent; turret = turret->parent)
+        if (giGetKind(*turret).mount.traverse > 0)
+            return std::fabs(GmWrap(GmHeading(way_to_target(*turret)) - turret->ang.y)) < kOnTarget;
+    return true;
+}
+
+void traverse(ISH_OBJECT &turret, float heading) {
+    const FIELD_MOUNT &mount = giGetKind(turret).mount;
+    const float now = GmWrap(turret.ang.y - mount.rest), wanted = GmWrap(heading - mount.rest);
+    // One that can't turn all round has to take the way by its rest.
+    const float by = mount.traverse >= kHalfTurn ? GmWrap(wanted - now)
+                                                 : std::clamp(wanted, -mount.traverse, mount.traverse) - now;
+    turret.ang.y = GmWrap(turret.ang.y + std::clamp(by, -kTraverse, kTraverse));
+}
+
+void elevate(ISH_OBJECT &barrel, float pitch) {
+    const float most = giGetKind(barrel).mount.elevation;
+    barrel.ang.x += std::clamp(std::clamp(pitch, -most, most) - barrel.ang.x, -kElevate, kElevate);
+}
+
+// The muzzle whose turn it is, in the unit's frame. Parts that have been shot to pieces have none, nor have
+// turrets that point elsewhere.
 std::optional<VECTOR> next_muzzle(const THINK &think) {
     constexpr int kMostMuzzles = 32;
     VECTOR muzzles[kMostMuzzles];
@@ -22,7 +56,9 @@ std::optional<VECTOR> next_muzzle(const THINK &think) {
     giEachPart(*think.unit, own, [&](const ISH_OBJECT &part, const MATRIX &m) {
         const FIELD_KIND &kind = giGetKind(part);
         armed |= kind.muzzles > 0;
-        for (const FIELD_POINT &muzzle : std::span(kind.muzzle, part.attr & kObjDestroyed ? 0 : kind.muzzles))
+        if (part.attr & kObjDestroyed || !bears(part))
+            return;
+        for (const FIELD_POINT &muzzle : std::span(kind.muzzle, kind.muzzles))
             if (count < kMostMuzzles)
                 muzzles[count++] = GmPlace(m, giPoint(muzzle));
     });
@@ -59,12 +95,12 @@ int sound_of(const _MK_BUL_DATA &shot) {
 }
 
 void fire(THINK &think, WEAPON_ID weapon) {
+    giFollowLock(think);
     const std::optional<VECTOR> muzzle = next_muzzle(think);
     _MK_BUL_DATA shot;
     if (!muzzle || GmkSetBulletBaseData(&shot, weapon) < 0)
         return;
     think.shots++;
-    giFollowLock(think);
     shot.prm.trans = *muzzle;
     const MATRIX world = giGetWorldMatrix(think.unit);
     const VECTOR from = GmPlace(world, *muzzle);
@@ -92,10 +128,10 @@ bool giPlaneBullet(THINK &think, const VECTOR &from, int dam) {
     const ISH_SENSOR &first =
         *std::min({&ground, &map, &machine}, [](auto a, auto b) { return a->dis < b->dis; });
     if (first.dis == kNoHit)
-        return pos.y > giGetYGround(pos.x, pos.z); // off the map
+        return false;
     if (&first == &map) {
         giDamageObject(*map.object, think.side, dam);
-    } else if (&first == &machine && dam) {
+    } else if (&first == &machine) {
         _MK_BUL_HIT_STATUS hit = {};
         hit.wz = GmCtrlWzWork[machine.id];
         hit.wz_obj_no = int(machine.user);
@@ -108,11 +144,45 @@ bool giPlaneBullet(THINK &think, const VECTOR &from, int dam) {
     return true;
 }
 
+void blast_from(THINK &think, const EXPLOSION &explosion) {
+    const ISH_BLAST blast = {think.unit->pos, explosion.rad, explosion.dam, 0, WP_NO_ATTACKER, 1,
+                             nullptr,         &think};
+    giMapSphereAtari(&blast);
+}
+
 } // namespace
 
-void giStartBurst(THINK &think, int inter, int first, int shots) {
+const ISH_OBJECT &giGetLookout(const THINK &think) {
+    for (const ISH_OBJECT *part = think.unit->child; part; part = part->sibling)
+        if (giGetKind(*part).mount.traverse > 0)
+            return *part;
+    return *think.unit;
+}
+
+bool giTrainGuns(THINK &think) {
+    const UNIT_TYPE &type = giGetUnitType(think.num);
+    const bool locked = think.status & kThinkLocked;
+    bool has_turret = false, one_bears = false;
+    for (ISH_OBJECT *part = think.unit; (part = giTraceChildUnit(part, think.unit));) {
+        const FIELD_MOUNT &mount = giGetKind(*part).mount;
+        if (mount.elevation > 0)
+            elevate(*part, locked ? -GmPitch(way_to_target(*part)) : 0);
+        if (mount.traverse > 0) {
+            const float idle = type.unit_class == kClassBattery ? part->ang.y + kSweep : mount.rest;
+            traverse(*part, locked ? GmHeading(way_to_target(*part)) : idle);
+            has_turret = true;
+            one_bears |= locked && bears(*part);
+        }
+    }
+    if (has_turret || !locked)
+        return one_bears;
+    const float aside = GmWrap(GmHeading(think.aim_pos - think.unit->pos) - think.unit->ang.y);
+    return type.build == kBuildRotor || type.build == kBuildShip || std::fabs(aside) < kOnTarget;
+}
+
+void giStartBurst(THINK &think, const BURST &burst) {
     think.status |= kThinkFiring;
-    think.bull = {inter, first, shots, shots};
+    think.bull = {burst.inter, burst.first, burst.shots, burst.shots};
 }
 
 void giSetUnitDefAttack(THINK &think, WEAPON_ID weapon) {
@@ -131,11 +201,13 @@ void giSetUnitDefAttack(THINK &think, WEAPON_ID weapon) {
 }
 
 bool giCanReach(const THINK &think, WEAPON_ID weapon) {
-    const std::optional<VECTOR> muzzle = next_muzzle(think);
     _MK_BUL_DATA shot;
-    if (!muzzle || GmkSetBulletBaseData(&shot, weapon) < 0)
+    if (GmkSetBulletBaseData(&shot, weapon) < 0)
         return false;
-    const VECTOR from = GmPlace(giGetWorldMatrix(think.unit), *muzzle);
+    // A turret that is still turning has no muzzle on the target's side yet.
+    const std::optional<VECTOR> muzzle = next_muzzle(think);
+    const VECTOR from =
+        muzzle ? GmPlace(giGetWorldMatrix(think.unit), *muzzle) : giGetWorldMatrix(&giGetLookout(think))[3];
     if (weapon == WP_YOZ_MORTAR)
         return lob(shot, from, think.aim_pos).has_value();
     if (shot.type == BUL_MISSILE && think.dist > kMissileReach)
@@ -143,23 +215,23 @@ bool giCanReach(const THINK &think, WEAPON_ID weapon) {
     return giIsLineFree(from, think.aim_pos, kObjTopples | kObjVorxTarget | kObjQuirTarget);
 }
 
-void giBlowUp(THINK &think, float rad, int dam) {
+void giBlowUp(THINK &think, const EXPLOSION &explosion) {
     constexpr float kSmallestFireball = 150;
     ISH_OBJECT &unit = *think.unit;
     giStopObjectWork(think);
     if (giGetUnitType(think.num).build != kBuildShip)
         think.step = kThinkAsleep;
-    const ISH_BLAST blast = {unit.pos, rad, dam, 0, WP_NO_ATTACKER, 1, nullptr, &think};
-    giMapSphereAtari(&blast);
+    blast_from(think, explosion);
     if (!(unit.attr & kObjDestroyed)) // Its fire would burn on where it was.
         GmkBreakFieldObject_ToNext(&unit);
-    GmkMakeFireball(giGetObjectCenterPos(&unit), std::max(rad, kSmallestFireball));
+    GmkMakeFireball(giGetObjectCenterPos(&unit), std::max(explosion.rad, kSmallestFireball));
     mkPlaySound(SE_BLAST, &unit, unit.pos);
 }
 
 void giDestroyUnitAir(THINK &think, const CRASH &crash) {
     constexpr float kFall = 0.4f, kSink = 0.06f; // how fast planes and ships gather speed
     constexpr float kDrag = 0.99f, kSpin = 4 * kOneDegree, kList = 0.05f * kOneDegree;
+    constexpr float kTouches = 1;
     ISH_OBJECT &unit = *think.unit;
     think.status |= kThinkCrashing;
     unit.effect |= kObjEffCrashing;
@@ -172,6 +244,12 @@ void giDestroyUnitAir(THINK &think, const CRASH &crash) {
     unit.pos += way;
     unit.ang.x = std::max(unit.ang.x - (ship ? kList : kSpin / 4), -kHalfTurn / 3);
     unit.ang.z = GmWrap(unit.ang.z + (ship ? kList : kSpin));
-    if (giPlaneBullet(think, from, crash.contact))
-        giBlowUp(think, crash.rad, crash.dam);
+    const bool met = crash.contact && giPlaneBullet(think, from, crash.contact);
+    if (const float ground = giGetYGround(unit.pos.x, unit.pos.z); unit.pos.y > ground - kTouches) {
+        unit.pos.y = ground;
+        blast_from(think, crash.on_ground);
+    } else if (!met) {
+        return;
+    }
+    giBlowUp(think, crash.on_contact);
 }

@@ -9,10 +9,14 @@
 namespace {
 
 constexpr int kSearchFrames = 30;
-constexpr float kFiringRange = 3000; // of fighters, tanks and their tops
-constexpr CRASH kFighterCrash = {.contact = 30, .rad = 150, .dam = 20};
-constexpr CRASH kBomberCrash = {.contact = 300, .rad = 1000, .dam = 50};
-constexpr CRASH kMothershipCrash = {.contact = 0, .rad = 100, .dam = 20};
+constexpr float kFiringRange = 3000;                   // of fighters, tanks and their tops
+constexpr float kEscortArea = 1000;                    // within which most keep to a parent that they escort
+constexpr float kSpeedsUp = 0.01f, kSlowsDown = 0.02f; // in a frame, near a target
+constexpr LOCK_REACH kUsualReach = {.machine = 2, .field_unit = 3, .object = 2};
+constexpr CRASH kFighterCrash = {.contact = 30, .on_contact = {150, 20}, .on_ground = {100, 20}};
+constexpr CRASH kScoutCrash = {.contact = 50, .on_contact = {150, 20}, .on_ground = {300, 30}};
+constexpr CRASH kBomberCrash = {.contact = 300, .on_contact = {1000, 50}};
+constexpr CRASH kMothershipCrash = {.on_ground = {100, 20}};
 
 bool has(const THINK &think, uint32_t status) {
     return think.status & status;
@@ -49,7 +53,7 @@ bool fly_or_fall(THINK &think, const CRASH &crash) {
 void giDefCarAction(THINK &think) {
     if (giDestroyUnitGround(think))
         return;
-    giFollowRoute(think, 1000);
+    giFollowRoute(think, kEscortArea);
     giCalcUnitAngFixG(think);
 }
 
@@ -63,7 +67,7 @@ void giDefWzAction(THINK &think) {
 }
 
 void giDefAirAction(THINK &think) {
-    giFollowRoute(think, 1000);
+    giFollowRoute(think, kEscortArea);
     fly_or_fall(think, kFighterCrash);
 }
 
@@ -71,34 +75,36 @@ void giDefAirAction(THINK &think) {
 
 void giSovTankAction(THINK &think) {
     constexpr float kSector = 35 * kOneDegree, kKeepsOff = 2000, kInReach = 1000, kFastestBack = -2;
+    constexpr float kSectorRadius = 4000, kArea = 2500, kBacking = 0.05f;
+    constexpr int kPatience = 150; // looks in vain
     const bool was_locked = has(think, kThinkLocked);
     if (search_is_due(think)) {
         if (!was_locked) {
-            if (giSearchEnemy2D(think, 4000, kSector, ish_units->hunters_seek)) {
+            if (giSearchEnemy2D(think, kSectorRadius, kSector, ish_units->hunters_seek)) {
                 think.status |= kThinkHalt;
-                think.ext_cnt = 150;
+                think.ext_cnt = kPatience;
             }
         } else if (giSearchEnemy3D(think, ish_units->hunters_seek)) {
             // KEPT: it holds its fire until a target has once been nearer than it lets one come.
             if (has(think, kThinkParting) && think.dist < kFiringRange)
-                giStartBurst(think, 20, 0, 3);
+                giStartBurst(think, {.inter = 20, .shots = 3});
         } else if (think.ext_cnt-- <= 0) {
             giDropLock(think);
         }
     }
     if (has(think, kThinkLocked)) {
-        giCheckArriveLockONXZ(think, {2, 3, 2});
-        giArrangeLockMode(think, 2500, 0.01f, 0.02f);
+        giCheckArriveLockONXZ(think, kUsualReach);
+        giArrangeLockMode(think, kArea, kSpeedsUp, kSlowsDown);
         think.status = think.dist < kKeepsOff ? think.status & ~kThinkHalt : think.status | kThinkHalt;
         if (think.dist < kKeepsOff && think.cur_sca > kFastestBack)
-            think.cur_sca -= 0.05f;
+            think.cur_sca -= kBacking;
         if (think.dist < kInReach)
             think.status |= kThinkParting;
     }
     if (!has(think, kThinkLocked)) {
         if (was_locked) // However it has lost its target, it drives on.
             think.status &= ~kThinkHalt;
-        giFollowRoute(think, 2500);
+        giFollowRoute(think, kArea);
     }
     giCalcUnitAngFixG(think);
     giDestroyUnitGround(think);
@@ -107,49 +113,54 @@ void giSovTankAction(THINK &think) {
 
 // How a fighter or a top goes for its target.
 struct HUNT {
-    int inter, shots;                          // of a burst
+    BURST burst;
     float reach;                               // for machines, as in LOCK_REACH
     float area;                                // within which it slows down
     float field_unit_area, field_unit_braking; // the same for those, where the stage tells them apart
 };
 
-// An aircraft that has lost sight of its target gives it up after ten more looks; sooner near the ground.
+// An aircraft that has lost sight of its target gives it up after some more looks. Near the ground it does so
+// sooner, and looks again in the next frame.
 void look_out(THINK &think, const HUNT &hunt) {
     constexpr float kLow = 500;
+    constexpr int kPatience = 10;
     const VECTOR &pos = think.unit->pos;
     if (giSearchEnemy3D(think, ish_units->hunters_seek)) {
-        think.ext_cnt = 10;
+        think.ext_cnt = kPatience;
         if (think.dist < kFiringRange)
-            giStartBurst(think, hunt.inter, 0, hunt.shots);
+            giStartBurst(think, hunt.burst);
     } else if (has(think, kThinkLocked)) {
         const bool tired = think.ext_cnt-- <= 0;
         const bool low = !has(think, kThinkRides) && giGetYGround(pos.x, pos.z) < pos.y + kLow;
-        if (tired || (low && think.ext_cnt % 2))
+        const bool pulls_out = low && think.ext_cnt % 2;
+        if (tired || pulls_out)
             giDropLock(think);
+        if (pulls_out)
+            think.status |= kThinkSearchDue;
     }
 }
 
 void pursue(THINK &think, const HUNT &hunt) {
+    constexpr float kBrakesForMachine = 0.03f;
     if (!has(think, kThinkLocked))
         return giFollowRoute(think, hunt.area);
-    giCheckArriveLockONXYZ(think, {hunt.reach, 3, 2});
+    giCheckArriveLockONXYZ(think, {hunt.reach, kUsualReach.field_unit, kUsualReach.object});
     if (!ish_units->brake_by_target)
-        giArrangeLockMode(think, hunt.area, 0.01f, 0.02f);
+        giArrangeLockMode(think, hunt.area, kSpeedsUp, kSlowsDown);
     else if (has(think, kThinkOnMachine))
-        giArrangeLockMode(think, hunt.area, 0.01f, 0.03f);
+        giArrangeLockMode(think, hunt.area, kSpeedsUp, kBrakesForMachine);
     else if (has(think, kThinkOnFieldUnit))
-        giArrangeLockMode(think, hunt.field_unit_area, 0.01f, hunt.field_unit_braking);
+        giArrangeLockMode(think, hunt.field_unit_area, kSpeedsUp, hunt.field_unit_braking);
 }
 
 void giHuvAirAction(THINK &think) {
-    constexpr HUNT kHunt = {.inter = 7,
-                            .shots = 7,
+    constexpr HUNT kHunt = {.burst = {.inter = 7, .shots = 7},
                             .reach = 2.5f,
                             .area = 1500,
                             .field_unit_area = 3000,
                             .field_unit_braking = 0.05f};
     if (think.unit->attr & kObjDestroyed)
-        return giBlowUp(think, kFighterCrash.rad, kFighterCrash.dam);
+        return giBlowUp(think, kFighterCrash.on_contact);
     if (search_is_due(think))
         look_out(think, kHunt);
     pursue(think, kHunt);
@@ -161,8 +172,7 @@ void giHuvAirAction(THINK &think) {
 
 // It rides on its tank until that is lost or has its target in reach; then it leaps off and hunts by itself.
 void giZuvAirAction(THINK &think) {
-    constexpr HUNT kHunt = {.inter = 120,
-                            .shots = 1,
+    constexpr HUNT kHunt = {.burst = {.inter = 120, .shots = 1},
                             .reach = 3,
                             .area = 1000,
                             .field_unit_area = 2500,
@@ -170,7 +180,7 @@ void giZuvAirAction(THINK &think) {
     constexpr float kLeap = 15;
     if (giIsBroken(think)) {
         think.status |= kThinkCrashing;
-        return giBlowUp(think, 0, 0);
+        return giBlowUp(think, {});
     }
     if (has(think, kThinkRides)) {
         giFollowParent(think);
@@ -197,34 +207,35 @@ void giZuvAirAction(THINK &think) {
 
 // The scout never fires: it tells the guns what it has seen.
 void giVuxAirAction(THINK &think) {
-    constexpr CRASH kCrash = {.contact = 50, .rad = 150, .dam = 20};
+    constexpr float kSees = 5000, kTells = 10000;
     if (think.unit->attr & kObjDestroyed)
-        return giBlowUp(think, 300, 30);
-    if (search_is_due(think) && giSearchEnemyCircle(think, 5000, kSeekMachines)) {
-        giLeakEnemyInfo(think, ish_units->scouts_aim_for, 10000);
+        return giBlowUp(think, kScoutCrash.on_ground);
+    if (search_is_due(think) && giSearchEnemyCircle(think, kSees, kSeekMachines)) {
+        giLeakEnemyInfo(think, ish_units->scouts_aim_for, kTells);
         giDropLock(think);
     }
-    giFollowRoute(think, 1000);
-    fly_or_fall(think, kCrash);
+    giFollowRoute(think, kEscortArea);
+    fly_or_fall(think, kScoutCrash);
 }
 
 // Ships.
 
 void giRuxAirAction(THINK &think) {
     constexpr int kFramesBetweenRuns = 150;
+    constexpr float kBombRadius = 2000, kBombSector = 45 * kOneDegree, kChaseArea = 3000, kRouteArea = 5000;
     constexpr uint32_t kTurnPlayed = STG_FIRST_TURN_PLAYED | STG_SECOND_TURN_PLAYED | STG_THIRD_TURN_PLAYED;
     const bool first_phase = ish_units->bomber == kBomberTwoPhases && !(GmStageFlg & kTurnPlayed);
     if (ish_units->bomber != kBomberFree && !first_phase)
         think.status |= kThinkNoRuns;
     const auto bomb = [&] {
         think.status &= ~kThinkBeam;
-        giStartBurst(think, 10, 0, 8);
+        giStartBurst(think, {.inter = 10, .shots = 8});
     };
     if (search_is_due(think)) {
         if (!first_phase && giSearchEnemy3D(think, kSeekMachines)) {
             think.status |= kThinkBeam;
-            giStartBurst(think, 60, 30, 2);
-        } else if (giSearchEnemy2D(think, 2000, 45 * kOneDegree, ish_units->bombs_seek)) {
+            giStartBurst(think, {.inter = 60, .shots = 2, .first = 30});
+        } else if (giSearchEnemy2D(think, kBombRadius, kBombSector, ish_units->bombs_seek)) {
             bomb();
         } else {
             giDropLock(think);
@@ -238,10 +249,10 @@ void giRuxAirAction(THINK &think) {
     _CTRL_WZ *player = GmCtrlWzWork[kPlayerSlot];
     if (has(think, kThinkChases) && GmWzIsAlive(player)) {
         giLockOn(think, player);
-        giCheckArriveLockONXZ(think, {2, 3, 2});
-        giArrangeLockMode(think, 3000, 0.01f, 0.02f);
+        giCheckArriveLockONXZ(think, kUsualReach);
+        giArrangeLockMode(think, kChaseArea, kSpeedsUp, kSlowsDown);
     } else {
-        giFollowRoute(think, 5000);
+        giFollowRoute(think, kRouteArea);
     }
     if (fly_or_fall(think, kBomberCrash))
         return;
@@ -250,11 +261,14 @@ void giRuxAirAction(THINK &think) {
 }
 
 void giFodAirAction(THINK &think) {
-    if (search_is_due(think, 45) && giSearchEnemy2D(think, 2000, 70 * kOneDegree, kSeekFieldUnits))
-        giStartBurst(think, 3, 0, 24);
+    constexpr int kFramesBetweenLooks = 45;
+    constexpr float kRadius = 2000, kSector = 70 * kOneDegree;
+    if (search_is_due(think, kFramesBetweenLooks) &&
+        giSearchEnemy2D(think, kRadius, kSector, kSeekFieldUnits))
+        giStartBurst(think, {.inter = 3, .shots = 24});
     if (!has(think, kThinkFiring))
         giDropLock(think);
-    giFollowRoute(think, 1000);
+    giFollowRoute(think, kEscortArea);
     if (fly_or_fall(think, kMothershipCrash))
         return;
     if (ish_units->mothership_burns)
@@ -285,7 +299,7 @@ bool serve_gun(THINK &think, const GUN &gun) {
     const bool looks_round = !has_sight || type.build == kBuildPlane || type.unit_class == kClassTank;
     const auto finds = [&] {
         return (has_sight && giSearchEnemy3D(think, kAnything)) ||
-               (looks_round && giSearchEnemyCircle(think, kAllRound, kAnything));
+               (looks_round && giSearchNearestEnemy(think, kAllRound, kAnything));
     };
     if (due && !finds() && think.dist > (battery ? kLeash : kAllRound))
         giDropLock(think);
@@ -294,59 +308,72 @@ bool serve_gun(THINK &think, const GUN &gun) {
         think.ext_cnt--;
     const bool opens = due && bears && think.ext_cnt == 0 && giCanReach(think, gun.weapon);
     if (opens) {
-        giStartBurst(think, kFramesBetweenShots - 1, 0, gun.shots);
+        giStartBurst(think, {.inter = kFramesBetweenShots - 1, .shots = gun.shots});
         think.ext_cnt = gun.rest;
     }
     giSetUnitDefAttack(think, gun.weapon);
     return opens;
 }
 
-template <GUN gun> void giBatAction(THINK &think) {
+void giBatAction(THINK &think, const GUN &gun) {
     if (!giDestroyUnitGround(think))
         serve_gun(think, gun);
 }
 
 // It stands while it has a target within reach of its gun.
-template <GUN gun> void giGunCarAction(THINK &think) {
+void gun_car(THINK &think, const GUN &gun) {
     if (giDestroyUnitGround(think))
         return;
     serve_gun(think, gun);
     const bool has_looked = think.search_cnt == kSearchFrames && !has(think, kThinkFiring);
     if (has_looked && has(think, kThinkLocked) && !giCanReach(think, gun.weapon))
         giDropLock(think);
+    giFollowRoute(think, kEscortArea);
     if (has(think, kThinkLocked)) {
-        constexpr float kBraking = 0.3f;
+        constexpr float kBraking = 0.45f; // against the route's own pull
         think.cur_sca = std::max(think.cur_sca - kBraking, 0.0f);
-        giCheckArriveLockONXZ(think, {});
-    } else {
-        giFollowRoute(think, 1000);
     }
     giCalcUnitAngFixG(think);
 }
 
 // It leaves its route for one attack at a time.
-template <GUN gun> void giGunAirAction(THINK &think) {
+void gun_aircraft(THINK &think, const GUN &gun) {
+    constexpr LOCK_REACH kReach = {.machine = 2.5f, .field_unit = 3, .object = 2};
+    constexpr float kArea = 1500, kEases = 0.05f;
     if (giIsBroken(think))
         return giDestroyUnitAir(think, kFighterCrash);
     serve_gun(think, gun);
     const bool plane = giGetUnitType(think.num).build == kBuildPlane;
     if (has(think, kThinkLocked) && (has(think, kThinkFiring) || think.ext_cnt == 0)) {
         if (plane)
-            giCheckArriveLockONXYZ(think, {2.5f, 3, 2});
+            giCheckArriveLockONXYZ(think, kReach);
         else
-            giCheckArriveLockONXZ(think, {2.5f, 3, 2});
-        giArrangeLockMode(think, 1500, 0.05f, 0.05f);
+            giCheckArriveLockONXZ(think, kReach);
+        giArrangeLockMode(think, kArea, kEases, kEases);
     } else {
         giDropLock(think);
-        giFollowRoute(think, 1500);
+        giFollowRoute(think, kArea);
     }
     giCalcUnitAngAir(think);
     if (plane)
         giSetBurner(think, PART_HUV_BURNER);
 }
 
+// clang-format off
+void giFbaBatAction(THINK &think)  { giBatAction(think, {WP_UNIT_SHELL}); }
+void giHixBatAction(THINK &think)  { giBatAction(think, heavy(WP_UNIT_WARM_MEGA_BEAM)); }
+void giFbbBatAction(THINK &think)  { giBatAction(think, {WP_UNIT_WIRE_MISSILE}); }
+void giFbcBatAction(THINK &think)  { giBatAction(think, {WP_UNIT_SHELL}); }
+void giWmcCarAction(THINK &think)  { gun_car(think, {WP_UNIT_MISSILE}); }
+void giWibCarAction(THINK &think)  { gun_car(think, {WP_UNIT_GUN}); }
+void giQivTankAction(THINK &think) { gun_car(think, {WP_UNIT_SHELL}); }
+void giYozAirAction(THINK &think)  { gun_aircraft(think, heavy(WP_YOZ_MORTAR)); }
+void giYudAirAction(THINK &think)  { gun_aircraft(think, {WP_UNIT_GUN}); }
+void giNuzAirAction(THINK &think)  { gun_aircraft(think, {WP_UNIT_GUN}); }
+// clang-format on
+
 void giKibAirAction(THINK &think) {
-    giFollowRoute(think, 1000);
+    giFollowRoute(think, kEscortArea);
     if (fly_or_fall(think, kBomberCrash))
         return;
     giSetBurner(think, PART_RUX_BURNER, kHalfTurn / 2);
@@ -357,11 +384,11 @@ void giKibAirAction(THINK &think) {
 void giJomAirAction(THINK &think) {
     constexpr float kTooNear = 600;
     if (giIsBroken(think) || (think.parent && has(*think.parent, kThinkDestroyed)))
-        return giBlowUp(think, kFighterCrash.rad, kFighterCrash.dam);
+        return giBlowUp(think, kFighterCrash.on_contact);
     if (has(think, kThinkRides)) {
         giFollowParent(think);
     } else {
-        giFollowRoute(think, 1000);
+        giFollowRoute(think, kEscortArea);
         giCalcUnitAngAir(think);
     }
     if (serve_gun(think, heavy(WP_UNIT_BEAM)) && think.dist < kTooNear)
@@ -373,7 +400,7 @@ void giVokCarAction(THINK &think) {
         return;
     if (!has(think, kThinkTimed))
         GmkMakeTermekEffect(&think);
-    giFollowRoute(think, 1000);
+    giFollowRoute(think, kEscortArea);
     giCalcUnitAngFixG(think);
     serve_gun(think, heavy(WP_VOK_SHELL));
 }
@@ -383,26 +410,26 @@ constexpr auto kTypes = [] {
     // clang-format off
     t[kTypeCar]     = {kClassCar,     kBuildGround, giDefCarAction};
     t[kTypeBalloon] = {kClassAir,     kBuildRotor,  giDefAirAction};
-    t[kTypeRux]     = {kClassAir,     kBuildShip,   giRuxAirAction,                                {4000, 4000, 10000}};
-    t[kTypeHuv]     = {kClassAir,     kBuildPlane,  giHuvAirAction,                                {2000, 2000, 10000}};
+    t[kTypeRux]     = {kClassAir,     kBuildShip,   giRuxAirAction,  {4000, 4000, 10000}};
+    t[kTypeHuv]     = {kClassAir,     kBuildPlane,  giHuvAirAction,  {2000, 2000, 10000}};
     t[kTypeFod]     = {kClassAir,     kBuildShip,   giFodAirAction};
-    t[kTypeYoz]     = {kClassAir,     kBuildRotor,  giGunAirAction<heavy(WP_YOZ_MORTAR)>,          {2000, 2000, 3000}};
-    t[kTypeVux]     = {kClassAir,     kBuildPlane,  giVuxAirAction,                                {800, 800, 3000}};
-    t[kTypeZuv]     = {kClassAir,     kBuildPlane,  giZuvAirAction,                                {1800, 1800, 8000}};
-    t[kTypeSov]     = {kClassTank,    kBuildGround, giSovTankAction,                               {880, 880, 4000}};
+    t[kTypeYoz]     = {kClassAir,     kBuildRotor,  giYozAirAction,  {2000, 2000, 3000}};
+    t[kTypeVux]     = {kClassAir,     kBuildPlane,  giVuxAirAction,  {800, 800, 3000}};
+    t[kTypeZuv]     = {kClassAir,     kBuildPlane,  giZuvAirAction,  {1800, 1800, 8000}};
+    t[kTypeSov]     = {kClassTank,    kBuildGround, giSovTankAction, {880, 880, 4000}};
     t[kTypeKib]     = {kClassAir,     kBuildShip,   giKibAirAction};
     t[kTypeJom]     = {kClassAir,     kBuildRotor,  giJomAirAction};
     t[kTypeVok]     = {kClassCar,     kBuildShip,   giVokCarAction};
-    t[kTypeWmc]     = {kClassCar,     kBuildGround, giGunCarAction<GUN{WP_UNIT_MISSILE}>};
-    t[kTypeWib]     = {kClassCar,     kBuildGround, giGunCarAction<GUN{WP_UNIT_GUN}>};
+    t[kTypeWmc]     = {kClassCar,     kBuildGround, giWmcCarAction};
+    t[kTypeWib]     = {kClassCar,     kBuildGround, giWibCarAction};
     t[kTypePerson]  = {kClassWalker,  kBuildGround, giDefWzAction};
-    t[kTypeFba]     = {kClassBattery, kBuildGround, giBatAction<GUN{WP_UNIT_SHELL}>,               {10000, 10000, 5000}};
-    t[kTypeHix]     = {kClassBattery, kBuildGround, giBatAction<heavy(WP_UNIT_WARM_MEGA_BEAM)>,    {5000, 5000, 5000}};
-    t[kTypeFbb]     = {kClassBattery, kBuildGround, giBatAction<GUN{WP_UNIT_WIRE_MISSILE}>};
-    t[kTypeYud]     = {kClassAir,     kBuildPlane,  giGunAirAction<GUN{WP_UNIT_GUN}>,              {2000, 2000, 8000}};
-    t[kTypeNuz]     = {kClassAir,     kBuildPlane,  giGunAirAction<GUN{WP_UNIT_GUN}>,              {2000, 2000, 8000}};
-    t[kTypeQiv]     = {kClassTank,    kBuildGround, giGunCarAction<GUN{WP_UNIT_SHELL}>,            {800, 800, 4000}};
-    t[kTypeFbc]     = {kClassBattery, kBuildGround, giBatAction<GUN{WP_UNIT_SHELL}>,               {5000, 5000, 5000}};
+    t[kTypeFba]     = {kClassBattery, kBuildGround, giFbaBatAction,  {10000, 10000, 5000}};
+    t[kTypeHix]     = {kClassBattery, kBuildGround, giHixBatAction,  {5000, 5000, 5000}};
+    t[kTypeFbb]     = {kClassBattery, kBuildGround, giFbbBatAction};
+    t[kTypeYud]     = {kClassAir,     kBuildPlane,  giYudAirAction,  {2000, 2000, 8000}};
+    t[kTypeNuz]     = {kClassAir,     kBuildPlane,  giNuzAirAction,  {2000, 2000, 8000}};
+    t[kTypeQiv]     = {kClassTank,    kBuildGround, giQivTankAction, {800, 800, 4000}};
+    t[kTypeFbc]     = {kClassBattery, kBuildGround, giFbcBatAction,  {5000, 5000, 5000}};
     // clang-format on
     return t;
 }();

@@ -23,13 +23,19 @@ Quarry quarry(_CTRL_WZ *wz) {
     return {kThinkOnMachine, {wz, nullptr, nullptr}, GmWzCentre(wz)};
 }
 
+// The kinds of target that are a unit's enemies; false if it looks for none.
+bool giSetEnemyFlg(const THINK &think, int *obj_side, int *unit_side, uint32_t mask) {
+    *obj_side = think.side == kQuirUnit ? kVorxObject : kQuirObject;
+    *unit_side = think.side == kQuirUnit ? kVorxUnit : kQuirUnit;
+    return !(mask & kSeekNothing) && think.side != kCivilian;
+}
+
 // Call f(quarry) for all of the other side that `mask` allows, until it returns true: the target list in its
 // order, then the machines.
 template <class F> bool each_enemy(const THINK &think, uint32_t mask, F f) {
-    if (mask & kSeekNothing || think.side == kCivilian)
+    int objects, side;
+    if (!giSetEnemyFlg(think, &objects, &side, mask))
         return false;
-    const int side = think.side == kQuirUnit ? kVorxUnit : kQuirUnit;
-    const int objects = think.side == kQuirUnit ? kVorxObject : kQuirObject;
     if (mask & (kSeekFieldUnits | kSeekObjects))
         for (_ISH_TARGET_INF *t = nullptr; (t = giGetTargetInf(t));) {
             const bool counts = t->think
@@ -82,16 +88,23 @@ bool giSearchEnemy2D(THINK &think, float rad, float ang, uint32_t mask) {
 bool giSearchEnemy3D(THINK &think, uint32_t mask) {
     const UNIT_TYPE &type = giGetUnitType(think.num);
     MATRIX to_eye;
-    sceVu0InversMatrix(to_eye, giGetWorldMatrix(think.unit));
+    sceVu0InversMatrix(to_eye, giGetWorldMatrix(&giGetLookout(think)));
     const auto [w, h, d] = type.sight;
-    return each_enemy(think, mask, [&](const Quarry &q) {
+    const auto locks_in_sight = [&](const Quarry &q) {
         const VECTOR p = GmPlace(to_eye, q.pos);
         return p.z >= kNearestSeen && p.z <= d && std::fabs(p.x) * d <= w * p.z &&
                std::fabs(p.y) * d <= h * p.z && lock(think, q);
-    });
+    };
+    // Map objects come first.
+    return each_enemy(think, mask & (kSeekNothing | kSeekObjects), locks_in_sight) ||
+           each_enemy(think, mask & ~kSeekObjects, locks_in_sight);
 }
 
 bool giSearchEnemyCircle(THINK &think, float rad, uint32_t mask) {
+    return giSearchEnemy2D(think, rad, kHalfTurn, mask);
+}
+
+bool giSearchNearestEnemy(THINK &think, float rad, uint32_t mask) {
     bool found = false;
     each_enemy(think, mask, [&](const Quarry &q) {
         if (const float distance = GmLengthXZ(q.pos - think.unit->pos); distance <= rad) {

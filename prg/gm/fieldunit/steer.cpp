@@ -5,10 +5,8 @@ namespace {
 
 // Turns in a frame.
 constexpr float kGroundTurn = 3 * kOneDegree, kAirTurn = 2 * kOneDegree, kShipTurn = 0.3f * kOneDegree;
-constexpr float kSweep = 0.5f * kOneDegree; // of a battery that looks for a target
 
 constexpr float kSteepestFlight = 55 * kOneDegree, kBank = 45 * kOneDegree, kBankEase = 0.06f;
-constexpr float kOnTarget = 10 * kOneDegree;
 constexpr float kRouteAcceleration = 0.15f, kChaseAcceleration = 0.03f;
 constexpr float kSteepestDrive = 0.866f; // how far the ground's normal has to rise, off the route: 30 degrees
 constexpr float kAttackHeight = 350;     // above the ground, at least, of an aircraft that goes for a target
@@ -54,7 +52,7 @@ bool has_arrived(const THINK &think, bool stands_there) {
     return !stands_there || sceVu0Dot(way, GmFacing(think.unit->ang.y)) <= braking;
 }
 
-void giCheckArrive(THINK &think) {
+void giMakeNextTarget(THINK &think) {
     const FIELD_PLACEMENT &route = *think.placement;
     if (think.point < 0)
         return;
@@ -122,7 +120,7 @@ void giArrangeLockMode(THINK &think, float area, float inc_a, float del_a) {
 
 void giFollowRoute(THINK &think, float area) {
     think.on_route = true;
-    giCheckArrive(think);
+    giMakeNextTarget(think);
     giArrangeTraceMode(think, area);
 }
 
@@ -192,15 +190,4 @@ bool giZuvSeparate(THINK &think) {
         return false;
     think.cur_sca = think.sca / 2;
     return true;
-}
-
-bool giTrainGuns(THINK &think) {
-    const UNIT_TYPE &type = giGetUnitType(think.num);
-    const bool locked = think.status & kThinkLocked;
-    float &heading = think.unit->ang.y;
-    const float bearing = GmHeading(think.aim_pos - think.unit->pos);
-    if (type.unit_class == kClassBattery)
-        turn(heading, locked ? bearing : heading + kSweep, kGroundTurn);
-    const bool all_round = type.build == kBuildRotor || type.build == kBuildShip;
-    return locked && (all_round || std::fabs(GmWrap(bearing - heading)) < kOnTarget);
 }

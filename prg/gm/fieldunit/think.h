@@ -46,7 +46,8 @@ void giFollowParent(THINK &think);   // to its seat
 void giSetUnitSearchTiming(THINK &think, int time); // raises kThinkSearchDue every so many frames
 bool giSearchEnemy2D(THINK &think, float rad, float ang, uint32_t mask); // within `ang` of its heading
 bool giSearchEnemy3D(THINK &think, uint32_t mask);                       // in its type's sight
-bool giSearchEnemyCircle(THINK &think, float rad, uint32_t mask);        // the nearest, all round
+bool giSearchEnemyCircle(THINK &think, float rad, uint32_t mask);        // the first, all round
+bool giSearchNearestEnemy(THINK &think, float rad, uint32_t mask);       // all round
 void giLockOn(THINK &think, _CTRL_WZ *wz);
 void giDropLock(THINK &think);
 // Hand its lock to the units of this type that have none and stand within `dist` of the target.
@@ -70,21 +71,30 @@ void giCalcUnitAngAir(THINK &think);  // turn to `target_pos`, and fly
 void giCalcUnitAngFixG(THINK &think); // the same on the ground
 void giSetOnGround(THINK &think);
 bool giZuvSeparate(THINK &think); // one frame of a top's leap from its tank; true when it is over
-// A battery turns to its target, or sweeps round. True when a unit's guns bear on its target: those of ships
-// and rotors fire to any side, and the others straight ahead.
-bool giTrainGuns(THINK &think);
 
 // attack.cpp
 
-void giStartBurst(THINK &think, int inter, int first, int shots); // `first`: frames before the first shot
-void giSetUnitDefAttack(THINK &think, WEAPON_ID weapon);          // one frame of the burst, if one runs
-bool giCanReach(const THINK &think, WEAPON_ID weapon);            // whether a shot would get to `aim_pos`
+// Turrets turn to the target; without one a battery's sweeps round, and the others come back to rest. True
+// when a gun bears on the target. Without a turret, ships and rotors fire to any side, and the others ahead.
+bool giTrainGuns(THINK &think);
+const ISH_OBJECT &giGetLookout(const THINK &think); // what its sight turns with: its first turret, or itself
+struct BURST {
+    int inter, shots; // so many frames pass between two
+    int first = 0;    // and before the first
+};
+void giStartBurst(THINK &think, const BURST &burst);
+void giSetUnitDefAttack(THINK &think, WEAPON_ID weapon); // one frame of the burst, if one runs
+bool giCanReach(const THINK &think, WEAPON_ID weapon);   // whether a shot would get to `aim_pos`
 
+struct EXPLOSION {
+    float rad = 0;
+    int dam = 0;
+};
 struct CRASH {
-    int contact; // the damage to what it falls on
-    float rad;   // of the blast that follows
-    int dam;
+    int contact = 0;           // the damage to the first thing that it meets; 0: it meets only the ground
+    EXPLOSION on_contact = {}; // which follows there
+    EXPLOSION on_ground = {};  // and this too, if that is the ground
 };
 // One frame of a broken aircraft's fall. When it has come down it is gone; a ship stays as a wreck.
 void giDestroyUnitAir(THINK &think, const CRASH &crash);
-void giBlowUp(THINK &think, float rad, int dam); // the same end, here and now
+void giBlowUp(THINK &think, const EXPLOSION &explosion); // the same end, here and now
