@@ -125,7 +125,10 @@ static bool something_to_take() {
 }
 
 static void run_headless() {
-    const bool only_for_pictures = something_to_take() && !options.until && options.pad.empty();
+    const bool has_end = options.until || std::ranges::any_of(options.later, [](const auto &moment) {
+                             return moment.second.picture.empty();
+                         });
+    const bool only_for_pictures = something_to_take() && !has_end && options.pad.empty();
     for (uint32_t tick = 0;; begin_field(++tick)) {
         for (uint32_t wanted; (wanted = panel->wanted) != tick + 1; wait_word(panel->wanted, wanted))
             if (wanted == Panel::kGone)

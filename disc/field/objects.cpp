@@ -145,6 +145,15 @@ uint32_t attributes(const Kind &kind) {
     }
 }
 
+// What a scene brings as a prop is missing from the field in all scenes of its stage, or it would be there
+// twice.
+uint32_t absence(const STAGE &stage, const Kind &kind) {
+    const bool is_prop = std::ranges::any_of(stage.scenes, [&](const SCENE &scene) {
+        return std::ranges::count(scene.props, kind.number, &SCENE_PROP::object);
+    });
+    return is_prop ? kObjNotInScenes : 0u;
+}
+
 class Writer {
 public:
     Writer(const Field &of, FieldWriter &to) : field(of), tables(to) {
@@ -264,13 +273,12 @@ Buildings write_objects(const Field &field, FieldWriter &tables) {
     for (const Kind &kind : field.all_kinds) {
         ids.push_back(writer.add_kind(kind));
         if (std::ranges::count(field.stage.field_units.mapunit_list, kind.tag, &ISH_MAPUNIT::tag))
-            writer.add_object(kind, ids.back(), {}, 0, kObjTemplate);
+            writer.add_object(kind, ids.back(), {}, 0, kObjTemplate | absence(field.stage, kind));
     }
     for (const Field::Object &object : field.objects) {
-        // A ship at rest is a prop in the scenes.
         const Kind &kind = field.all_kinds[size_t(object.kind)];
         writer.add_object(kind, ids[size_t(object.kind)], {object.at.x, -object.height, object.at.z},
-                          object.heading, kind.nature == kFlies ? kObjNotInScenes : 0u);
+                          object.heading, absence(field.stage, kind));
     }
     for (const Unit &unit : field.units)
         writer.add_unit(unit);

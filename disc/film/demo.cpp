@@ -20,7 +20,6 @@ static void titles(cairo_t *c, double now) {
         caption(c, now, l.from, l.to,
                 [&](cairo_t *c) { return caption_words(c, kLeftEdge, l.word, l.sentence); });
     closing_title(c, now, moment(7, 1), "Now you.");
-    fade_ends(c, now, double(kDemoPictures) / kFilmRate);
 }
 
 static Score music() {
@@ -55,5 +54,5 @@ static Score music() {
 Bytes make(const std::string &) {
     SoundTrack sound;
     sound.add(music());
-    return shoot("demo", kDemoPictures, titles, sound);
+    return shoot("demo", titles, sound);
 }

@@ -3,8 +3,6 @@
 #include <cmath>
 #include <regex>
 
-constexpr double kUnitsWide = 512, kUnitsHigh = 384;
-
 Painting film_picture(const Draw &draw) {
     return paint(kFilmWidth, kFilmHeight, [&](cairo_t *c) {
         cairo_identity_matrix(c);
@@ -40,40 +38,6 @@ void fade_ends(cairo_t *c, double now, double seconds) {
 std::string spelt(const std::string &words) {
     static const std::regex three(R"(\b([A-Z])([A-Z])([A-Z0-9])\b)"), two(R"(\b([A-Z])([A-Z])\b)");
     return std::regex_replace(std::regex_replace(words, three, "$1-$2-$3"), two, "$1-$2");
-}
-
-float *SoundTrack::from(double at, size_t frames) {
-    const auto first = size_t(at * rate);
-    mixed.resize(std::max(mixed.size(), 2 * (first + frames)));
-    return &mixed[2 * first];
-}
-
-void SoundTrack::add(const Wave &wave, double at, double level, double pan) {
-    const double angle = (pan + 1) * M_PI / 4;
-    const auto left = float(level * M_SQRT2 * std::cos(angle)),
-               right = float(level * M_SQRT2 * std::sin(angle));
-    float *to = from(at, wave.size());
-    for (const float sample : wave) {
-        *to++ += sample * left;
-        *to++ += sample * right;
-    }
-}
-
-void SoundTrack::add(const Score &music, double at, double level) {
-    std::vector<float> played = music.played();
-    played.erase(played.begin(), played.begin() + 2 * std::lround(Score::kSilenceBefore * rate));
-    float *to = from(at, played.size() / 2);
-    for (const float sample : played)
-        *to++ += sample * float(level);
-}
-
-std::vector<float> SoundTrack::frames(double seconds) const {
-    constexpr double kFade = 0.6;
-    std::vector<float> frames = mixed;
-    frames.resize(2 * size_t(seconds * rate));
-    for (size_t i = 0; i < frames.size(); i++)
-        frames[i] *= float(1 - eased(double(i / 2) / rate, seconds - kFade, seconds));
-    return frames;
 }
 
 Bytes film(double seconds, const std::function<void(cairo_t *, double)> &draw, const SoundTrack &sound,

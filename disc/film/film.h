@@ -1,9 +1,10 @@
 // What the recipe of a film works with: pictures that are painted for each moment, and a sound track.
 #pragma once
 #include "disc/film/reel.h"
-#include "disc/sound/music.h"
+#include "disc/sound/soundtrack.h"
 
-// A film's picture fills the screen, so it is painted in the screen's units: 512 x 384.
+// A film's picture fills the screen, so it is painted in the screen's units.
+constexpr double kUnitsWide = 512, kUnitsHigh = 384;
 Painting film_picture(const Draw &draw);
 // Such a picture into another, pixel for pixel: what doesn't move is painted once.
 void lay(cairo_t *c, const Painting &picture);
@@ -17,20 +18,6 @@ void fade_ends(cairo_t *c, double now, double seconds);
 
 // The names of machines are spoken letter by letter.
 std::string spelt(const std::string &words);
-
-class SoundTrack {
-public:
-    // Times are seconds from the first picture on; `pan` goes from -1, left, to 1.
-    void add(const Wave &wave, double at, double level = 1, double pan = 0);
-    void add(const Score &music, double at = 0, double level = 1);
-
-    // Both channels, interleaved, so long; what would go on fades out.
-    std::vector<float> frames(double seconds) const;
-
-private:
-    float *from(double at, size_t frames);
-    std::vector<float> mixed;
-};
 
 // The file. `draw` paints the picture of each moment, in seconds, one after the other and on black.
 Bytes film(double seconds, const std::function<void(cairo_t *, double now)> &draw, const SoundTrack &sound,

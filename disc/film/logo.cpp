@@ -4,7 +4,6 @@
 static void titles(cairo_t *c, double now) {
     text(c, 256, 330, "THREE CUPS", {Type::kBold, 25, 7},
          faint(kNight, between(now, moment(3), moment(3, .5))), kCentre);
-    fade_ends(c, now, double(kLogoPictures) / kFilmRate);
 }
 
 Bytes make(const std::string &) {
@@ -18,5 +17,5 @@ Bytes make(const std::string &) {
     s.steps(kBass, 3, "D", "0-----------....", 0.6);
     SoundTrack sound;
     sound.add(s, 0, 0.8);
-    return shoot("logo", kLogoPictures, titles, sound);
+    return shoot("logo", titles, sound);
 }

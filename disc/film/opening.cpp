@@ -13,7 +13,6 @@ static void titles(cairo_t *c, double now) {
     introduce(c, now, 0, kQuir, "QUIR", "Cold air, from the west.");
     introduce(c, now, 1, kVorx, "VORX", "Warm air, from the east.");
     closing_title(c, now, moment(7, .5), "Where they meet is the front.");
-    fade_ends(c, now, double(kOpeningPictures) / kFilmRate);
 }
 
 static Score music() {
@@ -61,5 +60,5 @@ static Score music() {
 Bytes make(const std::string &) {
     SoundTrack sound;
     sound.add(music());
-    return shoot("opening", kOpeningPictures, titles, sound);
+    return shoot("opening", titles, sound);
 }

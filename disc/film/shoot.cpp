@@ -1,36 +1,34 @@
 #include "disc/film/shoot.h"
-#include "disc/sound/effects.h"
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <map>
+#include <span>
 
 static const std::filesystem::path kProofs = DISC_FOLDER "/proofs";
 
-// As it sounds in the first stage, but leaving room for the music.
-static const Wave &effect(int number) {
-    constexpr double kQuieter = 10; // decibels
-    static std::map<int, Wave> made;
-    Wave &wave = made[number];
-    if (wave.empty()) {
-        const Effect *e = std::ranges::find(kEffects, kEffects + kEffectCount, number, &Effect::number);
-        if (e == kEffects + kEffectCount)
-            refuse("there is no effect %d", number);
-        wave = finished(levelled(e->make(kSet[0]), e->decibels - kQuieter));
-    }
-    return wave;
+Footage::Footage(const std::string &take) : take(take), pipe(nullptr, pclose) {
+    const std::string command =
+        "env -i SHOW=" + take + " '" SHOW_PROGRAM "' '" DISC_FOLDER "/studio/studio.iso'";
+    pipe.reset(popen(command.c_str(), "re"));
+    if (!pipe || std::fread(&pictures, sizeof pictures, 1, pipe.get()) != 1)
+        refuse("the take %s doesn't begin", take.c_str());
 }
 
 // The game's screen has fewer lines than a film.
-static void develop(cairo_t *c, Exposure &exposure) {
+void Footage::develop(cairo_t *c, double moment, SoundTrack &sound, double begins) {
+    for (const int wanted = std::min(int(std::lround(moment * kFilmRate)), pictures - 1); read <= wanted;
+         read++) {
+        if (std::fread(exposure.get(), sizeof *exposure, 1, pipe.get()) != 1)
+            refuse("the take %s ends before picture %d", take.c_str(), read);
+        for (const Exposure::Noise &noise : std::span(exposure->noise, exposure->noises))
+            sound.add_effect(noise.effect, begins + double(read) / kFilmRate, noise.level, noise.pan);
+    }
     cairo_surface_t *const picture = cairo_image_surface_create_for_data(
-        reinterpret_cast<uint8_t *>(exposure.pixel), CAIRO_FORMAT_RGB24, exposure.kWidth, exposure.kHeight,
-        exposure.kWidth * sizeof exposure.pixel[0]);
+        reinterpret_cast<uint8_t *>(exposure->pixel), CAIRO_FORMAT_RGB24, Exposure::kWidth, Exposure::kHeight,
+        Exposure::kWidth * sizeof exposure->pixel[0]);
     cairo_save(c);
-    cairo_identity_matrix(c);
-    cairo_scale(c, double(kFilmWidth) / exposure.kWidth, double(kFilmHeight) / exposure.kHeight);
+    cairo_scale(c, kUnitsWide / Exposure::kWidth, kUnitsHigh / Exposure::kHeight);
     cairo_set_source_surface(c, picture, 0, 0);
     cairo_pattern_set_extend(cairo_get_source(c), CAIRO_EXTEND_PAD);
     cairo_paint(c);
@@ -38,34 +36,21 @@ static void develop(cairo_t *c, Exposure &exposure) {
     cairo_surface_destroy(picture);
 }
 
-Bytes shoot(const std::string &take, int pictures, const std::function<void(cairo_t *, double)> &titles,
-            SoundTrack sound) {
+Bytes shoot(const std::string &take, const std::function<void(cairo_t *, double)> &titles, SoundTrack sound) {
     constexpr int kProofEvery = 100;
-    constexpr double kStereoWidth = .7;
-    const std::string command =
-        "env -i SHOW=" + take + " '" SHOW_PROGRAM "' '" DISC_FOLDER "/studio/studio.iso'";
-    std::FILE *const footage = popen(command.c_str(), "r");
+    Footage footage(take);
+    const double seconds = footage.seconds();
     std::filesystem::create_directories(kProofs);
     const auto draw = [&](cairo_t *c, double now) {
-        static Exposure exposure;
         const auto number = int(std::lround(now * kFilmRate));
-        if (!footage || std::fread(&exposure, sizeof exposure, 1, footage) != 1)
-            refuse("the take %s ends before picture %d", take.c_str(), number);
-        for (uint32_t i = 0; i < exposure.noises; i++) {
-            const Exposure::Noise &noise = exposure.noise[i];
-            sound.add(effect(noise.effect), now, noise.level, kStereoWidth * noise.pan);
-        }
-        develop(c, exposure);
+        footage.develop(c, now, sound);
         titles(c, now);
+        fade_ends(c, now, seconds);
         if (number % kProofEvery == 0)
             cairo_surface_write_to_png(cairo_get_target(c),
                                        (kProofs / (take + "-" + std::to_string(number) + ".png")).c_str());
     };
-    const double seconds = double(pictures) / kFilmRate;
     Bytes file = film(seconds, draw, sound);
-    if (pclose(footage) != 0)
-        refuse("the take %s doesn't end with picture %d", take.c_str(), pictures);
-
     const std::vector<float> frames = sound.frames(seconds);
     std::ofstream(kProofs / (take + ".f32"), std::ios::binary)
         .write(reinterpret_cast<const char *>(frames.data()), std::streamsize(frames.size() * sizeof(float)));
@@ -103,7 +88,7 @@ double caption_words(cairo_t *c, double x, const char *word, const char *sentenc
 }
 
 void closing_title(cairo_t *c, double now, double from, const char *sentence) {
-    constexpr double kTop = 28, kHigh = 108, kWide = 512, kWipe = 0.5;
+    constexpr double kTop = 28, kHigh = 108, kWide = kUnitsWide, kWipe = 0.5;
     wipe(c, between(now, from, from + kWipe), kTop, kHigh, kWide, [&](cairo_t *c) {
         box(c, 0, kTop, kWide, kHigh, kNight);
         word_mark(c, kWide / 2, kTop + 70, 56, kFog, kCentre);

@@ -3,17 +3,37 @@
 #pragma once
 #include "disc/film/film.h"
 #include "prg/show/footage.h"
+#include <cstdio>
+#include <memory>
 
 constexpr double kTempo = 60. * kFilmRate / kBeat; // beats a minute
 constexpr double moment(int bar, double beat = 0) {
     return (bar * kBar + beat * kBeat) / kFilmRate;
 }
 
-// The file. `titles` paints over each picture, and the take's noises join the sound.
+// A take while SHOW plays it.
+class Footage {
+public:
+    explicit Footage(const std::string &take);
+
+    double seconds() const { return double(pictures) / kFilmRate; }
+    // Paints the picture of a moment of the take, which must be no earlier than the one before. The noises up
+    // to it join the sound, in which the take begins at `begins`.
+    void develop(cairo_t *c, double moment, SoundTrack &sound, double begins = 0);
+
+private:
+    std::string take;
+    std::unique_ptr<std::FILE, int (*)(std::FILE *)> pipe;
+    std::unique_ptr<Exposure> exposure = std::make_unique<Exposure>();
+    int32_t pictures = 0, read = 0;
+};
+
+// The file of a film that is one take. `titles` paints over each picture, which comes out of black at the
+// beginning and goes into it at the end.
 //
 // For the tests, and for whoever wants to see what encoding costs, every hundredth picture and the sound are
 // kept as they went in: in the build's disc/proofs.
-Bytes shoot(const std::string &take, int pictures, const std::function<void(cairo_t *, double now)> &titles,
+Bytes shoot(const std::string &take, const std::function<void(cairo_t *, double now)> &titles,
             SoundTrack sound);
 
 // Titles. They are wiped in from the left.

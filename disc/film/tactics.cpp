@@ -29,14 +29,11 @@ static Tale new_machine(FilmFile file, Speaker speaker, const char *machine, con
 // clang-format off
 const std::vector<Tale> kTacticsTales = {
     {FILM(IF_OP), kResolute, {
-        {TELLER, "Far from the carrier's road, the front runs through a valley, a pass, and a steppe.", kToTheRight,
-         {10, {19500, 18500}, -22, kAloft}, "TACTICS BATTLE"},
-        {YOV, "This is Yov, for QUIR. We need pilots. Do well, and you will get better machines.", kCloser,
-         at_the_masts({{"ZN", -3, 46, 20}, {"ZN", 20, 66, -10}, {"ZN", -28, 76, 20}})},
-        {YIG, "Yig, for VORX. Come to us. We have more machines, and it is warm.", kCloser,
-         on_the_steppe({{"YW2", 8, 54, -20}, {"YW2", -20, 72, 10}, {"heavy carrier", -30, 470, -30, kStands, 125}})},
-        {TELLER, "Choose your side.", kAway,
-         in_the_pass({{"ZN", -10, 52, 80, kStrikes}, {"YW2", 10, 52, -80, kGuards}}, kEvening, {7, .7}), kWordMark}}, 3},
+        shot(TELLER, "Far from the carrier's road, the front runs through a valley, a pass, and a steppe.", "front-line", "TACTICS BATTLE"),
+        shot(YOV, "This is Yov, for QUIR. We need pilots. Do well, and you will get better machines.", "quir-calls"),
+        shot(YIG, "Yig, for VORX. Come to us. We have more machines, and it is warm.", "vorx-calls"),
+        shot(TELLER, "Choose your side.", "choose", kWordMark)}, 0,
+     in_the_pass({{"ZN", -10, 52, 80, kStrikes}, {"YW2", 10, 52, -80, kGuards}}, kEvening, {7, .7})},
 
     new_machine(FILM(IFMOV01), YOV, "QU1", "You have won the QU1. It is yours from today.",
                 "The gun on its arm has to unfold. Give it a moment.", kAims),

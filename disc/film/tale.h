@@ -1,9 +1,12 @@
-// The films that are told: painted views, each of which moves slowly for as long as somebody speaks over it.
-// story.cpp and tactics.cpp have what they show and say, and told.cpp makes their files.
+// The films that are told. Somebody speaks over each passage, which is a painted view that moves slowly, or
+// in three of the films a take that SHOW shoots. story.cpp and tactics.cpp have what they show and say, and
+// told.cpp makes their files.
 #pragma once
 #include "disc/files.h"
 #include "disc/film/view.h"
 #include "disc/sound/lines.h"
+#include "disc/sound/soundtrack.h"
+#include <optional>
 
 struct Passage {
     Speaker speaker;
@@ -11,10 +14,12 @@ struct Passage {
     enum Move { kCloser, kAway, kToTheLeft, kToTheRight } move;
     View view;
     const char *heading = nullptr; // on a plate in the picture's corner, or kWordMark
+    const char *take = nullptr;    // Its name in prg/show/passages.cpp. It stands in place of the view.
 };
+inline Passage shot(Speaker speaker, const char *words, const char *take, const char *heading = nullptr) {
+    return {speaker, words, {}, {}, heading, take};
+}
 inline constexpr char kWordMark[] = "CAMPAIGN";
-
-enum Mood { kCalm, kUneasy, kResolute, kGlad, kSad, kWarm };
 
 struct FilmFile {
     uint32_t number;
@@ -29,7 +34,8 @@ struct Tale {
     FilmFile file;
     Mood mood;
     std::vector<Passage> passages;
-    size_t still = 0; // the passage that the gallery shows
+    size_t still = 0;                // The gallery shows this passage,
+    std::optional<View> poster = {}; // or this view of a film that is shot.
 };
 extern const std::vector<Tale> kStoryTales, kTacticsTales;
 

@@ -1,45 +1,16 @@
 #include "disc/film/view.h"
 #include "disc/field/kit.h"
-#include "disc/field/scenery.h"
-#include "disc/motion/body.h"
+#include "disc/scene/location.h"
 #include "disc/shape/model.h"
 #include "disc/units/machines.h"
 #include <algorithm>
 #include <array>
 #include <bit>
-#include <fstream>
 #include <span>
 
 namespace {
 
-// ---- fields and props ----
-
-const Scenery &scenery_of(int stage) {
-    static std::map<int, Scenery> known;
-    const auto [scenery, is_new] = known.try_emplace(stage);
-    if (is_new) {
-        const std::string path = DISC_FOLDER "/scenery/SCENERY" + std::to_string(stage);
-        std::ifstream file(path, std::ios::binary);
-        scenery->second.each_table([&](auto &table) {
-            uint64_t entries = 0;
-            file.read(reinterpret_cast<char *>(&entries), sizeof entries);
-            table.resize(entries);
-            if (!file.read(reinterpret_cast<char *>(table.data()), long(entries * sizeof table[0])))
-                refuse("can't read %s", path.c_str());
-        });
-    }
-    return scenery->second;
-}
-
-double ground_at(const Scenery &scenery, Vec at) {
-    const auto [across, apart] = scenery.grid[0];
-    const double x = at.x / apart, z = at.z / apart;
-    if (x < 0 || z < 0 || x >= across - 1 || z >= int(scenery.heights.size()) / across - 1)
-        refuse("(%.0f, %.0f) is off the field", at.x * kUnitsPerMetre, at.z * kUnitsPerMetre);
-    const float *h = &scenery.heights[size_t(int(z) * across + int(x))];
-    return std::lerp(std::lerp(h[0], h[1], x - int(x)), std::lerp(h[across], h[across + 1], x - int(x)),
-                     z - int(z));
-}
+// ---- props ----
 
 Solid whole(const kit::Kind &kind) {
     Solid all;
@@ -47,6 +18,15 @@ Solid whole(const kit::Kind &kind) {
         all.add(piece.solid);
     for (const kit::Kind &part : kind.parts)
         all.add(whole(part).move(part.seat));
+    return all;
+}
+
+// The field's people are as grey as its squares, and those of the films have to be seen on them.
+Solid pilot() {
+    Solid all = whole(kit::person());
+    for (Face &face : all.faces)
+        if (face.colour.rgb == kit::kConcrete.rgb)
+            face.colour = {0x2F4F8F};
     return all;
 }
 
@@ -73,6 +53,8 @@ Solid blast() {
     return all.lamp();
 }
 
+} // namespace
+
 Solid solid_of(const Figure &figure) {
     using namespace kit;
     // clang-format off
@@ -82,7 +64,7 @@ Solid solid_of(const Figure &figure) {
         {"wing",           [] { return whole(wing()); }},
         {"boat",           [] { return whole(missile_boat()); }},
         {"car",            [] { return whole(rack_car()); }},
-        {"person",         [] { return whole(person()); }},
+        {"person",         pilot},
         {"fighter",        [] { return whole(fighter()); }},
         {"heavy carrier",  [] { return whole(vorx_carrier()); }},
         {"landship",       [] { return whole(landship()); }},
@@ -98,6 +80,12 @@ Solid solid_of(const Figure &figure) {
         machines.emplace(figure.what, machine_type(figure.what));
     return posed(machines.at(figure.what), figure.act.motion, figure.act.part, figure.act.weapons);
 }
+
+Vec channels(uint32_t rgb) {
+    return Vec{double(rgb >> 16 & 255), double(rgb >> 8 & 255), double(rgb & 255)} * (1. / 255);
+}
+
+namespace {
 
 // ---- what is in view ----
 
@@ -118,23 +106,23 @@ Axes heading_by(double radians) {
     return turned({0, radians / kDegree, 0});
 }
 
-Vec channels(uint32_t rgb) {
-    return Vec{double(rgb >> 16 & 255), double(rgb >> 8 & 255), double(rgb & 255)} * (1. / 255);
-}
-
 Vec times(Vec a, Vec b) {
     return {a.x * b.x, a.y * b.y, a.z * b.z};
 }
 
 class Set {
 public:
-    Set(const View &of, double half_wide) : view(of), scenery(scenery_of(of.stage)) {
+    Set(const View &of, double half_wide) : view(of), scenery(Location::of(of.stage).scenery) {
         const Axes to_field = heading_by(view.heading * kDegree);
         Vec eye = Vec{view.from.x, 0, view.from.z} * (1 / kUnitsPerMetre);
-        const auto ground_of = [&](const Figure &f) {
-            return ground_at(scenery, eye + to_field * Vec{f.right, 0, f.ahead});
+        const auto ground_at = [&](Vec at) {
+            return Location::of(view.stage).ground(at.x * kUnitsPerMetre, at.z * kUnitsPerMetre) /
+                   kUnitsPerMetre;
         };
-        eye.y = ground_at(scenery, eye) + 2;
+        const auto ground_of = [&](const Figure &f) {
+            return ground_at(eye + to_field * Vec{f.right, 0, f.ahead});
+        };
+        eye.y = ground_at(eye) + 2;
         eye.y = std::max(eye.y, (view.cast.empty() ? eye.y : ground_of(view.cast[0])) + view.eye.height);
         for (const Figure &figure : view.cast)
             add(figure, ground_of(figure) - eye.y);

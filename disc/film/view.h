@@ -2,6 +2,7 @@
 // more time for a picture than the game has, so edges are smooth and everything near casts a shadow.
 #pragma once
 #include "disc/paint/look.h"
+#include "disc/shape/solid.h"
 #include "disc/stages/stages.h"
 
 // An instant of one of the machines' motions.
@@ -41,6 +42,11 @@ struct View {
     std::vector<Figure> cast = {};
     Weather weather = kFine;
 };
+
+// As it stands at the origin.
+Solid solid_of(const Figure &figure);
+// Red, green and blue, from 0 to 1.
+Vec channels(uint32_t rgb);
 
 // Whatever would hide a figure from the eye is left out. The lens takes in `degrees` from side to side.
 Painting painted(const View &view, int width, int height, double degrees = 54);

@@ -1,6 +1,8 @@
 #include "disc/scene/acting.h"
 #include "disc/motion/track.h"
+#include "prg/gm/machines.h"
 #include <algorithm>
+#include <climits>
 #include <cmath>
 
 namespace {
@@ -11,7 +13,7 @@ template <class T> std::span<const T> table(const Bytes &file, uint32_t offset, 
     return {reinterpret_cast<const T *>(file.data() + offset), count};
 }
 
-// These take their orders from the battle.
+// These controllers take their orders from the battle.
 bool needs_pilot(const CR_EXPRESSION &e) {
     return e.type == CR_EXP_ROOT || e.type == CR_EXP_WZ_HEADON || e.type == CR_EXP_WZ_SHOOT ||
            e.type == CR_EXP_WZ_WAIST || e.type == CR_EXP_WZ_STEP || e.type == CR_EXP_BUQ_STEP ||
@@ -59,86 +61,144 @@ Vec root_at(const Action &lower, double frame) {
            -1;
 }
 
-struct Rehearsal {
-    const Bytes motions, patterns;
+uint32_t flags_at(const Timeline &pattern, int frame) {
+    uint32_t flags = 0;
+    for (const CR_PTN_EVENT &e : pattern) {
+        if (e.frame > frame)
+            break;
+        if (e.type == PTN_RESETFLAG_ALL)
+            flags = 0;
+        else if (e.type == PTN_SETFLAG)
+            flags |= 1u << e.id;
+        else if (e.type == PTN_RESETFLAG)
+            flags &= ~(1u << e.id);
+    }
+    return flags;
+}
+
+class Rehearsal {
+public:
+    Rehearsal(const std::string &type, bool with_blade, const Location &location, int frames)
+        : motions(made_file("files/" + type + ".CRA")), patterns(made_file("files/" + type + ".PTN")),
+          weapon_set(with_blade * kWeaponSetPatterns), location(location), frames(frames) {}
+
+    void play(const Role &role, bool is_last);
+
     Acting acting = {{{}}, {}, {}, {}};
-    std::vector<int> starts = {}; // of each pair of actions
 
+private:
     int now() const { return int(acting.way.size()) - 1; }
+    void make(const Move &move, bool begins_role);
+    void blend();
+    void play_motion(const Move &move, const Timeline &pattern, const CR_PTN_EVENT &step, int until);
+    void put_on_field(const Role &role, int first_frame, int marked_frame, size_t first_action);
 
-    // One motion of a pattern, which begins there in frame `from`.
-    void play(const Timeline &pattern, int motion, int from) {
-        const Action lower = read_action(motions, 2 * motion);
-        const int frames = int(lower.end);
-        acting.events.push_back({now(), PTN_PLAY, int(starts.size()), 0});
-        starts.push_back(now());
-        for (const CR_PTN_EVENT &e : pattern)
-            if (e.type == PTN_SETFLAG && e.id <= WZF_LAND && e.frame > from && e.frame <= from + frames)
-                acting.footfalls.push_back(now() + e.frame - from);
-        const Spot start = acting.way.back();
-        for (int frame = 1; frame <= frames; frame++)
-            acting.way.push_back(
-                {start.at + headed(root_at(lower, frame) - root_at(lower, 0), start.heading), start.heading});
-        acting.actions.push_back(lower);
-        acting.actions.push_back(read_action(motions, 2 * motion + 1));
-    }
-
-    void make(const Move &move) {
-        const Timeline pattern = read_pattern(patterns, move.pattern);
-        const int begun = now();
-        if (begun == 0) {
-            std::ranges::copy_if(pattern, std::back_inserter(acting.events), [](const CR_PTN_EVENT &e) {
-                return e.type == PTN_SHOW || e.type == PTN_HIDE;
-            });
-        } else {
-            acting.events.push_back({begun, PTN_BLEND, kSoftly, 0});
-            acting.way.resize(acting.way.size() + kBlendFrames, Spot(acting.way.back()));
-        }
-        for (const CR_PTN_EVENT &step : pattern) {
-            if (step.type != PTN_PLAY)
-                continue;
-            const bool loops = std::ranges::any_of(
-                pattern, [&](const CR_PTN_EVENT &e) { return e.type == PTN_JUMP && e.id == step.frame; });
-            do
-                play(pattern, step.id, step.frame);
-            while (loops && now() - begun < move.seconds * kSceneRate);
-        }
-        for (int frame = begun + 1; frame <= now(); frame++) {
-            const double part = double(frame - begun) / (now() - begun);
-            Spot &spot = acting.way[size_t(frame)];
-            spot.at = spot.at + headed({0, move.rise, move.ahead}, spot.heading) * part;
-            spot.heading += move.turn * part;
-        }
-    }
+    const Bytes motions, patterns;
+    const int weapon_set;
+    const Location &location;
+    const int frames;
+    std::vector<int> starts; // The frame in which each pair of actions begins.
 };
 
-} // namespace
+// One motion of a pattern, which is cut off in frame `until`.
+void Rehearsal::play_motion(const Move &move, const Timeline &pattern, const CR_PTN_EVENT &step, int until) {
+    const Action lower = read_action(motions, 2 * step.id);
+    Action upper = read_action(motions, 2 * step.id + 1);
+    upper.curves.push_back({WZJ_AIM, CR_ATTR_ROTATE, {turn_key({-move.pitch, 0, 0}, 0)}});
+    const int length = std::min(int(lower.end), until - now());
+    acting.events.push_back({now(), PTN_PLAY, int(starts.size()), 0});
+    starts.push_back(now());
+    for (int frame = step.frame; frame < step.frame + length; frame++)
+        acting.doing.push_back({&move, flags_at(pattern, frame)});
+    const Spot start = acting.way.back();
+    for (int frame = 1; frame <= length; frame++)
+        acting.way.push_back(
+            {start.at + headed(root_at(lower, frame) - root_at(lower, 0), start.heading), start.heading});
+    acting.actions.insert(acting.actions.end(), {lower, upper});
+}
 
-Acting act(const Role &role, const std::string &type, const Location &location, int frames) {
-    Rehearsal r{made_file("files/" + type + ".CRA"), made_file("files/" + type + ".PTN")};
-    for (const Move &move : role.moves)
-        r.make(move);
-    std::vector<Spot> &way = r.acting.way;
-    const Spot mark = role.when == Role::kFrom ? way.front() : way.back();
-    const WZ_PATTERN last = role.moves.empty() ? WZ_STAND : role.moves.back().pattern;
-    if (r.now() < frames && last != WZ_DIE && last != WZ_FALL)
-        r.make({last == WZ_FLIGHT ? WZ_FLIGHT : WZ_STAND, double(frames - r.now()) / kSceneRate});
-    way.resize(std::max(way.size(), size_t(frames) + 1), Spot(way.back()));
+// While the pose goes over into the next move's, the machine loses its speed.
+void Rehearsal::blend() {
+    acting.events.push_back({now(), PTN_BLEND, kSoftly, 0});
+    const Vec speed = acting.way.back().at - acting.way.end()[-2].at;
+    for (int left = kBlendFrames - 1; left >= 0; left--) {
+        const Spot last = acting.way.back();
+        acting.doing.push_back(Acting::Doing(acting.doing.back()));
+        acting.way.push_back(
+            {last.at + Vec{speed.x, 0, speed.z} * (double(left) / kBlendFrames), last.heading});
+    }
+}
 
+// A role that begins with a loop is in the middle of it.
+void Rehearsal::make(const Move &move, bool begins_role) {
+    const Timeline pattern = read_pattern(patterns, weapon_set + move.pattern);
+    const auto loop = std::ranges::find(pattern, PTN_JUMP, &CR_PTN_EVENT::type);
+    const int loops_from = loop == pattern.end() ? -1 : loop->id;
+    if (now() == 0)
+        std::ranges::copy_if(pattern, std::back_inserter(acting.events),
+                             [](const CR_PTN_EVENT &e) { return e.type == PTN_SHOW || e.type == PTN_HIDE; });
+    if (!begins_role)
+        blend();
+    const int begun = now();
+    for (const CR_PTN_EVENT &step : pattern) {
+        if (step.type != PTN_PLAY || (begins_role && step.frame < loops_from))
+            continue;
+        if (step.frame != loops_from) {
+            play_motion(move, pattern, step, INT_MAX);
+            continue;
+        }
+        const int until = std::max(std::min(frame_of(move.until), frames), now() + 1);
+        while (now() < until)
+            play_motion(move, pattern, step, until);
+    }
+    // A flight that climbs gathers height, and one that comes down is caught by the thrusters.
+    for (int frame = begun + 1; frame <= now(); frame++) {
+        const double part = double(frame - begun) / (now() - begun);
+        const double risen = move.way.y > 0 ? part * (2 - part) : part * part * (3 - 2 * part);
+        Spot &spot = acting.way[size_t(frame)];
+        spot.at = spot.at + headed({move.way.x * part, move.way.y * risen, move.way.z * part}, spot.heading);
+        spot.heading += move.turn * part;
+    }
+}
+
+// Moves the way to the role's place, and makes it the root's curves.
+void Rehearsal::put_on_field(const Role &role, int first_frame, int marked_frame, size_t first_action) {
+    const Spot mark = acting.way[size_t(marked_frame)];
     const double turn = role.heading - mark.heading;
-    for (Spot &spot : way)
+    for (Spot &spot : std::span(acting.way).subspan(size_t(first_frame)))
         spot = {location.over_ground(role.at + headed(spot.at - mark.at, turn)), spot.heading + turn};
-    for (size_t i = 0; i < r.starts.size(); i++) {
-        Action &lower = r.acting.actions[2 * i];
+    for (size_t i = first_action; i < starts.size(); i++) {
+        Action &lower = acting.actions[2 * i];
         KeyCurve &place = lower.curves[0], &heading = lower.curves[1];
         place.smooth.clear();
         heading.smooth.clear();
         for (int frame = 0; frame <= int(lower.end); frame++) {
-            const Spot &spot = way[size_t(r.starts[i] + frame)];
+            const Spot &spot = acting.way[size_t(std::min(starts[i] + frame, now()))];
             place.keys.push_back(place_key(spot.at, frame));
-            heading.keys.push_back(heading_key(spot.heading + 180, frame));
+            heading.keys.push_back(turn_key({0, spot.heading + 180, 0}, frame));
         }
     }
-    r.acting.events.push_back({r.now(), PTN_END, 0, 0});
-    return r.acting;
+}
+
+void Rehearsal::play(const Role &role, bool is_last) {
+    static constexpr Move kStands = {WZ_STAND, kToTheEnd}, kHovers = {WZ_FLIGHT, kToTheEnd};
+    const int first_frame = now();
+    const size_t first_action = starts.size();
+    for (const Move &move : role.moves)
+        make(move, &move == &role.moves.front());
+    const int marked_frame = role.when == Role::kFrom ? first_frame : now();
+    if (is_last && now() < frames)
+        make(!role.moves.empty() && role.moves.back().pattern == WZ_FLIGHT ? kHovers : kStands,
+             role.moves.empty());
+    put_on_field(role, first_frame, marked_frame, first_action);
+}
+
+} // namespace
+
+Acting act(const std::vector<const Role *> &roles, const std::string &type, bool with_blade,
+           const Location &location, int frames) {
+    Rehearsal rehearsal(type, with_blade, location, frames);
+    for (const Role *role : roles)
+        rehearsal.play(*role, role == roles.back());
+    return rehearsal.acting;
 }

@@ -1,258 +1,325 @@
-// From a screenplay to a scene's files. The dummy's joints are: 0, which stays at the world's origin for the
-// actors; those of the props; then the eye, what it looks at, and one for each blast.
-#include "disc/scene/acting.h"
+// From a screenplay to a scene's files. The dummy's joint 0 stays at the world's origin, and the actors and
+// most effects hang on it. After the props' joints come the eye, what it looks at, a shadow for each actor,
+// and a muzzle for each round that no machine fires.
+#include "disc/scene/staging.h"
 #include "disc/shape/model.h"
-#include "disc/sound/speech.h"
 #include "prg/gm/effect_work.h"
-#include "prg/gm/gmstage.h"
-#include "prg/gm/unit_types.h"
 #include "prg/ima/ptn_game.h"
 #include <algorithm>
-#include <cmath>
-#include <cstring>
-#include <optional>
+#include <utility>
 
 namespace {
 
-constexpr double kLineBegins = .8, kLettersInSecond = 13.5, kAngleOfView = 45;
-constexpr int kFadeOut = 12; // frames for which all goes on after the dummy's pattern has ended
-
-int frame_of(double seconds) {
-    return int(std::lround(seconds * kSceneRate));
-}
-
-class Production {
+// The one pattern of a file. Its events may be added in any order, but those of one frame keep theirs.
+class Pattern {
 public:
-    Production(const STAGE &stage, const SCENE &scene, const Screenplay &play)
-        : stage(stage), scene(scene), play(play),
-          line(*std::ranges::find(kLines, kLines + kLineCount, scene.stream, &Line::stream)) {
-        double seconds = 0;
-        for (const Shot &shot : play.shots)
-            seconds += shot.seconds;
-        frames =
-            frame_of(std::max(seconds, 2 * kLineBegins + double(std::strlen(line.text)) / kLettersInSecond));
-        for (const SCENE_PROP &prop : scene.props)
-            eye = std::max(eye, prop.joint + 1);
+    explicit Pattern(Timeline events = {}) : events(std::move(events)) {}
+
+    void add(int frame, int type, int id = 0, int end = 0) { events.push_back({frame, type, id, end}); }
+    void add(int frame, int type, CR_PTN_EXTRA values) {
+        add(frame, type, int(extras.size()));
+        extras.push_back(values);
+    }
+    void add(int frame, int type, Vec v, double w = 0) {
+        add(frame, type, CR_PTN_EXTRA{.f = {float(v.x), float(v.y), float(v.z), float(w)}});
+    }
+    void add_place(int frame, int type, Vec at) { add(frame, type, Vec{at.x, -at.y, at.z}); }
+
+    // At a place under a joint. Those that the game has as explosions stand upright, like its own.
+    void add_particles(int frame, MK_PARTICLES list, double size, int joint, Vec at = {}) {
+        const int *const explosion = std::ranges::find(make_explosion_table, list);
+        const bool is_one = explosion != std::end(make_explosion_table);
+        add(frame, is_one ? PTN_EXPLOSION_OPEN : PTN_PARTICLE_OPEN);
+        add(frame, is_one ? PTN_EXPLOSION_ID : PTN_PARTICLE_ID,
+            is_one ? int(explosion - make_explosion_table) : list);
+        add(frame, PTN_EFF_SUPER, joint);
+        add_place(frame, PTN_EFF_ADJUST_TRANSLATE, at);
+        add(frame, PTN_EFF_ADJUST_SCALE, Vec{1, 1, 1} * (size - 1));
+        add(frame, is_one ? PTN_EXPLOSION_CLOSE : PTN_PARTICLE_CLOSE);
     }
 
-    Bytes model() const;
-    Bytes motions();
-    Bytes patterns() const;
-    Bytes stream();
-    const Acting &acting(int slot, int variant = 0);
+    // Every weapon knows its own sort of bullet, so one event fires them all.
+    void add_round(const Round &round, int joint) {
+        add_place(round.frame, PTN_EFF_TARGET_POS, round.to);
+        add(round.frame, PTN_BEAMRIFLE_FIRE, round.weapon, joint);
+    }
+
+    Bytes file(int frames) {
+        std::erase_if(events, [=](const CR_PTN_EVENT &e) { return e.frame >= frames; });
+        std::ranges::stable_sort(events, {}, &CR_PTN_EVENT::frame);
+        add(frames, PTN_END);
+        Bytes bytes = ptn_file({events}); // It ends with the head of the extra block.
+        const auto *const more = reinterpret_cast<const uint8_t *>(extras.data());
+        bytes.insert(bytes.end(), more, more + extras.size() * sizeof(CR_PTN_EXTRA));
+        return bytes;
+    }
 
 private:
-    const Location &location() { return field ? *field : field.emplace(stage.number); }
-    Spot member(int object, int rank, int frame);
-    Spot spot(const Subject &subject, int frame);
-    void film(const Shot &shot, int first, int last, KeyCurve &eyes, KeyCurve &aims);
-    int blast_joint(size_t blast) const { return eye + 2 + int(blast); }
-
-    const STAGE &stage;
-    const SCENE &scene;
-    const Screenplay &play;
-    const Line &line;
-    int frames, eye = 1;
-    std::optional<Location> field;
-    std::map<int, Acting> actings;
+    Timeline events;
+    std::vector<CR_PTN_EXTRA> extras;
 };
 
-// `variant` is the set of weapons, which the last letter of a type's name counts.
-const Acting &Production::acting(int slot, int variant) {
-    if (!actings.contains(slot)) {
-        const auto role = std::ranges::find(play.roles, slot, &Role::slot);
-        if (role == play.roles.end())
-            refuse("%s has no role for slot %d", scene.name, slot);
-        std::string type = GmWzInfo[stage.missions[0].cast.slot[size_t(slot)].type].name;
-        type.back() = char(type.back() + variant);
-        actings[slot] = act(*role, type, location(), frames + kFadeOut);
-    }
-    return actings[slot];
-}
+// ---- an actor ----
 
-// What flies keeps a straight line, and the rest follows the ground.
-Spot Production::member(int object, int rank, int frame) {
-    const auto group = std::ranges::find(play.groups, object, &Group::object);
-    if (group == play.groups.end() || !std::ranges::count(scene.props, object, &SCENE_PROP::object))
-        refuse("%s: record and screenplay differ about object %d", scene.name, object);
-    const Vec way = group->to - group->from;
-    const double heading = std::atan2(way.x, way.z) / kDegree, part = double(frame) / frames;
-    const double row = (rank + 1) / 2 * group->apart;
-    const Vec off = headed({rank % 2 ? -row * .7 : row * .7, 0, -row}, heading);
-    if (group->from.y == 0)
-        return {location().over_ground(group->from + way * part + off), heading};
-    const Vec from = location().over_ground(group->from), to = location().over_ground(group->to);
-    return {from + (to - from) * part + off, heading};
-}
+// The thrusters of the machines that fly in scenes, where the game has them in a battle.
+// clang-format off
+constexpr struct Thrusters {
+    WZ_MODEL model;
+    MK_PART part;
+    int joints[2];
+    Vec at;       // The second one is mirrored.
+    double pitch; // degrees
+} kThrusters[] = {
+    {WZM_TAV, BURNER_TAV, {35, 36}, {0, 7.7, 0},      90},
+    {WZM_JOW, BURNER_JOW, {20, 13}, {0, 23, -7.3},    90},
+    {WZM_YW2, BURNER_YW2, {70, 71}, {0, 10, 0},       90},
+    {WZM_YUB, BURNER_YUB, {70, 71}, {0, 7.9, -1.8},   90},
+    {WZM_PUX, BURNER_PUX, {70, 71}, {0, 6.3, -.6},    90},
+    {WZM_VEQ, BURNER_VEQ, {38, 39}, {0, 4.5, -2.1},   34},
+    {WZM_KUX, BURNER_KUX, {56, 57}, {0, 15.7, .8},    74},
+    {WZM_FIK, BURNER_FIK, {4, 4},   {8.4, 8.4, 40.7}, 101},
+    {WZM_WUF, BURNER_WUF, {57, 47}, {0, 27.8, 6.8},   92},
+    {WZM_JIP, BURNER_JIP, {57, 47}, {0, 27.8, 6.8},   92},
+};
+// clang-format on
 
-Spot Production::spot(const Subject &subject, int frame) {
-    if (subject.kind == Subject::kMachine)
-        return acting(subject.number).way[size_t(frame)];
-    if (subject.kind == Subject::kGroup)
-        return member(subject.number, 0, frame);
-    return {location().over_ground(subject.at), 0};
-}
-
-void Production::film(const Shot &shot, int first, int last, KeyCurve &eyes, KeyCurve &aims) {
-    constexpr int kSmoothed = 10, kChecks = 8;
-    constexpr double kLeastHeight = 45, kElbowRoom = 35;
-    const double heading = spot(shot.subject, (first + last) / 2).heading;
-    // The camera doesn't take part in the jolts of a gait.
-    const auto middle = [&](int frame) {
-        Vec sum = {};
-        for (int i = -kSmoothed; i <= kSmoothed; i++)
-            sum = sum + spot(shot.subject, std::clamp(frame + i, 0, frames + kFadeOut)).at;
-        return sum * (1. / (2 * kSmoothed + 1));
-    };
-    const auto aim_at = [&](int frame) { return middle(frame) + Vec{0, shot.aim, 0}; };
-    const auto eye_at = [&](int frame, const Stand &change) {
-        const double part = double(frame - first) / (last - first);
-        const Vec off = {0, std::lerp(shot.from.high, shot.to.high, part) + change.high,
-                         std::lerp(shot.from.far, shot.to.far, part) * change.far};
-        Vec at = middle(frame) +
-                 headed(off, heading + std::lerp(shot.from.bearing, shot.to.bearing, part) + change.bearing);
-        at.y = std::max(at.y, location().over_ground({at.x, kLeastHeight, at.z}).y);
-        return at;
-    };
-    const auto sees = [&](const Stand &change) {
-        for (int i = 0; i <= kChecks; i++) {
-            const int frame = first + (last - first) * i / kChecks;
-            const Vec at = eye_at(frame, change), aim = aim_at(frame);
-            if (!location().is_free(at, at - Vec{0, kElbowRoom, 0})) // or water is cut off by the near plane
-                return false;
-            // A place is mostly a building, which may well be seen.
-            const Vec end = shot.subject.kind == Subject::kPlace ? at + (aim - at) * .4 : aim;
-            for (const double side : {-kElbowRoom, kElbowRoom}) {
-                const Vec aside = headed({side, 0, 0}, std::atan2(aim.x - at.x, aim.z - at.z) / kDegree);
-                if (!location().is_free(at + aside, end) || !location().is_free(at, at + aside))
-                    return false;
-            }
+// Each flame is a burner of its own, because one that is still flaring up can't be put out.
+void add_flames(Pattern &pattern, const Acting &acting, const WZ_MACHINE &machine, int frames) {
+    constexpr int kFlaring = 20; // frames
+    const Thrusters *const own = std::ranges::find(kThrusters, machine.model, &Thrusters::model);
+    for (int frame = 0, number = 0; frame < frames; frame++) {
+        if (!acting.raises(WZF_THRUST, frame))
+            continue;
+        if (own == std::end(kThrusters))
+            refuse("the director doesn't know the thrusters of %s", machine.name);
+        int out = frame + kFlaring;
+        while (out < frames && acting.has(WZF_THRUST, out))
+            out++;
+        pattern.add(frame, PTN_BURNER_ROTATE, Vec{own->pitch, 0, 0});
+        for (const int side : {0, 1}) {
+            pattern.add(frame, PTN_BURNER_TRANSLATE,
+                        Vec{side ? -own->at.x : own->at.x, own->at.y, own->at.z});
+            pattern.add(frame, PTN_BURNER_SINGLE_START,
+                        CR_PTN_EXTRA{.i = {number, own->joints[side], own->part}});
+            pattern.add(frame, PTN_BURNER_SINGLE_SHOW, number);
+            pattern.add(out, PTN_BURNER_SINGLE_HIDE, number++);
         }
-        return true;
-    };
-    const auto least_change = [&]() -> Stand {
-        for (const double most : {40, 180})
-            for (const auto &[far, high] : {std::pair{1., 0.}, {.75, 0.}, {1., 150.}, {.6, 250.}, {.8, 600.}})
-                for (double round = 0; round <= most; round += 10)
-                    for (const double side : {round, -round})
-                        if (sees({side, far, high}))
-                            return {side, far, high};
-        refuse("%s: the camera finds no view in frame %d", scene.name, first);
-    };
-    const Stand change = least_change();
-    for (int frame = first; frame <= last; frame++) {
-        eyes.keys.push_back(place_key(eye_at(frame, change), frame));
-        aims.keys.push_back(place_key(aim_at(frame), frame));
+        frame = out;
     }
 }
 
-Bytes Production::model() const {
-    Px3Model dummy = {scene.name, {}, {}, {}};
+Bytes actors_patterns(const Staging &staging, int slot) {
+    const Acting &acting = staging.actings.at(slot);
+    const WZ_MACHINE &machine = *staging.type_of(slot).machine;
+    Pattern pattern(acting.events);
+    add_flames(pattern, acting, machine, staging.frames);
+    for (const Round &round : staging.rounds)
+        if (round.slot == slot)
+            pattern.add_round(round, GmWzMuzzle(machine, round.weapon).joint);
+    if (const auto &lit = staging.play.saber; lit && slot == kPlayerSlot) {
+        pattern.add(frame_of(lit->from), PTN_BEAMSABER_SHOW);
+        pattern.add(frame_of(lit->until), PTN_BEAMSABER_HIDE);
+    }
+    return pattern.file(staging.frames + kFadeOut);
+}
+
+// ---- the dummy ----
+
+struct Joints {
+    int eye = 1, aim, first_shadow, first_muzzle, count;
+
+    explicit Joints(const Staging &staging) {
+        for (const SCENE_PROP &prop : staging.scene.props)
+            eye = std::max(eye, prop.joint + 1);
+        aim = eye + 1;
+        first_shadow = aim + 1;
+        first_muzzle = first_shadow + int(staging.actings.size());
+        count = first_muzzle + int(std::ranges::count(staging.rounds, -1, &Round::slot));
+    }
+};
+
+// The game draws no shadows in a scene, so the dummy brings them: dark in the middle, and fading towards the
+// rim.
+Px3Object shadow(int joint, const WZ_MACHINE &machine) {
+    constexpr int kCorners = 12, kChest = 1;
+    constexpr uint8_t kDarkness = 50; // of 128
+    constexpr double kCore = .65;
+    const double radius = 30 + machine.ball[kChest].radius;
+    const auto at = [&](int corner, double out, uint8_t darkness) {
+        const Vec v = headed({0, 0, radius * out}, 360. * corner / kCorners);
+        return Px3Corner{float(v.x), 0, float(v.z), 0, -1, 0, {0, 0, 0, darkness}};
+    };
+    Px3Object object = {"shadow " + std::to_string(joint), joint, {}, {}};
+    for (int i = 0; i < kCorners; i++) {
+        const Px3Corner a = at(i, kCore, kDarkness), b = at(i + 1, kCore, kDarkness);
+        object.translucent.push_back({{at(0, 0, kDarkness), a, b}, 0, true});
+        object.translucent.push_back({{a, at(i, 1, 0), b}, 0, true});
+        object.translucent.push_back({{b, at(i, 1, 0), at(i + 1, 1, 0)}, 0, true});
+    }
+    return object;
+}
+
+Bytes dummys_model(const Staging &staging) {
+    Px3Model dummy = {staging.scene.name, {staging.scene.name}, {}, {}};
     const MATRIX origin = {{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}};
-    for (int joint = 0; joint < blast_joint(play.blasts.size()); joint++)
+    for (int joint = 0; joint < Joints(staging).count; joint++)
         dummy.joints.push_back({"joint " + std::to_string(joint), -1, origin});
+    for (int joint = Joints(staging).first_shadow; const auto &[slot, acting] : staging.actings)
+        dummy.objects.push_back(shadow(joint++, *staging.type_of(slot).machine));
     return px3_file(dummy);
 }
 
-Bytes Production::motions() {
-    const int end = frames + kFadeOut;
-    Action action = {0, float(end), {{0, CR_ATTR_TRANSLATE, {{}}}, {0, CR_ATTR_ROTATE, {{}}}}, {}};
+// What isn't to be seen waits deep under the ground.
+constexpr Vec kAway = {0, -100000, 0};
+
+// It lies a little above the ground, and slopes with it.
+void add_shadow(Action &action, const Staging &staging, const Acting &acting, int joint) {
+    constexpr double kAbove = 4, kSpan = 40;
+    const Location &location = staging.location;
+    KeyCurve place = {joint, CR_ATTR_TRANSLATE, {}}, turn = {joint, CR_ATTR_ROTATE, {}};
+    for (int frame = 0; frame <= int(action.end); frame++) {
+        const Vec at = acting.way[size_t(frame)].at;
+        const Vec below = location.over_ground({at.x, kAbove, at.z});
+        const auto slope = [&](double x, double z) {
+            return std::atan2(location.ground(at.x + x, at.z + z) - location.ground(at.x - x, at.z - z),
+                              2 * kSpan) /
+                   kDegree;
+        };
+        place.keys.push_back(
+            place_key(at.y < below.y - kSpan || location.is_under_water(at) ? kAway : below, frame));
+        turn.keys.push_back(turn_key({slope(0, kSpan), 0, -slope(kSpan, 0)}, frame));
+    }
+    action.curves.insert(action.curves.end(), {place, turn});
+}
+
+void add_prop(Action &action, const Staging &staging, const SCENE_PROP &prop, int rank) {
+    const Group &group = staging.group(prop.object);
+    KeyCurve place = {prop.joint, CR_ATTR_TRANSLATE, {}}, turn = {prop.joint, CR_ATTR_ROTATE, {}, kZXY};
+    for (int frame = 0; frame <= int(action.end); frame++) {
+        const bool seen = frame >= frame_of(group.seen.from) && frame < frame_of(group.seen.until);
+        place.keys.push_back(place_key(seen ? staging.member(group, rank, frame).at : kAway, frame));
+        turn.keys.push_back(turn_key(staging.attitude(group, frame), frame));
+    }
+    action.curves.insert(action.curves.end(), {place, turn});
+}
+
+Bytes dummys_motions(const Staging &staging) {
+    const Joints joints(staging);
+    const auto end = float(staging.frames + kFadeOut);
+    Action action = {0, end, {{0, CR_ATTR_TRANSLATE, {{}}}, {0, CR_ATTR_ROTATE, {{}}}}, {}};
     std::map<int, int> ranks;
-    for (const SCENE_PROP &prop : scene.props) {
-        const int rank = ranks[prop.object]++;
-        KeyCurve place = {prop.joint, CR_ATTR_TRANSLATE, {}};
-        for (int frame = 0; frame < end + kFadeOut; frame += kFadeOut)
-            place.keys.push_back(place_key(member(prop.object, rank, frame).at, frame));
-        action.curves.push_back(place);
-        action.curves.push_back(
-            {prop.joint, CR_ATTR_ROTATE, {heading_key(member(prop.object, rank, 0).heading, 0)}});
+    for (const SCENE_PROP &prop : staging.scene.props)
+        add_prop(action, staging, prop, ranks[prop.object]++);
+    for (int joint = joints.first_shadow; const auto &[slot, acting] : staging.actings)
+        add_shadow(action, staging, acting, joint++);
+    KeyCurve eyes = {joints.eye, CR_ATTR_TRANSLATE, {}}, aims = {joints.aim, CR_ATTR_TRANSLATE, {}};
+    for (int frame = 0; const Viewpoint &view : film(staging)) {
+        eyes.keys.push_back(place_key(view.eye, frame));
+        aims.keys.push_back(place_key(view.aim, frame++));
     }
-    KeyCurve eyes = {eye, CR_ATTR_TRANSLATE, {}}, aims = {eye + 1, CR_ATTR_TRANSLATE, {}};
-    int first = 0;
-    for (const Shot &shot : play.shots) {
-        const int last = &shot == &play.shots.back() ? end : first + frame_of(shot.seconds) - 1;
-        film(shot, first, last, eyes, aims);
-        first = last + 1;
-    }
-    action.curves.push_back(eyes);
-    action.curves.push_back(aims);
-    for (size_t i = 0; i < play.blasts.size(); i++) {
-        const Blast &blast = play.blasts[i];
-        const Spot on = spot(blast.subject, frame_of(blast.second));
-        action.curves.push_back(
-            {blast_joint(i), CR_ATTR_TRANSLATE, {place_key(on.at + headed(blast.off, on.heading), 0)}});
-    }
-    return cra_file({action, {0, float(end), {}, {}}});
+    action.curves.insert(action.curves.end(), {eyes, aims});
+    for (int muzzle = joints.first_muzzle; const Round &round : staging.rounds)
+        if (round.slot < 0) {
+            action.curves.push_back({muzzle, CR_ATTR_TRANSLATE, {place_key(round.from, 0)}});
+            action.curves.push_back(
+                {muzzle++, CR_ATTR_ROTATE, {turn_key({0, heading_of(round.to - round.from), 0}, 0)}});
+        }
+    return cra_file({action, {0, end, {}, {}}});
 }
 
-Bytes Production::patterns() const {
-    constexpr int kListOf[] = {PTCL_EXPLOSION, PTCL_WATER_BLAST, PTCL_DUST_CLOUD}; // by Blast::kind
-    constexpr int kBetweenCutIns = 45;
-    constexpr float kGreatBlast = 3; // times as large, on a ship
-    std::vector<CR_PTN_EXTRA> extras = {{.f = {float(kAngleOfView)}}};
-    Timeline events = {{0, PTN_PLAY, 0, 0},
-                       {0, PTN_CAMERA_SET, 0, 0},
-                       {0, PTN_CAMERA_ANGLE, 0, 0},
-                       {0, PTN_CAMERA_DMY_SUPER, eye, 0},
-                       {0, PTN_CAMERA_DMY_TARGET, eye + 1, 0}};
-    for (const _MK_EFF_CUT_IN &cut : cut_in) {
-        const auto &[of_stage, of_scene, number, file] = cut;
-        const uint32_t rank = uint32_t(file) - scene.first_cut_in;
-        if (rank >= scene.cut_ins)
-            continue;
-        events.push_back(
-            {frame_of(kLineBegins) + int(rank) * kBetweenCutIns, PTN_CUTIN_START, int(extras.size()), 0});
-        extras.push_back({.i = {of_stage, of_scene, number}});
-    }
-    // A scene that has pictures and no cut-ins shows them on the white overlay.
-    if (scene.portraits && !scene.cut_ins)
-        for (const int type : {PTN_SORENNA_OPEN, PTN_SORENNA_CLOSE})
-            events.push_back({frame_of(play.shots[0].seconds), type, 0, 0});
-    for (size_t i = 0; i < play.blasts.size(); i++) {
-        const auto *const list = std::ranges::find(make_explosion_table, kListOf[play.blasts[i].kind]);
-        const int frame = frame_of(play.blasts[i].second);
-        events.insert(events.end(), {{frame, PTN_EXPLOSION_OPEN, 0, 0},
-                                     {frame, PTN_EXPLOSION_ID, int(list - make_explosion_table), 0},
-                                     {frame, PTN_EFF_SUPER, blast_joint(i), 0},
-                                     {frame, PTN_EFF_ADJUST_SCALE, int(extras.size()), 0},
-                                     {frame, PTN_EXPLOSION_CLOSE, 0, 0}});
-        const float more = play.blasts[i].subject.kind == Subject::kGroup ? kGreatBlast - 1 : 0;
-        extras.push_back({.f = {more, more, more}});
-    }
-    std::ranges::stable_sort(events, {}, &CR_PTN_EVENT::frame);
-    events.push_back({frames, PTN_END, 0, 0});
-    Bytes file = ptn_file({events}); // which ends with the head of the extra block
-    const auto *const bytes = reinterpret_cast<const uint8_t *>(extras.data());
-    file.insert(file.end(), bytes, bytes + extras.size() * sizeof(CR_PTN_EXTRA));
-    return file;
+void add_camera(Pattern &pattern, const Staging &staging, const Joints &joints) {
+    pattern.add(0, PTN_CAMERA_SET);
+    pattern.add(0, PTN_CAMERA_DMY_SUPER, joints.eye);
+    pattern.add(0, PTN_CAMERA_DMY_TARGET, joints.aim);
+    for (double from = 0; const Shot &shot : staging.play.shots)
+        pattern.add(frame_of(std::exchange(from, shot.until)), PTN_CAMERA_ANGLE, Vec{shot.lens, 0, 0});
 }
 
-// Sound effects are mute in most scenes, so the stream has the noises too.
-Bytes Production::stream() {
-    constexpr double kChords[][4] = {{0, 7, 14, 19}, {0, 6, 12, 15}, {0, 7, 16, 23}}; // by Mood, in semitones
-    constexpr double kRoot = 73.4;
-    const double seconds = double(frames) / kSceneRate;
-    const Wave voice = later(speech(line.speaker, line.text).wave, kLineBegins);
-    if (double(voice.size()) / rate > seconds)
-        refuse("the line of %s needs %.1f seconds, and has %.1f", scene.name, double(voice.size()) / rate,
-               seconds);
-    const Curve swell = {{0, 0}, {1.5, 1}, {seconds - 1.5, 1}, {seconds, 0}};
-    Wave chord;
-    for (const double step : kChords[play.mood])
-        chord = chord + saw(seconds, kRoot * std::exp2(step / 12));
-    Wave all = voice + levelled(shaped(low(chord, 520), swell), -29);
-    if (!play.groups.empty())
-        all = all + levelled(shaped(low(noise(seconds), 300), swell), -29);
-    const Wave thud =
-        levelled(shaped(sine(.3, {{0, 90}, {.3, 40}}) + low(noise(.3), 500), {{0, 1}, {.3, .01}}), -28);
-    for (const Role &role : play.roles)
-        for (const int frame : acting(role.slot).footfalls)
-            if (frame < frames)
-                all = all + later(thud, double(frame) / kSceneRate);
-    const Wave boom = levelled(shaped(low(noise(1.6), {{0, 1800}, {1.6, 90}}), {{0, 1}, {1.6, .01}}), -19);
-    for (const Blast &blast : play.blasts)
-        all = all + later(boom, blast.second);
-    return opus(finished(levelled(all, loudness(voice))), 1, 40000);
+void add_portraits(Pattern &pattern, const Staging &staging) {
+    for (const auto &[second, number] : staging.play.portraits) {
+        if (uint32_t(number) > staging.scene.cut_ins)
+            refuse("%s has no cut-in %d", staging.scene.name, number);
+        const _MK_EFF_CUT_IN &cut = *std::ranges::find(
+            cut_in, staging.scene.first_cut_in + uint32_t(number - 1), &_MK_EFF_CUT_IN::load_item);
+        pattern.add(frame_of(second), PTN_CUTIN_START, CR_PTN_EXTRA{.i = {cut.stage, cut.scene, cut.cutnum}});
+    }
+}
+
+// White and picture come and go quickly, so that the whole takes three seconds.
+void add_overlay(Pattern &pattern, int frame) {
+    constexpr Vec kSpeed = {11, 0, 0}; // of 128, in a frame
+    constexpr int kStays = 42;         // frames
+    pattern.add(frame, PTN_SORENNA_OPEN);
+    for (const int fade :
+         {PTN_SORENNA_SCR_WOUT, PTN_SORENNA_BASE_FI, PTN_SORENNA_BASE_WOUT, PTN_SORENNA_SCR_FI})
+        pattern.add(frame, fade, kSpeed);
+    pattern.add(frame, PTN_SORENNA_WAIT, kStays);
+    pattern.add(frame, PTN_SORENNA_CLOSE);
+}
+
+// In every shot the light comes from above, behind the camera's left shoulder.
+void add_glows(Pattern &pattern, const Staging &staging) {
+    constexpr int kSecondLight = 1;
+    constexpr Vec kShines = {.45, -.65, .6};
+    pattern.add(0, PTN_LIGHT_DIRECTIONAL, kSecondLight);
+    const std::vector<Viewpoint> views = film(staging);
+    for (int frame = 0; const Shot &shot : staging.play.shots) {
+        const auto &[eye, aim] = views[size_t(frame)];
+        pattern.add_place(frame, PTN_LIGHT_DIR, headed(unit(kShines), heading_of(aim - eye)));
+        frame = frame_of(shot.until);
+    }
+    for (const Glow &glow : staging.play.glows)
+        pattern.add(frame_of(glow.second), PTN_LIGHT_COL_ANIM, glow.colour, frame_of(glow.takes));
+}
+
+void add_jets_flames(Pattern &pattern, const Staging &staging) {
+    pattern.add(0, PTN_BURNER_SKIP_START, 1);
+    for (int number = 0; const SCENE_PROP &prop : staging.scene.props)
+        if (const double tail = staging.group(prop.object).tail) {
+            pattern.add(0, PTN_BURNER_TRANSLATE, Vec{0, 0, -tail});
+            pattern.add(0, PTN_BURNER_SINGLE_START,
+                        CR_PTN_EXTRA{.i = {number++, prop.joint, PART_HUV_BURNER}});
+        }
+}
+
+// What the machines' feet raise: dust, or water. One that hovers raises it for as long as it moves.
+void add_footfalls(Pattern &pattern, const Staging &staging) {
+    constexpr int kBetweenPuffs = 5; // frames
+    for (const auto &[slot, acting] : staging.actings) {
+        const bool hovers = staging.type_of(slot).machine->gait == WZG_HOVER;
+        for (int frame = 1; frame < staging.frames; frame++) {
+            const Vec at = acting.way[size_t(frame)].at;
+            const bool lands = acting.raises(WZF_LAND, frame);
+            const bool glides =
+                hovers && frame % kBetweenPuffs == 0 && length(at - acting.way[size_t(frame - 1)].at) > 1;
+            if (!lands && !glides && !acting.steps(frame))
+                continue;
+            if (staging.location.is_under_water(at))
+                pattern.add_particles(frame, PTCL_SPLASH, lands ? 2 : .8, 0, at + Vec{0, 20, 0});
+            else
+                pattern.add_particles(frame, lands ? PTCL_DUST_RING : PTCL_FOOT_DUST, lands ? 1.2 : 1.8, 0,
+                                      at);
+        }
+    }
+}
+
+Bytes dummys_patterns(const Staging &staging) {
+    const Joints joints(staging);
+    Pattern pattern({{0, PTN_PLAY, 0, 0}});
+    add_camera(pattern, staging, joints);
+    add_portraits(pattern, staging);
+    if (staging.play.overlay)
+        add_overlay(pattern, frame_of(*staging.play.overlay));
+    if (!staging.play.glows.empty())
+        add_glows(pattern, staging);
+    add_jets_flames(pattern, staging);
+    add_footfalls(pattern, staging);
+    for (int muzzle = joints.first_muzzle; const Round &round : staging.rounds)
+        if (round.slot < 0)
+            pattern.add_round(round, muzzle++);
+    for (const Burst &burst : staging.bursts)
+        pattern.add_particles(burst.frame, burst.list, burst.size, 0, burst.at);
+    return pattern.file(staging.frames);
 }
 
 // The number of a file, from the list of the disc's contents.
@@ -272,26 +339,26 @@ Bytes direct(std::span<const Screenplay> screenplays, const std::string &name) {
             const auto play = std::ranges::find(screenplays, std::string_view(scene.name), &Screenplay::name);
             if (play == screenplays.end())
                 refuse("%s has no screenplay", scene.name);
-            Production production(*stage, scene, *play);
+            const auto staged = [&](int variant = 0) { return Staging(*stage, scene, *play, variant); };
             if (stream == scene.stream)
-                return production.stream();
+                return sound_stream(staged());
             switch (file - scene.dummy) {
             case kDummyCra:
-                return production.motions();
+                return dummys_motions(staged());
             case kDummyPtn:
-                return production.patterns();
+                return dummys_patterns(staged());
             case kDummyPx3:
-                return production.model();
+                return dummys_model(staged());
             case kDummyXts:
                 return model_textures(scene.name);
             }
             for (const SCENE_ACTOR &actor : scene.actors)
                 for (int variant = 0; variant < int(std::size(actor.motions)); variant++) {
                     const uint32_t motions = actor.motions[variant];
-                    if (!motions || (file != motions && file != motions + 1))
-                        continue;
-                    const Acting &acting = production.acting(actor.slot, variant);
-                    return file == motions ? cra_file(acting.actions) : ptn_file({acting.events});
+                    if (motions && file == motions)
+                        return cra_file(staged(variant).actings.at(actor.slot).actions);
+                    if (motions && file == motions + 1)
+                        return actors_patterns(staged(variant), actor.slot);
                 }
         }
     refuse("no scene has this file");

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstring>
 #include <fstream>
+#include <span>
 
 Bytes made_file(const std::string &path) {
     std::ifstream file(DISC_FOLDER "/" + path, std::ios::binary | std::ios::ate);
@@ -19,6 +20,17 @@ Vec headed(Vec v, double degrees) {
     return {v.x * c + v.z * s, v.y, v.z * c - v.x * s};
 }
 
+double heading_of(Vec way) {
+    return std::atan2(way.x, way.z) / kDegree;
+}
+
+const Location &Location::of(int stage) {
+    static std::map<int, Location> known;
+    if (!known.contains(stage))
+        known.emplace(stage, Location(stage));
+    return known.at(stage);
+}
+
 Location::Location(int stage) {
     const Bytes file = made_file("scenery/SCENERY" + std::to_string(stage));
     const uint8_t *next = file.data();
@@ -31,16 +43,20 @@ Location::Location(int stage) {
     });
 }
 
-Vec Location::over_ground(Vec place) const {
+double Location::ground(double east, double north) const {
     const auto [across, apart] = scenery.grid[0];
     const int rows = int(scenery.heights.size()) / across;
-    const double x = std::clamp(place.x / kUnitsPerMetre / apart, 0., across - 1.001);
-    const double z = std::clamp(place.z / kUnitsPerMetre / apart, 0., rows - 1.001);
+    const double x = std::clamp(east / kUnitsPerMetre / apart, 0., across - 1.001);
+    const double z = std::clamp(north / kUnitsPerMetre / apart, 0., rows - 1.001);
     const auto row = [&](int n) {
         const float *const corner = &scenery.heights[size_t(n * across + int(x))];
         return std::lerp(double(corner[0]), double(corner[1]), x - int(x));
     };
-    return place + Vec{0, std::lerp(row(int(z)), row(int(z) + 1), z - int(z)) * kUnitsPerMetre, 0};
+    return std::lerp(row(int(z)), row(int(z) + 1), z - int(z)) * kUnitsPerMetre;
+}
+
+Vec Location::over_ground(Vec place) const {
+    return place + Vec{0, ground(place.x, place.z), 0};
 }
 
 static bool crosses(const Scenery::Triangle &triangle, Vec from, Vec way) {
@@ -56,18 +72,27 @@ static bool crosses(const Scenery::Triangle &triangle, Vec from, Vec way) {
     return u >= 0 && v >= 0 && u + v <= 1 && along >= 0 && along <= 1;
 }
 
+bool Location::meets(const Scenery::Piece &piece, Vec from, Vec to) const {
+    const Vec start = from * (1 / kUnitsPerMetre) - Vec{piece.x, piece.y, piece.z};
+    const Vec way = (to - from) * (1 / kUnitsPerMetre), middle = start + way * .5;
+    const double reach = std::hypot(way.x, way.z) / 2 + piece.reach;
+    if (middle.x * middle.x + middle.z * middle.z > reach * reach)
+        return false;
+    const double back = -piece.heading / kDegree;
+    const Vec own_start = headed(start, back), own_way = headed(way, back);
+    return std::ranges::any_of(std::span(scenery.triangles).subspan(piece.first, piece.triangles),
+                               [&](const auto &triangle) { return crosses(triangle, own_start, own_way); });
+}
+
 bool Location::is_free(Vec from, Vec to) const {
-    const Vec start = from * (1 / kUnitsPerMetre), way = (to - from) * (1 / kUnitsPerMetre);
-    const double half = std::hypot(way.x, way.z) / 2;
-    for (const Scenery::Piece &piece : scenery.pieces) {
-        const Vec off = start - Vec{piece.x, piece.y, piece.z}, middle = off + way * .5;
-        if (middle.x * middle.x + middle.z * middle.z > (half + piece.reach) * (half + piece.reach))
-            continue;
-        const double back = -piece.heading / kDegree;
-        const Vec own_start = headed(off, back), own_way = headed(way, back);
-        for (uint32_t i = 0; i < piece.triangles; i++)
-            if (crosses(scenery.triangles[piece.first + i], own_start, own_way))
-                return false;
-    }
-    return true;
+    return std::ranges::none_of(scenery.pieces, [&](const auto &piece) { return meets(piece, from, to); });
+}
+
+// Of all that doesn't stand, only water can lie above the ground.
+bool Location::is_under_water(Vec place) const {
+    constexpr double kPuddle = 12, kDeepest = 400;
+    const Vec bed = {place.x, ground(place.x, place.z) + kPuddle, place.z};
+    return std::ranges::any_of(scenery.pieces, [&](const auto &piece) {
+        return !piece.stands && meets(piece, bed, bed + Vec{0, kDeepest, 0});
+    });
 }

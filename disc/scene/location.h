@@ -1,4 +1,5 @@
-// A stage's field as the director needs it, in the screenplays' units, but with y counted from the sea.
+// A stage's field as cut-scenes and films need it. Places are in the game's units: x to the east, y upwards
+// from the sea, z to the north.
 #pragma once
 #include "disc/field/scenery.h"
 #include "disc/make/recipe.h"
@@ -7,12 +8,18 @@
 
 class Location {
 public:
-    explicit Location(int stage);
-    Vec over_ground(Vec place) const;     // from a screenplay's place
-    bool is_free(Vec from, Vec to) const; // of ground, water and map objects
+    static const Location &of(int stage);
+
+    double ground(double x, double z) const; // Beyond the field's edge it is as high as there.
+    Vec over_ground(Vec place) const;        // For a place whose y counts from the ground.
+    bool is_under_water(Vec place) const;
+    bool is_free(Vec from, Vec to) const; // The line meets no ground, water or map object.
+
+    Scenery scenery;
 
 private:
-    Scenery scenery;
+    explicit Location(int stage);
+    bool meets(const Scenery::Piece &piece, Vec from, Vec to) const;
 };
 
 // What another recipe has made, by its path in the disc's build folder.
@@ -20,3 +27,4 @@ Bytes made_file(const std::string &path);
 
 // Turned about y, from north to east.
 Vec headed(Vec v, double degrees);
+double heading_of(Vec way);

@@ -1,286 +1,441 @@
-// The screenplays of all cut-scenes. One that leads into a battle leaves the machines where the stage's
-// script then has them.
-#include "disc/scene/screenplay.h"
+// The screenplays of all cut-scenes, stage by stage. One that leads into a battle leaves the machines where
+// the stage's script then has them. The spoken lines are in disc/sound/lines.cpp, under the scenes' streams.
+#include "disc/scene/phrases.h"
+#include "prg/cmn/cik_number.h"
+#include <algorithm>
+
+using namespace phrases;
 
 namespace {
 
-constexpr auto kFrom = Role::kFrom, kTo = Role::kTo;
-constexpr int kBek = 0, kZud = 1, kWox = 2, kFoe = 4; // slots
+using Screenplays = std::vector<Screenplay>;
 
-Subject machine(int slot) {
-    return {Subject::kMachine, slot};
-}
-Subject group(int object) {
-    return {Subject::kGroup, object};
-}
-Subject place(double x, double z) {
-    return {Subject::kPlace, 0, {x, 0, z}};
-}
-Move walk(double seconds) {
-    return {WZ_WALK, seconds};
-}
-Move run(double seconds) {
-    return {WZ_RUN, seconds};
-}
-Move wait(double seconds) {
-    return {WZ_STAND, seconds};
-}
-Move turn(double degrees) {
-    return {WZ_TURN, 1.2, degrees};
-}
-Move kneel(double seconds) {
-    return {WZ_CROUCH, seconds};
-}
-Move guard(double seconds) {
-    return {WZ_GUARD, seconds};
-}
-Move fly(double seconds, double ahead, double rise) {
-    return {WZ_FLIGHT, seconds, 0, ahead, rise};
-}
-constexpr Move kJump = {WZ_JUMP};
+// Slots. In the lock's stage the wingmen have changed machines, so these are named after the machines.
+constexpr int kBek = 0, kJow = 1, kBuq = 2, kFoe = 4;
 
-// ---- kinds of shots of a machine; `side` is 1 for its right and -1 for its left ----
-
-Shot from_below(double seconds, int slot, double side = 1) {
-    return {seconds, machine(slot), {40 * side, 400, 35}, {20 * side, 340, 30}, 105};
-}
-Shot face(double seconds, int slot, double side = 1) {
-    return {seconds, machine(slot), {-28 * side, 250, 115}, {-14 * side, 205, 120}, 122};
-}
-Shot beside(double seconds, int slot, double side = 1) {
-    return {seconds, machine(slot), {85 * side, 520, 70}, {55 * side, 480, 80}, 95};
-}
-Shot over_shoulder(double seconds, int slot) {
-    return {seconds, machine(slot), {150, 330, 170}, {176, 440, 210}, 150};
-}
-Shot from_above(double seconds, int slot) {
-    return {seconds, machine(slot), {50, 1300, 650}, {25, 950, 380}, 90};
-}
-Shot parting(double seconds, int slot) {
-    return {seconds, machine(slot), {-20, 380, 80}, {-55, 1200, 480}, 110};
-}
-
-// ---- and of greater things, from so far away ----
-
-Shot coming(double seconds, Subject subject, double far) {
-    return {seconds, subject, {25, far * 1.1, -far * .1}, {55, far * .9, -far * .08}, 40};
-}
-Shot passing(double seconds, Subject subject, double far) {
-    return {seconds, subject, {-60, far, far * .22}, {-110, far, far * .3}, 40};
-}
-Shot survey(double seconds, Subject subject, double bearing, double far, double aim = 200) {
-    return {seconds, subject, {bearing - 12, far * 1.1, far * .33}, {bearing + 12, far * .9, far * .22}, aim};
-}
-
-// Blasts all over something that reaches so far from its middle.
-std::vector<Blast> breaking(Subject subject, double reach, double high, double first, int count) {
-    std::vector<Blast> blasts;
-    for (int i = 0; i < count; i++)
-        blasts.push_back(
-            {first + i * .45, subject, {(i * 3 % 5 - 2) * reach / 4, high, (i * 4 % 7 - 3) * reach / 3}});
-    return blasts;
-}
-
-// ---- scenes that are played in two ways ----
-
-constexpr int kCarrier6 = 43, kLandship = 23, kWreck = kLandship + 1, kWing = 0;
-
-// The field hides its carrier in scenes, so a prop stands in.
-constexpr Group kCarrierAtBase = {84, {19522, 392, 19694}, {19522, 392, 19695}},
-                kCarrierInForest = {59, {22966, 430, 14297}, {22965, 430, 14299}},
-                kCarrierAtRiver = {128, {33935, 285, 23564}, {33935, 285, 23565}};
-
-Screenplay ace_yields(const char *name) {
-    return {name,
-            kRelief,
-            {{kBek, kFrom, {18300, 0, 18300}, 60, {guard(3)}},
-             {kFoe, kFrom, {18900, 0, 18650}, 240, {kneel(2.5), turn(170), run(5)}}},
-            {{kCarrier6, {16500, 720, 16500}, {16501, 720, 16499}}},
-            {from_below(3, kFoe), over_shoulder(3, kBek), parting(3, kBek)}};
-}
-
-Screenplay forest_watch(const char *name, int aircraft) {
-    return {name,
-            kSetOut,
-            {{kBek, kTo, {26685, 0, 17410}, 0, {wait(7), walk(3)}},
-             {kZud, kTo, {26198, 0, 19182}, -19, {wait(3), walk(3)}},
-             {kWox, kTo, {21320, 0, 15927}, 0, {wait(5), walk(2)}}},
-            {kCarrierInForest, {aircraft, {22000, 1400, 13500}, {25500, 1500, 19500}}},
-            {survey(3, place(22966, 14297), 40, 2600, 450), passing(2, group(aircraft), 450), beside(2, kZud),
-             from_below(2, kWox, -1), face(2, kBek), over_shoulder(2.5, kBek)}};
-}
-
-Screenplay river_watch(const char *name, int aircraft) {
-    return {name,
-            kSetOut,
-            {{kBek, kTo, {15938, 0, 24170}, -137, {wait(8), walk(2)}},
-             {kZud, kTo, {15577, 0, 23996}, -136, {wait(7), walk(2)}},
-             {kWox, kFrom, {15920, 0, 21150}, 131},
-             {5, kTo, {13466, 0, 10291}, 41, {kneel(5), walk(3)}},
-             {6, kTo, {14824, 0, 10090}, 31, {kneel(6), walk(2)}}},
-            {kCarrierAtRiver, {aircraft, {26000, 1300, 23500}, {19000, 1300, 22000}}},
-            {survey(2.5, place(33935, 23564), 120, 2500, 350),
-             passing(2, group(aircraft), 450),
-             from_below(3, 5),
-             {2, machine(6), {-50, 480, 220}, {-30, 420, 200}, 150},
-             from_below(2, kBek),
-             over_shoulder(2.5, kBek)},
-            {{5, machine(5), {0, 0, -60}, Blast::kWater}, {7.6, machine(6), {0, 0, -60}, Blast::kWater}}};
-}
-
-Screenplay river_held(const char *name, int aircraft) {
-    return {name,
-            kRelief,
-            {{kBek, kTo, {31300, 0, 23700}, 90, {walk(4)}}, {kWox, kTo, {30950, 0, 23560}, 90, {walk(4)}}},
-            {kCarrierAtRiver, {aircraft, {28000, 900, 23000}, {33000, 1400, 24500}}},
-            {beside(3, kBek), passing(2, group(aircraft), 450), over_shoulder(3.5, kBek)}};
-}
+// A flare lights the night for a few seconds.
+constexpr Vec kFlareLight = {.8, .72, .5}, kAfterglow = {.36, .3, .26};
 
 // clang-format off
-std::vector<Screenplay> screenplays() {
-    constexpr int kRackCars = 84, kGunCars = 86, kCarrier2 = 37, kLeader = 34, kFighters2 = 31, kBombers = 129,
-                  kFighters3 = 126, kGreat = 62, kJet7 = 85, kJet8 = 159, kTanks = 126;
+Screenplays town() {
+    constexpr int kRackCars = 84, kGunCars = 86, kWestern = 4, kSouthern = 5;
+    const Subject south = machine(kSouthern), cars = group(kRackCars);
     return {
-    // Two machines walk at the town's cars, and ours wakes.
-    {"E11", kThreat,
-     {{kBek, kTo, {14184, 0, 23007}, -69, {kneel(12.5), walk(1.5)}},
-      {4, kTo, {7399, 0, 11368}, 82, {wait(3), walk(6)}}, {5, kTo, {14785, 0, 8001}, -3, {wait(6), walk(5)}}},
-     {{kRackCars, {15650, 0, 19500}, {15650, 0, 19100}, 120}, {kGunCars, {15650, 0, 19950}, {15650, 0, 19550}, 120}},
-     {survey(3.5, place(15700, 19700), 200, 2600), from_below(3, 4), face(2.5, 5),
-      {2.5, group(kRackCars), {20, 330, 50}, {40, 260, 70}, 15}, from_below(3.5, kBek, -1), over_shoulder(3, kBek)}},
-    {"E12", kThreat, {{kFoe, kTo, {10738, 0, 25178}, 78, {wait(1.5), turn(70), wait(1), run(2.5)}}}, {},
-     {from_above(2.5, kFoe), face(2, kFoe), from_below(3, kFoe)}},
-    {"E13", kRelief, {{kBek, kTo, {15500, 0, 19750}, 90, {walk(3), wait(1.5), kneel(9)}}},
-     {{kRackCars, {15950, 0, 19600}, {15850, 0, 19600}, 110}, {kGunCars, {15750, 0, 20100}, {15700, 0, 20000}, 110}},
-     {beside(3.5, kBek), face(3, kBek), parting(5, kBek)}},
+    // Two machines walk at the town. Its cars can't stop them, and ours wakes.
+    {.name = "E11", .mood = kUneasy, .portraits = {{.8}}, .saber = Interval{14.4},
+     .roles = {{kBek, kTo, {14184, 0, 23007}, -69, {kneel(12.8), wait(15.6), walk(16.8)}},
+               {kWestern, kTo, {7399, 0, 11368}, 82, {wait(2.5), walk(7)}},
+               {kSouthern, kTo, {14785, 0, 8001}, -3, {wait(4), walk(8), guard(8.8), fire(10.8, cars + Vec{0, 0, 170})}}},
+     .groups = {{.object = kRackCars, .way = {{0, {14705, 0, 9700}}, {7, {14735, 0, 9050}}, {10, {14735, 0, 9050}}, {14, {14720, 0, 9400}}},
+                 .heading = 177, .apart = 120, .formation = Group::kColumn},
+                {.object = kGunCars, .way = {{0, {14675, 0, 10320}}, {7, {14705, 0, 9670}}, {10, {14705, 0, 9670}}, {14, {14690, 0, 10020}}},
+                 .heading = 177, .apart = 120, .formation = Group::kColumn}},
+     .shots = {survey(3.2, place(15700, 19700), 200, 2600), from_below(5.6, kWestern),
+               watching(7, cars, {20, 260, 45}, 25),
+               {9, cars, {168, 330, 90}, {170, 280, 70}, 50, Shot::kTravels, south, 40},
+               facing(11.4, kSouthern, cars, kItsLeft), from_below(15.6, kBek, kItsLeft), from_behind(18, kBek)},
+     .volleys = {{7.3, WP_UNIT_SHELL, cars + Vec{0, 45, 10}, chest(kSouthern), 7}}},
 
-    // The carrier sets out over the desert, with three machines under it.
-    {"E21", kSetOut,
-     {{kBek, kTo, {14000, 0, 9000}, 0, {wait(8), walk(5)}}, {kZud, kTo, {13500, 0, 10000}, 1, {wait(4), walk(7)}},
-      {kWox, kTo, {14152, 0, 5049}, 0, {wait(3), walk(6)}}},
-     {{kCarrier2, {16000, 900, 5400}, {16000, 900, 7000}}},
-     {coming(4, group(kCarrier2), 2700), beside(2.5, kWox, -1), from_below(2.5, kZud), from_below(3, kBek, -1),
-      over_shoulder(3, kBek)}},
-    {"E22", kThreat, {},
-     {{kLeader, {15000, 2300, 41000}, {15000, 1300, 37000}}, {kFighters2, {15000, 2330, 41260}, {15000, 1330, 37260}, 200}},
-     {coming(2.5, group(kLeader), 420), passing(2, group(kFighters2), 750),
-      {2.5, group(kFighters2), {160, 900, 280}, {175, 1300, 420}, 0}}},
-    {"E23", kThreat,
-     {{4, kTo, {12500, 0, 40000}, 180, {walk(5)}}, {6, kTo, {12000, 0, 40500}, 180, {walk(5.5)}},
-      {7, kTo, {13000, 0, 40500}, 180, {walk(6)}}}, {},
-     {from_above(2.5, 4), beside(2, 6), from_below(2, 4), face(2, 4)}},
-    {"E24", kThreat, {{5, kTo, {14500, 0, 50000}, 180, {run(2), wait(2), guard(2)}}}, {},
-     {beside(2.5, 5), from_below(2.5, 5, -1), face(3, 5)}},
-    {"E25", kRelief,
-     {{kBek, kFrom, {14500, 0, 50500}, 0, {guard(4)}},
-      {5, kFrom, {14450, 0, 51200}, 180, {wait(1), turn(120), kJump, fly(4, 3000, 900)}}},
-     {{kCarrier2, {16000, 900, 51500}, {16000, 900, 53500}}},
-     {from_below(2.5, 5), over_shoulder(2.5, kBek), passing(3, group(kCarrier2), 2600),
-      {3, machine(kBek), {-120, 420, 50}, {-135, 650, 60}, 190}}},
+    // The last one has seen enough. It turns, fires, and charges.
+    {.name = "E12", .mood = kUneasy, .portraits = {{.8}},
+     .roles = {{kFoe, kTo, {10738, 0, 25178}, 78, {wait(1.6), turn(3, 75), fire(5.4, place(11900, 25230)), run(8.5)}}},
+     .shots = {{3, machine(kFoe), {110, 620, 300}, {70, 460, 140}, 85}, close_up(4.2, kFoe),
+               facing(5.8, kFoe, place(11900, 25230)), from_below(8.2, kFoe)}},
 
-    // The base by night.
-    {"E31", kThreat,
-     {{kBek, kTo, {19700, 0, 25900}, 0, {wait(9), walk(4)}}, {4, kTo, {11905, 0, 40572}, 174, {wait(4), walk(6)}},
-      {5, kTo, {17100, 0, 38600}, 180, {walk(7)}}, {6, kTo, {24000, 0, 38700}, 180, {walk(7)}}}, {kCarrierAtBase},
-     {survey(4, place(19522, 19694), 8, 2500, 300), beside(2.5, 5), from_below(2.5, 4), from_below(3, kBek, -1),
-      over_shoulder(3, kBek)}},
-    {"E32", kThreat, {{kFoe, kFrom, {17100, 0, 27000}, 170, {wait(2), turn(170), kJump, fly(3, 2500, 900)}}},
-     {kCarrierAtBase, {kBombers, {19400, 2000, 3000}, {19400, 2000, 5200}, 1700}, {kFighters3, {19400, 1300, 4800}, {19400, 1300, 7500}, 260}},
-     {face(2, kFoe), beside(3, kFoe), passing(2.5, group(kFighters3), 800), coming(3, group(kBombers), 2700)}},
-    {"E33", kRelief,
-     {{kBek, kTo, {19600, 0, 22300}, 0, {walk(6)}}, {kZud, kTo, {20000, 0, 21900}, 0, {walk(6)}},
-      {kWox, kTo, {19200, 0, 21900}, 0, {walk(6)}}},
-     {kCarrierAtBase, {kBombers, {21000, 2000, 27000}, {23500, 2500, 30000}, 1700}, {kFighters3, {21000, 1650, 27500}, {24000, 2200, 31000}, 260}},
-     {survey(3, group(kBombers), 40, 2800, 0), from_below(3, kBek), over_shoulder(2, kBek), parting(3.5, kBek)}},
+    // He walks into the market place, puts the saber out, and kneels. The cars come up to him.
+    {.name = "E13", .mood = kCalm, .saber = Interval{0, 4.6},
+     .roles = {{kBek, kTo, {15500, 0, 19750}, 90, {walk(3.6), wait(6), kneel(kToTheEnd)}}},
+     .groups = {{.object = kRackCars, .way = {{0, {16150, 0, 19600}}, {8, {15740, 0, 19660}}, {9, {15740, 0, 19660}}},
+                 .heading = -80, .apart = 105, .formation = Group::kColumn},
+                {.object = kGunCars, .way = {{0, {15950, 0, 20150}}, {9, {15700, 0, 19900}}, {10, {15700, 0, 19900}}},
+                 .heading = -135, .apart = 105, .formation = Group::kColumn}},
+     .shots = {watching(3.4, machine(kBek), {50, 460, 40}), close_up(5.6, kBek), facing(8.4, kBek, group(kRackCars)),
+               parting(12.5, kBek, kItsRight)},
+     .blasts = smoking(12, place(14700, 20500), 3)},
+    };
+}
 
-    // The shore and its fort.
-    {"E41", kSetOut,
-     {{kBek, kTo, {22500, 0, 13500}, 0, {wait(7), walk(5)}}, {kZud, kTo, {19500, 0, 12000}, 0, {wait(3), walk(5)}},
-      {kWox, kTo, {25500, 0, 12000}, -4, {wait(5), walk(4)}}}, {},
-     {survey(3.5, place(23500, 40500), 180, 2600), beside(2.5, kZud), beside(2.5, kWox, -1), from_below(2.5, kBek),
-      over_shoulder(3, kBek)}},
-    {"E42", kThreat,
-     {{kBek, kTo, {23500, 0, 34000}, 29, {walk(1), wait(3), guard(2)}}, {kFoe, kTo, {27500, 0, 39000}, 207, {wait(1.5), walk(4)}}}, {},
-     {face(2, kBek), from_below(2.5, kFoe), face(1.5, kFoe, -1), over_shoulder(2.5, kBek)}},
-    {"E43", kRelief,
-     {{kBek, kTo, {22500, 0, 17000}, 180, {wait(3), walk(4)}}, {kZud, kTo, {22100, 0, 17300}, 180, {wait(3), walk(4)}},
-      {kWox, kTo, {22900, 0, 17300}, 180, {wait(3), walk(4)}},
-      {kFoe, kFrom, {26500, 0, 37000}, 207, {turn(180), kJump, fly(3, 2500, 900)}}}, {},
-     {beside(3.5, kFoe), from_below(3, kBek), over_shoulder(2, kBek), parting(3.5, kBek)}},
+Screenplays desert() {
+    constexpr int kCarrier = 37, kLeader = 34, kFighters = 31, kPux = 4, kYub = 5, kLeftHand = 6, kRightHand = 7;
+    const auto dive = [](int object, double late, double apart) {
+        return Group{.object = object,
+                     .way = {{late, {14200, 2500, 41500}, 25}, {late + 3, {15500, 1300, 38800}, 20}, {late + 6, {16000, 260, 35600}},
+                             {late + 9, {16000, 900, 32200}, -25}},
+                     .apart = apart, .engine = SE_JET, .tail = 50};
+    };
+    const auto drops_in = [](int slot, Vec at, double lands, Move then) {
+        return Role{slot, kTo, at, 180, {fly(lands, 1500, -700), kLands, then}};
+    };
+    return {
+    // The carrier sets out, and its machines drop from it into the sand.
+    {.name = "E21", .mood = kResolute,
+     .roles = {absent(kBek, 4), {kBek, kTo, {14000, 0, 9000}, 0, {fly(10, 2500, -760), kLands, wait(12.6), walk(16)}},
+               absent(kJow, 3.6), {kJow, kTo, {13500, 0, 10000}, 1, {fly(9.4, 3000, -760), kLands, walk(16)}},
+               {kBuq, kTo, {14152, 0, 5049}, 0, {walk(9)}}},
+     .groups = {{.object = kCarrier, .way = {{0, {14300, 900, 5400}}, {6, {14350, 900, 6100}}, {16, {16000, 900, 7000}}},
+                 .heading = 0, .engine = SE_ROTOR}},
+     .shots = {watching(4, group(kCarrier), {35, 2100, -600}, 0),
+               {6.6, machine(kBek), {-25, 560, 20}, {-45, 520, 60}, 130}, beside(8.6, kBuq, kItsLeft),
+               watching(11.6, machine(kBek), {-30, 620, 20}), {13.6, machine(kBek), {-25, 420, 30}, {-32, 380, 30}, 150},
+               from_behind(16, kBek)}},
 
-    // The works, and the great aircraft in their dock.
-    {"E51", kThreat, {{kBek, kTo, {29300, 0, 18680}, -90, {wait(7), walk(2), kneel(1.5)}}},
-     {{kGreat, {18700, 290, 13900}, {18700, 290, 13901}}},
-     {survey(3.5, place(22750, 16550), 70, 2800), survey(3.5, group(kGreat), 30, 2400, 40), beside(3, kBek),
-      over_shoulder(3, kBek)}},
-    {"E52", kThreat, {{kBek, kTo, {18890, 0, 16330}, 180, {wait(4), {WZ_BACK, 1.5}}}},
-     {{kGreat, {18700, 290, 13900}, {18700, 1100, 13950}}},
-     {survey(3, group(kGreat), 40, 2200, 40), face(1.5, kBek), {4, machine(kBek), {165, 430, 60}, {175, 520, 50}, 150}},
-     {{.5, group(kGreat), {500, -250, 300}, Blast::kDust}, {1, group(kGreat), {-500, -250, 300}, Blast::kDust}}},
-    {"E53", kRelief, {{kBek, kFrom, {18890, 0, 16330}, 180, {guard(6)}}},
-     {{kGreat, {18700, 1500, 12800}, {18700, 300, 13900}}},
-     {passing(3, group(kGreat), 2200), coming(2, group(kGreat), 1800), over_shoulder(2.5, kBek), face(2, kBek)},
-     breaking(group(kGreat), 700, 150, .5, 16)},
+    // Six fighters dive at the road, and rake it.
+    {.name = "E22", .mood = kUneasy, .portraits = {{.8}},
+     .groups = {dive(kLeader, 0, 300), dive(kFighters, .3, 230)},
+     .shots = {{2.2, group(kLeader), {25, 420, -40}, {50, 380, -20}, 0}, {3.8, group(kFighters), {-100, 800, 120}, {-125, 760, 220}, 0},
+               {5.4, group(kLeader), {160, 1250, 900}, {168, 1150, 750}, 0}, watching(7.8, group(kLeader), {-40, 700, -420}, 0)},
+     .volleys = {{4, WP_HUV_VALCAN, group(kLeader), place(16000, 35300), 4},
+                 {4.7, WP_HUV_VALCAN, group(kFighters), place(15950, 34700), 4},
+                 {5.5, WP_HUV_VALCAN, group(kLeader), place(16050, 34000), 4}}},
 
-    // The landship.
-    {"E61", kThreat,
-     {{kBek, kTo, {13654, 0, 38199}, 137, {wait(8), run(2)}}, {kZud, kFrom, {19682, 0, 19454}, 0, {wait(6), guard(2)}},
-      {kWox, kFrom, {13490, 0, 16600}, -132}, {4, kTo, {26923, 0, 17184}, -81, {walk(6)}},
-      {5, kTo, {8300, 0, 17660}, 101, {walk(6)}}, {6, kTo, {19989, 0, 432}, -6, {wait(6), walk(1)}}},
-     {{kLandship, {25400, 0, 10218}, {25000, 0, 10500}}, {kCarrier6, {16500, 720, 16500}, {16501, 720, 16499}}},
-     {survey(3, group(kLandship), 35, 2300), from_below(2, 4), passing(2, group(kCarrier6), 2600), beside(1.5, kZud),
-      from_below(2, kBek), over_shoulder(2, kBek)},
-     {{5.3, group(kCarrier6), {-400, -700, 500}}, {6, group(kCarrier6), {-600, -700, -300}},
-      {7.3, machine(kZud), {-150, 0, 200}}}},
-    {"E62", kThreat, {}, {{kLandship, {22060, 0, 12575}, {22000, 0, 12617}}},
-     {survey(2.5, group(kLandship), 40, 1900), passing(2, group(kLandship), 1500), survey(2.5, group(kLandship), 150, 2600)},
-     breaking(group(kLandship), 600, 380, .4, 14)},
-    ace_yields("E63"),
-    {"E64", kRelief, {{kBek, kTo, {20500, 0, 13700}, 125, {walk(5)}}},
-     {{kCarrier6, {18500, 900, 16000}, {19700, 900, 15200}}, {kWreck, {22001, 0, 12616}, {22000, 0, 12617}}},
-     {survey(3, group(kWreck), 60, 2000), over_shoulder(2.5, kBek), {3.5, machine(kBek), {25, 380, 40}, {10, 800, 60}, 170}},
-     {{.5, group(kWreck), {400, 100, 300}, Blast::kDust}, {1.5, group(kWreck), {400, 100, -300}, Blast::kDust}}},
-    ace_yields("E65"),
+    // The PUX and its two companions come down across the way, and it tries its gun.
+    {.name = "E23", .mood = kUneasy, .line = 2.4, .portraits = {{2.4}},
+     .roles = {drops_in(kPux, {12500, 0, 40000}, 2.6, wait(5.6)), {kPux, kFrom, {12500, 0, 40000}, 180, {wait(5.8), fire(7, place(12500, 38600))}},
+               drops_in(kLeftHand, {12000, 0, 40500}, 1.6, walk(4.6)), drops_in(kRightHand, {13000, 0, 40500}, 2, walk(5))},
+     .shots = {watching(3.4, machine(kPux), {20, 1200, -100}), from_below(5.4, kPux), facing(7.4, kPux, place(12500, 38600)),
+               {9, machine(kPux), {-12, 700, 40}, {-6, 900, 50}, 100}}},
 
-    // The forest, and the three brothers.
-    forest_watch("E71", kJet7),
-    forest_watch("E72", kWing),
-    {"E73", kThreat,
-     {{kBek, kFrom, {26025, 0, 20099}, 90, {wait(9), guard(2)}}, {4, kTo, {31060, 0, 19970}, -90, {walk(5)}},
-      {5, kTo, {31260, 0, 19970}, -90, {walk(5)}}, {6, kTo, {31460, 0, 19970}, -90, {walk(5)}}}, {},
-     {beside(3, 5), from_below(6, 4), face(1.5, kBek), over_shoulder(2, kBek)}},
-    {"E74", kRelief, {{kBek, kTo, {26025, 0, 20099}, 90, {walk(3), wait(1), turn(40)}}}, {},
-     {beside(3, kBek), face(2.5, kBek), parting(3.5, kBek)}},
+    // The commander lands in the basin, and draws a line in the sand.
+    {.name = "E24", .mood = kWarm, .line = 2.2, .portraits = {{2.2}},
+     .roles = {{kYub, kTo, {14500, 0, 50000}, 180, {fly(1.8, 1600, -420), kLands, walk(4.6), wait(6.2), fire(8, place(14500, 49100))}}},
+     .shots = {watching(2.8, machine(kYub), {35, 900, -60}), from_below(4.8, kYub, kItsLeft), close_up(6.4, kYub),
+               facing(8.2, kYub, place(14500, 49100)), {9.6, machine(kYub), {8, 520, 50}, {4, 900, 70}, 100}}},
 
-    // The river's lock.
-    river_watch("E81", kJet8),
-    river_watch("E82", kWing),
-    {"E83", kThreat,
-     {{kBek, kFrom, {18532, 0, 23726}, 180, {wait(5), guard(2)}}, {kWox, kFrom, {15920, 0, 21150}, 131},
-      {kFoe, kTo, {18521, 0, 18592}, 0, {kneel(1), walk(2.5)}}}, {},
-     {beside(2.5, kFoe), from_below(2, kFoe), from_below(1.5, kWox), over_shoulder(2.5, kBek)}},
-    river_held("E84", kJet8),
-    river_held("E85", kWing),
+    // He has had enough, and flies off. The carrier passes.
+    {.name = "E25", .mood = kGlad, .line = 5.4, .portraits = {{5.4}},
+     .roles = {{kBek, kFrom, {14500, 0, 50400}, 0, {wait(.3), fire(1.5, chest(kYub)), wait(7), turn(8, 30)}},
+               {kYub, kFrom, {14480, 0, 51300}, 180, {guard(1.6), kReels, turn(3.2, 130), kJumps, fly(7, 3600, 900)}}},
+     .groups = {{.object = kCarrier, .way = {{0, {16000, 900, 49000}}, {15, {16000, 900, 53500}}}, .engine = SE_ROTOR}},
+     .shots = {facing(1.9, kBek, machine(kYub)), from_below(3.4, kYub), watching(5.6, machine(kYub), {150, 900, -300}),
+               {9.4, group(kCarrier), {30, 2100, -350}, {60, 1900, -250}, 0},
+               {14.5, machine(kBek), {165, 420, 40}, {170, 700, 50}, 110, Shot::kTravels, group(kCarrier), 58}}},
+    };
+}
 
-    // Under the mountain.
-    {"E91", kSetOut,
-     {{kBek, kTo, {11858, 0, 12198}, 180, {wait(7), walk(3)}}, {kZud, kTo, {11342, 0, 8628}, 180, {wait(2), walk(4)}},
-      {kWox, kTo, {12330, 0, 9297}, 180, {wait(4), walk(4)}}}, {},
-     {from_above(3.5, kZud), beside(3, kWox), from_below(2.5, kBek), face(1.5, kBek), over_shoulder(2.5, kBek)}},
-    {"E92", kThreat,
-     {{kBek, kTo, {11857, 0, 20136}, -80, {walk(2), turn(-80)}}, {3, kTo, {9700, 0, 20166}, -57, {wait(2), walk(2)}},
-      {kFoe, kFrom, {8560, 0, 22400}, 86, {wait(6), guard(2)}}},
-     {{kTanks, {11857, 0, 19000}, {11857, 0, 19500}, 170}},
-     {from_above(2.5, kBek), beside(2, 3), from_below(2.5, kFoe), over_shoulder(2, kBek)}},
-    {"E93", kThreat, {{kFoe, kTo, {42704, 0, 56888}, 188, {wait(1.5), turn(90), run(2)}}}, {},
-     {face(2, kFoe), beside(2, kFoe), over_shoulder(2, kFoe)}},
-    {"E94", kThreat,
-     {{kBek, kTo, {42641, 0, 40015}, -149, {walk(2), wait(6), guard(2)}}, {kFoe, kFrom, {41100, 0, 35300}, 200, {wait(1), kneel(9)}},
-      {5, kTo, {40548, 0, 34548}, 17, {kneel(5.5), walk(1.5)}}}, {},
-     {beside(2, kBek), over_shoulder(2.5, kFoe), {4, machine(5), {30, 620, 40}, {10, 480, 35}, 115}, over_shoulder(2.5, kBek)}},
-    {"E95", kRelief, {{kBek, kTo, {11857, 0, 17600}, 180, {walk(6)}}},
-     {{kTanks, {11857, 0, 16700}, {11857, 0, 17100}, 170}},
-     {from_below(3, kBek), over_shoulder(3, kBek), face(2, kBek), parting(3.5, kBek)}},
+Screenplays base() {
+    constexpr int kCarrier = 84, kBombers = 129, kFighters = 126, kWestern = 5, kEastern = 6;
+    const Group in_hangar = {.object = kCarrier, .way = {{0, {19522, 392, 19694}}}, .heading = 0};
+    const auto raid = [](int object, const std::vector<Group::Waypoint> &way) {
+        return object == kBombers ? Group{.object = object, .way = way, .apart = 2700, .engine = SE_ROTOR}
+                                  : Group{.object = object, .way = way, .apart = 240, .engine = SE_JET, .tail = 50};
+    };
+    return {
+    // He leaves the hangar. A flare shows who is coming, and they answer it.
+    {.name = "E31", .mood = kUneasy, .portraits = {{.8}},
+     .roles = {{kBek, kFrom, {19521, 0, 20450}, 0, {wait(1), walk(10)}}, {kBek, kTo, {19700, 0, 25900}, 0, {walk(13.4)}},
+               {kFoe, kTo, {11905, 0, 40572}, 174, {wait(6), walk(11.5)}},
+               {kWestern, kTo, {17100, 0, 38600}, 180, {wait(3), walk(7), fire(9, place(17100, 37400))}},
+               {kEastern, kTo, {24000, 0, 38700}, 180, {walk(9)}}},
+     .groups = {in_hangar},
+     .shots = {{3, place(19522, 20000), {10, 2500, 200}, {4, 2100, 140}, 330}, {5.2, machine(kBek), {20, 420, 35}, {10, 380, 35}, 130},
+               from_below(7.2, kWestern), facing(9.2, kWestern, place(17100, 37400), kItsLeft), from_below(11.4, kFoe, kItsLeft),
+               from_below(13, kBek, kItsLeft), from_behind(15, kBek)},
+     .glows = {{0, .1, kAfterglow}, {5.8, .3, kFlareLight}, {11, 2, kAfterglow}}},
+
+    // The commander is hit, and leaves the work to his bombers.
+    {.name = "E32", .mood = kUneasy, .portraits = {{.8, 1}, {7.4, 2}, {8, 3}},
+     .roles = {{kFoe, kFrom, {17100, 0, 29000}, 180, {kReels, back(2), wait(2.6), turn(3.5, 170), kJumps, fly(8, 3000, 900)}}},
+     .groups = {in_hangar, raid(kBombers, {{0, {19400, 2000, 5000}}, {12, {19400, 2000, 8600}}}),
+                raid(kFighters, {{0, {19400, 1300, 3500}}, {12, {19400, 1300, 10500}}})},
+     .shots = {from_below(2, kFoe), close_up(3.2, kFoe, kItsLeft), watching(5.8, machine(kFoe), {130, 560, 0}),
+               {7.6, group(kFighters), {30, 520, -60}, {55, 600, 20}, 0}, {9.6, group(kBombers), {20, 2600, -500}, {35, 2300, -650}, 0},
+               {12, group(kBombers), {160, 3200, 900}, {170, 3000, 1100}, 0}},
+     .blasts = {Blast{.1, chest(kFoe) + Vec{0, 0, 40}, PTCL_BLAST_SPARKS, 3}},
+     .glows = {{0, .1, kFlareLight}}},
+
+    // The three send their last shots after the bombers, which turn away. The fires go out.
+    {.name = "E33", .mood = kCalm, .line = 4,
+     .roles = {{kBek, kFrom, {19520, 0, 22300}, 0, {wait(1.8), fire(4, group(kBombers), 22), wait(6), walk(10)}},
+               {kJow, kFrom, {19800, 0, 22150}, 0, {wait(1.6), fire(3.6, group(kBombers), 22), wait(6.4), walk(10.4)}},
+               {kBuq, kFrom, {19240, 0, 22150}, 0, {wait(2), fire(3.4, group(kBombers), 22), wait(6), walk(10.4)}}},
+     .groups = {in_hangar, raid(kBombers, {{0, {19300, 1900, 27200}}, {6, {20000, 2100, 29200}, 12}, {14, {23500, 2700, 31700}, 12}}),
+                raid(kFighters, {{0, {19000, 1200, 26500}}, {5, {20500, 1500, 29500}, 25}, {14, {26000, 2200, 32500}}})},
+     .shots = {{2, group(kBombers), {40, 2700, -200}, {55, 2500, -100}, 0},
+               {4.6, machine(kBek), {170, 700, 50}, {175, 640, 50}, 110, Shot::kTravels, group(kBombers), 60},
+               {8, machine(kBek), {25, 700, 50}, {8, 620, 45}, 130}, {13.6, machine(kBek), {-10, 600, 120}, {-25, 2000, 1100}, 110}},
+     .blasts = {burning({3, 8}, place(19100, 21500), 1.4), burning({3, 10.5}, place(20150, 21700), 1.4), burning({0, 6}, place(20000, 23100))},
+     .glows = {{0, .1, kFlareLight}, {8, 4, kAfterglow}}},
+    };
+}
+
+Screenplays shore() {
+    constexpr int kGun = 46;
+    constexpr Vec kGunsMuzzle = {0, 130, 220};
+    const Subject fort = place(23500, 40500), gun = group(kGun);
+    const auto shelled = [](double second, int slot, Vec off) { return Blast{second, machine(slot) + off, PTCL_WATER_COLUMN, 3}; };
+    return {
+    // The guns on the hill open fire, and the three wade ashore between the splashes.
+    {.name = "E41", .mood = kResolute,
+     .roles = {{kBek, kTo, {22500, 0, 13500}, 0, {wait(7), walk(13.6)}}, {kJow, kTo, {19500, 0, 12000}, 0, {wait(4), walk(10)}},
+               {kBuq, kTo, {25500, 0, 12000}, -4, {wait(6), walk(11)}}},
+     .groups = {{.object = kGun, .way = {{0, {19000, 0, 35500}}}, .heading = 170}},
+     .shots = {survey(3, fort, 180, 2600), {5.4, gun + Vec{0, 0, 100}, {-70, 620, 70}, {-50, 560, 60}, 80}, beside(7.6, kJow), beside(9.6, kBuq, kItsLeft),
+               from_below(11.8, kBek), from_behind(14, kBek)},
+     .volleys = {{3.7, WP_VOK_SHELL, gun + kGunsMuzzle, place(19900, 30500, 900)}, {4.7, WP_VOK_SHELL, gun + kGunsMuzzle, place(19900, 30500, 900)}},
+     .blasts = {shelled(6.1, kJow, {-150, 0, 120}), shelled(6.8, kJow, {-260, 0, -120}), shelled(8.3, kBuq, {200, 0, 40}),
+                shelled(10.4, kBek, {-140, 0, -160}), shelled(12.4, kBek, {190, 0, 620})}},
+
+    // It is too quiet before the fort. Then the VEQ leaps over the wall, and fires.
+    {.name = "E42", .mood = kUneasy, .portraits = {{.8}},
+     .roles = {{kBek, kTo, {23500, 0, 34000}, 29, {walk(2.6), wait(3.4), turn(4.2, 29), wait(9), guard(10.6)}},
+               absent(kFoe, 5), {kFoe, kTo, {27500, 0, 39000}, 207, {fly(6.8, 1500, -520), kLands, wait(8), fire(9.4, place(27000, 38000))}}},
+     .shots = {beside(2.8, kBek), close_up(5, kBek, kItsLeft), watching(7.6, machine(kFoe), {30, 900, -100}), from_below(9.2, kFoe),
+               from_behind(11.4, kBek)},
+     .blasts = {Blast{9.6, machine(kBek) + Vec{-90, 0, 220}, PTCL_BLAST, 2.5}, Blast{9.9, machine(kBek) + Vec{110, 0, 300}, PTCL_BLAST, 2.5}}},
+
+    // The fort burns, and the VEQ gives it up. The three stand at the water.
+    {.name = "E43", .mood = kCalm, .line = 4.6, .portraits = {{4.6, 1}, {9, 2}},
+     .roles = {{kBek, kTo, {22500, 0, 17300}, 180, {wait(4), walk(9.5)}}, {kJow, kTo, {22250, 0, 17450}, 180, {wait(4), walk(10)}},
+               {kBuq, kTo, {22760, 0, 17450}, 180, {wait(4), walk(10.3)}},
+               {kFoe, kFrom, {24600, 0, 38600}, -30, {wait(1.6), turn(2.4, 120), kJumps, fly(6, 2400, 800)}}},
+     .shots = {{2.8, machine(kFoe), {160, 520, 110}, {166, 480, 100}, 130, Shot::kTravels, fort}, watching(4.8, machine(kFoe), {140, 700, -60}),
+               {8, machine(kBek), {25, 640, 40}, {8, 560, 40}, 100}, close_up(10.4, kBek),
+               {14.6, machine(kBek), {165, 520, 120}, {178, 1200, 380}, 120}},
+     .blasts = {breaking({.2, 3}, fort, {650, 260, 650}, 2), smoking(5, fort + Vec{0, 200, 0}, 6)}},
+    };
+}
+
+Screenplays works() {
+    constexpr int kGreat = 62, kWreck = 63;
+    constexpr Vec kDock = {18700, 290, 13900};
+    const Subject great = group(kGreat);
+    const auto docked = [&](double high, Vec off = {}) { return Vec{kDock.x, high, kDock.z} + off; };
+    return {
+    // The works and what lies in their dock. He comes in low over the snow, and ducks.
+    {.name = "E51", .mood = kUneasy, .portraits = {{.8}},
+     .roles = {absent(kBek, 6), {kBek, kTo, {29300, 0, 18680}, -90, {fly(9, 2000, -130), kLands, kneel(11.4)}}},
+     .groups = {{.object = kGreat, .way = {{0, kDock}}, .heading = 0}},
+     .shots = {survey(3.2, place(20500, 15500), 70, 3600), survey(6, great, 20, 2000, 0), beside(8.4, kBek, kItsLeft),
+               watching(11.2, machine(kBek), {-30, 480, 40}), from_behind(13.4, kBek)},
+     .blasts = lasting({2.4, 6}, great + Vec{0, 200, 0}, PTCL_STEAM, 3, 1.2)},
+
+    // It rises out of the dock. He backs away, and it fires at his feet.
+    {.name = "E52", .mood = kUneasy, .portraits = {{.8}},
+     .roles = {{kBek, kTo, {18890, 0, 16330}, 180, {wait(3.6), back(5.6), wait(7), guard(8.8)}}},
+     .groups = {{.object = kGreat, .way = {{0, kDock}, {1, kDock}, {7, docked(1080)}, {10, docked(1150)}}, .heading = 0, .engine = SE_ROTOR}},
+     .shots = {watching(3.4, great, {6, 1800, -100}, 0), close_up(4.8, kBek), {6.8, great, {-20, 1500, -600}, {-5, 1350, -650}, 0},
+               {9.6, machine(kBek), {165, 430, 50}, {175, 500, 50}, 100, Shot::kTravels, great, 60}},
+     .volleys = {{7.4, WP_UNIT_BEAM, great + Vec{0, -90, 500}, machine(kBek) + Vec{-60, 0, 330}},
+                 {8, WP_UNIT_BEAM, great + Vec{0, -90, 500}, machine(kBek) + Vec{200, 0, 260}}},
+     .blasts = {Blast{.9, place(19200, 14250), PTCL_DUST_CLOUD, 1.4}, Blast{1.3, place(18200, 14250), PTCL_DUST_CLOUD, 1.4},
+                Blast{2, place(18700, 13400), PTCL_DUST_CLOUD, 1.6}}},
+
+    // His last shots tell. It breaks up, and falls back into its dock.
+    {.name = "E53", .mood = kGlad, .line = 7, .portraits = {{6.6, 1}, {7.4, 2}},
+     .roles = {{kBek, kFrom, {18890, 0, 16330}, 183, {wait(.2), fire(1.8, great + Vec{0, 1, 300}, 22), wait(5.4), guard(7.6)}}},
+     .groups = {{.object = kGreat, .way = {{0, docked(1350)}, {2.4, docked(1280, {0, 0, -60}), 6}, {4.4, docked(900), 20}, {6, docked(200), 28}},
+                 .heading = 0, .seen = {0, 6}},
+                {.object = kWreck, .way = {{0, docked(170), 20}}, .heading = 0, .seen = {6}}},
+     .shots = {{2, machine(kBek), {165, 430, 50}, {170, 400, 50}, 100, Shot::kTravels, great, 60}, {4.2, great, {35, 1700, 100}, {15, 1600, 200}, 0},
+               watching(7.2, great, {-10, 2300, -100}, 0), close_up(9.4, kBek),
+               {14, machine(kBek), {160, 380, 110}, {170, 800, 320}, 110, Shot::kTravels, group(kWreck)}},
+     .blasts = {breaking({1.4, 5.8}, great, {400, 20, 400}, 1.6), Blast{5.9, group(kWreck) + Vec{0, 100, 400}, PTCL_EXPLOSION, 5},
+                Blast{6.1, place(18700, 14300), PTCL_DUST_CLOUD, 2.5}, burning({6, 14}, group(kWreck) + Vec{0, 150, 200}, 4)}},
+    };
+}
+
+Screenplays plain() {
+    constexpr int kCarrier = 43, kLandship = 23, kWreck = 24, kRaider = 5, kStraggler = 6;
+    constexpr double kCourse = -55;
+    constexpr Vec kHalt = {22000, 0, 12617};
+    const Subject ship = group(kLandship), wreck = group(kWreck), muzzle = ship + Vec{0, 350, 860};
+    const Group waiting = {.object = kCarrier, .way = {{0, {16500, 720, 16500}}}, .heading = 125, .engine = SE_ROTOR};
+    const Group wrecked = {.object = kWreck, .way = {{0, kHalt, 14}}, .heading = kCourse};
+    // The ace takes a last hit, goes down on his knee, and leaves.
+    const std::vector<Role> ace_yields = {
+        {kBek, kFrom, {18300, 0, 18300}, 60, {wait(.2), fire(1, chest(kFoe)), wait(7), turn(8.2, 85)}},
+        {kFoe, kFrom, {18950, 0, 18680}, 240, {guard(.7), kReels, kneel(3), turn(4.4, 170), kJumps, fly(9, 3400, 700)}}};
+    return {
+    // Landship, ace and raiders fall on the carrier, and the wingmen answer. He is far away, and runs.
+    {.name = "E61", .mood = kResolute,
+     .roles = {{kBek, kTo, {13654, 0, 38199}, 137, {wait(10), run(14.4)}},
+               {kJow, kFrom, {19682, 0, 19454}, 100, {wait(8.6), guard(9.4), fire(11, place(21500, 19100))}},
+               {kBuq, kFrom, {13490, 0, 16600}, -80, {wait(7.2), fire(8.6, place(11800, 16900))}},
+               {kFoe, kTo, {26923, 0, 17184}, -81, {wait(4), run(6.6), fire(8, place(25500, 17400))}},
+               {kRaider, kTo, {8300, 0, 17660}, 101, {walk(8)}}, {kStraggler, kTo, {19989, 0, 432}, -6, {walk(1)}}},
+     .groups = {{.object = kLandship, .way = {{0, {25550, 0, 10110}}, {14, {25000, 0, 10500}}}, .engine = SE_SHIP}, waiting},
+     .shots = {{3.4, ship, {40, 2000, 120}, {25, 1750, 100}, 300}, {5.4, group(kCarrier), {-50, 2300, -300}, {-65, 2200, -250}, -100},
+               from_below(7.4, kFoe), beside(8.8, kBuq), beside(11, kJow, kItsLeft), from_below(12.8, kBek), from_behind(14.6, kBek)},
+     .volleys = {{2, WP_VOK_SHELL, muzzle, place(17300, 16300), 3}},
+     .blasts = {Blast{4.3, place(16900, 15700), PTCL_EXPLOSION, 1.6}, Blast{8.9, machine(kJow) + Vec{120, 0, 160}, PTCL_EXPLOSION, .8},
+                lasting({0, 3}, ship + Vec{330, 0, -600}, PTCL_DUST_CLOUD, 1, 1)}},
+
+    // The landship breaks.
+    {.name = "E62", .mood = kWarm, .line = 5.4,
+     .groups = {{.object = kLandship, .way = {{0, kHalt + Vec{120, 0, -85}}, {3, kHalt, 3}, {4.4, kHalt, 12}}, .heading = kCourse, .seen = {0, 4.4}},
+                {.object = kWreck, .way = wrecked.way, .heading = kCourse, .seen = {4.4}}},
+     .shots = {{2, ship, {35, 1700, 200}, {45, 1550, 160}, 280}, {3.6, ship, {-70, 1600, 120}, {-90, 1550, 120}, 300},
+               survey(9.4, wreck, 50, 2300, 280)},
+     .blasts = {breaking({.3, 4.2}, ship, {380, 260, 640}, 1.5), Blast{4.3, wreck + Vec{150, 400, 150}, PTCL_EXPLOSION, 5},
+                Blast{4.5, wreck, PTCL_DUST_CLOUD, 3}, burning({4.4, 10}, wreck + Vec{100, 480, 0}, 3.5),
+                burning({4.4, 10}, wreck + Vec{250, 230, 400}, 2)}},
+
+    // The ace is beaten first, and the landship comes on.
+    {.name = "E63", .mood = kUneasy, .line = 5.4, .portraits = {{5.4, 1}}, .roles = ace_yields,
+     .groups = {waiting, {.object = kLandship, .way = {{0, {22450, 0, 12300}}, {11, kHalt}}, .engine = SE_SHIP}},
+     .shots = {facing(1.6, kBek, machine(kFoe)), from_below(4, kFoe), watching(6.6, machine(kFoe), {150, 700, 0}),
+               {9.2, ship, {25, 1900, 100}, {15, 1700, 90}, 300}, facing(11.4, kBek, ship)},
+     .volleys = {{8, WP_VOK_SHELL, muzzle, place(17300, 16300), 2}}},
+
+    // He walks up to the wreck, and the carrier comes over.
+    {.name = "E64", .mood = kCalm,
+     .roles = {{kBek, kTo, {20700, 0, 13300}, 120, {walk(5.6)}}},
+     .groups = {{.object = kCarrier, .way = {{0, {18300, 900, 15600}}, {10, {20000, 900, 14700}}}, .engine = SE_ROTOR}, wrecked},
+     .shots = {survey(3, wreck, 60, 2000, 260), facing(6, kBek, wreck + Vec{0, 150, 0}),
+               {10, machine(kBek), {160, 380, 40}, {168, 700, 50}, 100, Shot::kTravels, group(kCarrier), 60}},
+     .blasts = {smoking(10, wreck + Vec{0, 500, 0}, 5), lasting({0, 6}, wreck + Vec{400, 0, 300}, PTCL_DUST_CLOUD, 1.2, 2)}},
+
+    // The ace is beaten last. He looks at his ship, and leaves the plain to the carrier.
+    {.name = "E65", .mood = kGlad, .line = 1.8, .portraits = {{1.8, 2}}, .roles = ace_yields, .groups = {waiting, wrecked},
+     .shots = {facing(1.6, kBek, machine(kFoe), kItsLeft), from_below(4, kFoe, kItsLeft), watching(6.8, machine(kFoe), {150, 700, 0}),
+               {11, machine(kBek), {165, 380, 60}, {172, 600, 110}, 100, Shot::kTravels, group(kCarrier), 60}},
+     .blasts = smoking(11, wreck + Vec{0, 500, 0}, 5)},
+    };
+}
+
+Screenplays forest() {
+    constexpr int kCarrier = 59, kJet = 85, kWing = 0, kEldest = 4, kSecond = 5, kYoungest = 6;
+    constexpr Vec kClearing = {22966, 430, 14297};
+    // The carrier lies in its clearing. The aircraft goes up and drops a flare, and the three take their posts.
+    const auto night_watch = [&](const char *name, int aircraft) {
+        return Screenplay{.name = name, .mood = kUneasy,
+            .roles = {{kBek, kTo, {26685, 0, 17410}, 0, {kneel(10), wait(11.4), walk(13.4)}},
+                      {kJow, kTo, {26198, 0, 19182}, -19, {wait(4.5), walk(8)}}, {kBuq, kTo, {21320, 0, 15927}, 0, {wait(6), walk(10)}}},
+            .groups = {{.object = kCarrier, .way = {{0, kClearing}}, .heading = -30},
+                       {.object = aircraft, .way = {{0, {22000, 700, 13000}}, {3, {23200, 900, 14900}, 20}, {13, {28500, 2000, 19500}}},
+                        .engine = SE_JET, .tail = 50}},
+            .shots = {survey(3.2, group(kCarrier), 50, 2300, 0), {5.4, group(aircraft), {-40, 320, 90}, {-100, 340, 120}, 0},
+                      from_below(7.4, kJow), from_below(9.2, kBuq, kItsLeft), from_below(11.6, kBek), from_behind(13.6, kBek)},
+            .glows = {{0, .1, kAfterglow}, {3.6, .3, kFlareLight}, {11, 2, kAfterglow}}};
+    };
+    // The brothers come abreast and close into a file. Then each fires past the one before him.
+    const auto brother = [](int slot, double x, double aside, double fires, double beside) {
+        return Role{slot, kTo, {x, 0, 19970}, -90,
+                    {walk(1.4), {WZ_WALK, 4, 0, {aside, 0, 0}}, wait(fires), fire(fires + .9, machine(kBek) + Vec{beside, 0, 330})}};
+    };
+    return {
+    night_watch("E71", kJet),
+    night_watch("E72", kWing),
+    {.name = "E73", .mood = kWarm, .line = 1.4, .overlay = 4.2,
+     .roles = {{kBek, kFrom, {26025, 0, 20099}, 90, {wait(9.8), guard(12.4)}}, brother(kEldest, 31060, 0, 7.6, -150),
+               brother(kSecond, 31260, 170, 8, 160), brother(kYoungest, 31460, -170, 8.4, 0)},
+     .shots = {{2.6, machine(kEldest), {4, 700, 50}, {8, 560, 50}, 80}, {4.6, machine(kSecond), {40, 620, 330}, {60, 600, 260}, 70},
+               {9.6, machine(kSecond), {60, 640, 70}, {35, 620, 60}, 85}, from_behind(12.6, kBek)},
+     .glows = {{0, .1, kFlareLight}}},
+
+    // He walks between what is left of them. The day comes, and the carrier lifts off.
+    {.name = "E74", .mood = kGlad, .line = 3.6,
+     .roles = {{kBek, kTo, {23900, 0, 15700}, 215, {walk(4.4)}}},
+     .groups = {{.object = kCarrier, .way = {{0, kClearing}, {5, kClearing}, {12, kClearing + Vec{-200, 620, 350}}}, .heading = -30,
+                 .engine = SE_ROTOR}},
+     .shots = {beside(3.2, kBek), close_up(5, kBek, kItsLeft), watching(8, group(kCarrier), {60, 2000, -200}, 0),
+               {11.4, machine(kBek), {165, 380, 45}, {172, 560, 45}, 100, Shot::kTravels, group(kCarrier), 62}},
+     .blasts = {burning({0, 9}, place(24350, 15700), 1.3), burning({0, 6}, place(24200, 16150)), burning({0, 11}, place(23600, 15600)),
+                lasting({5, 8}, place(22966, 14297), PTCL_DUST_CLOUD, 2.5, 1)},
+     .glows = {{0, .1, kAfterglow}, {1.5, 7, {1.15, .75, .45}}}},
+    };
+}
+
+Screenplays river() {
+    constexpr int kCarrier = 128, kJet = 159, kWing = 0, kLeader = 5, kSecond = 6;
+    constexpr Vec kInLock = {33935, 285, 23564};
+    constexpr double kRiver = 95, kDived = 90; // The water is so deep, and who hides in it has dug in so much more.
+    // Two FIK stand up in the river, and one leaps on to the quay. Ours take their posts in the town.
+    const auto lock_watch = [&](const char *name, int aircraft) {
+        return Screenplay{.name = name, .mood = kUneasy,
+            .roles = {{kBek, kTo, {15938, 0, 24170}, -137, {wait(11), walk(15)}}, {kJow, kTo, {15577, 0, 23996}, -136, {wait(10), walk(14.6)}},
+                      {kBuq, kFrom, {15920, 0, 21150}, 131},
+                      {kLeader, kFrom, {14600, -kDived, 9650}, -60, {wait(5.2), emerge(7, kDived), wait(8), fly(9.6, 400, 300)}},
+                      {kLeader, kTo, {13466, 0, 10291}, -20, {fly(10.4, 400, -220), kLands, turn(12, 61)}},
+                      {kSecond, kTo, {14824, 0, 9900}, 0, {wait(6), emerge(8, kDived), walk(10)}}},
+            .groups = {{.object = kCarrier, .way = {{0, kInLock}}, .heading = 0},
+                       {.object = aircraft, .way = {{0, {30000, 1300, 23500}}, {5, {22000, 1000, 21000}, -20}, {15, {15000, 1300, 14000}}},
+                        .engine = SE_JET, .tail = 50}},
+            .shots = {{2.8, group(kCarrier), {-25, 2500, 1000}, {-10, 2200, 750}, 50}, {4.8, group(aircraft), {-50, 340, 120}, {-120, 360, 160}, 0},
+                      {7.6, place(14600, 9650), {-50, 380, 135}, {-40, 300, 130}, 120},
+                      watching(9.6, machine(kLeader), {35, 560, 70}, 125), watching(11.4, machine(kLeader), {30, 520, -20}),
+                      from_below(13.2, kBek), from_behind(15, kBek)},
+            .blasts = {surfacing(5.6, place(14600, 9650, kRiver)), surfacing(6.6, place(14824, 9720, kRiver)),
+                       Blast{8.1, place(14600, 9650, kRiver), PTCL_WATER_COLUMN, 2}}};
+    };
+    // The lock has filled, and the carrier rises in it. The two come down the long street, and the aircraft over them.
+    const auto lock_held = [&](const char *name, int aircraft) {
+        return Screenplay{.name = name, .mood = kGlad, .portraits = {{.8, 1}, {2, 2}},
+            .roles = {{kBek, kTo, {31500, 0, 23760}, 90, {walk(5)}}, {kBuq, kTo, {31330, 0, 23610}, 90, {walk(5.6)}}},
+            .groups = {{.object = kCarrier, .way = {{0, kInLock}, {2.6, kInLock}, {11, kInLock + Vec{0, 1000, 0}}}, .heading = 0, .engine = SE_ROTOR},
+                       {.object = aircraft, .way = {{0, {24000, 700, 23600}}, {8, {31000, 420, 23700}}, {11, {33000, 1000, 25200}, -25}},
+                        .engine = SE_JET, .tail = 50}},
+            .shots = {{3, machine(kBek), {20, 520, 40}, {10, 460, 40}, 95}, watching(7, group(kCarrier), {-18, 2100, 300}, 0),
+                      {11, machine(kBek), {172, 480, 60}, {178, 700, 70}, 110, Shot::kTravels, group(kCarrier), 58}}};
+    };
+    return {
+    lock_watch("E81", kJet),
+    lock_watch("E82", kWing),
+
+    // The WUF comes out of the river and over the roofs, and fires up the street. The BUQ is back in time to answer.
+    {.name = "E83", .mood = kWarm, .portraits = {{.8}},
+     .roles = {{kBek, kFrom, {18532, 0, 23726}, 180, {wait(10.2), guard(12)}},
+               {kBuq, kTo, {15920, 0, 21150}, 131, {wait(7.6), run(9), fire(10.4, place(17000, 20200))}},
+               {kFoe, kFrom, {18500, -kDived, 10100}, 0, {wait(.8), emerge(3, kDived), wait(3.8), fly(5.6, 500, 480)}},
+               {kFoe, kTo, {18521, 0, 18592}, 0, {fly(6.8, 700, -420), kLands, fire(8.8, place(18530, 20400))}}},
+     .shots = {{3.6, place(18500, 10100), {30, 420, 140}, {15, 320, 135}, 135}, watching(5.6, machine(kFoe), {60, 760, 60}, 130),
+               watching(8.4, machine(kFoe), {10, 560, 10}), from_below(10.4, kBuq), from_behind(12.4, kBek)},
+     .blasts = {surfacing(1, place(18500, 10100, kRiver)), Blast{4, place(18500, 10100, kRiver), PTCL_WATER_COLUMN, 2},
+                Blast{10.9, machine(kBek) + Vec{60, 0, 420}, PTCL_BLAST_SPARKS, 3}}},
+    lock_held("E84", kJet),
+    lock_held("E85", kWing),
+    };
+}
+
+Screenplays mountain() {
+    constexpr int kTanks = 126, kSecondJow = 2, kZn = 3, kJip = 4, kHeb = 5;
+    const Subject gate = place(11840, 4200);
+    const auto tanks = [](const std::vector<Group::Waypoint> &way) {
+        return Group{.object = kTanks, .way = way, .heading = 0, .apart = 170, .formation = Group::kColumn, .engine = SE_TRACKS};
+    };
+    return {
+    // The three have come in by the tunnel. The wingmen turn round and fire at those who follow.
+    {.name = "E91", .mood = kResolute, .portraits = {{.8, 1}, {5.4, 2}, {7.6, 3}},
+     .roles = {{kBek, kTo, {11858, 0, 12198}, 180, {walk(10), turn(11.6, 180)}},
+               {kJow, kTo, {11342, 0, 8628}, 180, {walk(4.2), turn(5.6, 180), wait(6), fire(7.6, place(11400, 6500))}},
+               {kSecondJow, kTo, {12330, 0, 9297}, 180, {walk(5.4), turn(7, -180), wait(7.6), fire(9.4, place(12300, 7000))}}},
+     .shots = {{3, machine(kSecondJow), {30, 700, 60}, {22, 520, 50}, 150, Shot::kTravels, {}, 60}, from_below(5.6, kJow), facing(7.8, kJow, gate),
+               beside(9.6, kSecondJow, kItsLeft), close_up(11.6, kBek), from_behind(13.6, kBek)}},
+
+    // He comes into the hall with the tanks, and meets the ZN. The ace has been watching, and greets them.
+    {.name = "E92", .mood = kWarm, .line = 3.6, .portraits = {{3.6}},
+     .roles = {{kBek, kTo, {11857, 0, 20136}, -80, {walk(3), turn(4, -80), wait(9.2), guard(11)}},
+               {kZn, kTo, {9700, 0, 20166}, -57, {wait(2), walk(5), wait(8), back(9), fire(10.6, place(8900, 21300))}},
+               {kJip, kFrom, {8560, 0, 22400}, 150, {wait(7), fire(8.6, place(9300, 21000))}}},
+     .groups = {tanks({{0, {11857, 0, 19000}}, {6, {11857, 0, 19650}}, {7, {11857, 0, 19650}}})},
+     .shots = {{3.2, machine(kBek), {30, 620, 260}, {15, 480, 130}, 70}, beside(4.8, kZn), from_below(7.2, kJip),
+               facing(9.2, kJip, machine(kZn)), from_behind(11.6, kBek)}},
+
+    // The ace is hit, and flees down the corridor.
+    {.name = "E93", .mood = kUneasy, .portraits = {{.8}},
+     .roles = {{kJip, kFrom, {42240, 0, 43300}, 180, {kReels, back(1.8), wait(2.4), turn(3.4, 180), kJumps, fly(8, 4000, 120)}}},
+     .shots = {from_below(2, kJip), close_up(2.8, kJip, kItsLeft), {5.4, machine(kJip), {14, 420, 60}, {20, 480, 40}, 80},
+               watching(7.4, machine(kJip), {176, 1500, 20})},
+     .blasts = {Blast{.1, chest(kJip) + Vec{0, 0, 40}, PTCL_BLAST_SPARKS, 3}}},
+
+    // The ace kneels before the station's keeper. It rises out of the floor, speaks, and fires.
+    {.name = "E94", .mood = kUneasy, .line = 5, .portraits = {{1.6}},
+     .roles = {{kBek, kTo, {42641, 0, 40015}, -149, {walk(1.6), wait(13.6), guard(16)}},
+               {kJip, kTo, {40800, 0, 35000}, 210, {walk(2.6), kneel(7), back(9.4)}},
+               {kHeb, kTo, {40548, 0, 34548}, 17, {wait(3), emerge(7.4, 240), wait(10.4), walk(12.2), fire(14.2, place(41300, 37000))}}},
+     .shots = {beside(1.6, kBek), {5, place(40490, 34380), {40, 900, 150}, {30, 760, 110}, 90},
+               {8.2, place(40490, 34380), {0, 520, 30}, {-12, 440, 30}, 130}, close_up(9.8, kBek),
+               {12.2, machine(kHeb), {-25, 420, 170}, {-8, 340, 150}, 150}, {14.2, machine(kHeb), {45, 640, 40}, {30, 600, 40}, 120},
+               from_behind(16.2, kBek)},
+     .blasts = {lasting({2.8, 7}, place(40380, 34380), PTCL_STEAM, 1.6, 1.2), lasting({3.2, 7}, place(40620, 34330), PTCL_STEAM, 1.6, 1.2),
+                lasting({3, 7.4}, place(40490, 34380), PTCL_DUST_RING, 1.4, 1), lasting({5, 8}, chest(kHeb), PTCL_ELECTRIC_BURST, 2, 1.1),
+                Blast{14.7, machine(kBek) + Vec{-120, 0, 420}}, Blast{15.1, machine(kBek) + Vec{160, 0, 520}}}},
+
+    // He walks back along the road, and the tanks come to meet him.
+    {.name = "E95", .mood = kGlad, .portraits = {{.8}},
+     .roles = {{kBek, kTo, {11857, 0, 17600}, 180, {walk(6.6), wait(8.6), kneel(kToTheEnd)}}},
+     .groups = {tanks({{0, {11857, 0, 16500}}, {7, {11857, 0, 17300}}, {8, {11857, 0, 17300}}})},
+     .shots = {from_below(3, kBek), facing(6, kBek, group(kTanks)), close_up(8.4, kBek), parting(12, kBek)}},
     };
 }
 // clang-format on
@@ -288,5 +443,8 @@ std::vector<Screenplay> screenplays() {
 } // namespace
 
 Bytes make(const std::string &name) {
-    return direct(screenplays(), name);
+    Screenplays all;
+    for (const auto stage : {town, desert, base, shore, works, plain, forest, river, mountain})
+        std::ranges::move(stage(), std::back_inserter(all));
+    return direct(all, name);
 }

@@ -65,7 +65,7 @@ static const GALLERY_MOVIE &movie_of(int number) {
 // One of the film's own views, with the first figure in the middle. The opening is shot, and has none.
 static View view_of(int number) {
     const Tale *const tale = find_tale([&](const Tale &t) { return t.file.number == movie_of(number).file; });
-    View view = tale ? tale->passages[tale->still].view
+    View view = tale ? tale->poster.value_or(tale->passages[tale->still].view)
                      : View{1, {14700, 10600}, 0, kLow, {{"TAV", 0, 46, 50, kStrikes}, {"YW2", 12, 54, -60}}};
     const double aside = view.cast.at(0).right;
     for (Figure &figure : view.cast)

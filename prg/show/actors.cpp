@@ -10,6 +10,22 @@
 constexpr float kBlend = 5; // pictures from one pattern to the next
 constexpr int kSoftly = 3;  // its easing
 
+void Prop::act() {
+    constexpr float kPicture = 1.f / 30, kFall = .9f;
+    at = at + speed * kPicture;
+    if (!burns)
+        return;
+    speed.y -= kFall;
+    smoulder(at);
+}
+
+void Prop::take_a_hit() {
+    constexpr float kLeastBlast = 11;
+    blast(at + Metres{0, 0, -radius} + scatter(radius / 3), std::max(kLeastBlast, radius / 2));
+    make_noise(SE_BLAST, at);
+    burns = radius == 0;
+}
+
 void Actor::enter() {
     model = load_unit_model(unit);
     for (int i = 0; i < model->nObj; i++)
@@ -155,6 +171,8 @@ void Actor::move() {
 void Actor::shoot() {
     const Metres muzzle = on("muzzle");
     make_noise(army == Army::kQuir ? SE_BEAM : SE_CANNON, muzzle);
+    if (mark)
+        return send_round(army, muzzle, mark->at, [what = mark] { what->take_a_hit(); });
     if (target->hits_left || target->broken) {
         const Metres way = target->chest() - muzzle, armour = target->chest() - way * (4 / way.length());
         send_round(army, muzzle, armour, [armour, whom = target] {
@@ -193,7 +211,7 @@ void Actor::follow_flags() {
     }
     if (raised >> WZF_DOWN & 1 && playing != WZ_RISE)
         make_noise(SE_FALL, at);
-    if (raised >> WZF_SHOT & 1 && target)
+    if (raised >> WZF_SHOT & 1 && (target || mark))
         shoot();
 }
 
@@ -204,7 +222,7 @@ void Actor::act() {
     move();
     const float radians = heading * kRadiansInDegree;
     const Metres ahead = at + Metres{500 * std::sin(radians), 10, 500 * std::cos(radians)};
-    const VECTOR enemy = in_game(target ? target->chest() : ahead);
+    const VECTOR enemy = in_game(mark ? mark->at : target ? target->chest() : ahead);
     cr_Animation_set_shoot_target_position(model, enemy);
     cr_Animation_set_headOn_target_position(model, enemy);
     cr_Animation_pattern_update_frame(model, pace);

@@ -24,7 +24,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
-#include <span>
 #include <string>
 #include <unistd.h>
 #include <vector>
@@ -81,14 +80,10 @@ static const Sheet kSheets[] = {
     {"heat-wave", show_effect<kWEffHeatwave>, {10}},
     {"blur", show_effect<kWEffBlur>, {10}},
 };
-static const Sheet kTakes[] = {
-    {"logo", show_take<kLogo>, {1}},
-    {"opening", show_take<kOpening>, {1}},
-    {"demo", show_take<kDemo>, {1}},
-};
 static const Sheet kTextures = {"file", show_textures, {1}}, kModel = {"file", show_model, {3}},
                    kMotions = {"file", show_motions, {3}}, kStream = {"file", show_stream, {1}},
-                   kEffects = {"file", show_effects, {1}}, kFilm = {"file", show_film, {1}};
+                   kEffects = {"file", show_effects, {1}}, kFilm = {"file", show_film, {1}},
+                   kTake = {"take", show_take, {1}};
 
 static const Sheet *sheet;
 static int frame;
@@ -170,14 +165,14 @@ static void choose_sheet() {
     sheet = kSheets + (next ? std::atoi(next) : 0);
     if (!name)
         return;
-    for (const std::span<const Sheet> table : {std::span<const Sheet>(kSheets), {kTakes}})
-        for (const Sheet &s : table)
-            if (std::strcmp(s.name, name) == 0) {
-                sheet = &s;
-                return;
-            }
+    for (const Sheet &s : kSheets)
+        if (std::strcmp(s.name, name) == 0) {
+            sheet = &s;
+            return;
+        }
     shown_file = name;
-    sheet = std::strstr(name, ".PX3")    ? &kModel
+    sheet = is_a_take(name)              ? &kTake
+            : std::strstr(name, ".PX3")  ? &kModel
             : std::strstr(name, ".PTN")  ? &kMotions
             : std::strstr(name, ".OPUS") ? &kStream
             : std::strstr(name, ".PSS")  ? &kFilm

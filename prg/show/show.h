@@ -39,11 +39,8 @@ void show_fade(int mode, int frame); // out, over 40 frames from frame 2
 void show_effect(int mode, int frame);
 // A take of the disc's films (studio.h); the program ends with it. Started by itself as `SHOW=take SHOW
 // IMAGE`, it reads that disc and writes the footage (footage.h) to its standard output.
-struct Take;
-void show_take(const Take &take, int frame);
-template <const Take &TAKE> void show_take(int frame) {
-    show_take(TAKE, frame);
-}
+void show_take(int frame);
+bool is_a_take(const char *name);
 template <int START()> void show_card(int frame) {
     show_card(START, frame);
 }

@@ -11,16 +11,20 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
-#include <string_view>
+#include <string>
 #include <unistd.h>
 
 namespace {
 
 enum Window { kGround, kShadows, kStanding };
-constexpr _paxCVECTOR kHaze = {0xB9, 0xC3, 0xC4, 0};
-constexpr float kHazeNear = 50, kHazeFar = 600;
 
-_paxPx3MDL *location;
+// The location has the props that all takes share, and is the set of those that have no other.
+_paxPx3MDL *location, *set;
+struct {
+    VECTOR haze = {.725f, .765f, .769f, 0}, light = {1, 1, 1, 0};
+    // The haze begins x metres away, and hides everything from y on. A shadow has the part z of its colour.
+    VECTOR sight = {50, 600, .487f, 0};
+} air;
 Metres sun; // towards it
 Exposure exposure;
 struct {
@@ -31,15 +35,24 @@ struct {
 
 // ---- light and air ----
 
+// A set has these values as the places of three joints.
+void read_air() {
+    for (const auto &[name, value] :
+         {std::pair{"haze", &air.haze}, {"light", &air.light}, {"sight", &air.sight}})
+        *value = set->pJointCrd[joint_number(set, name)].coord[3];
+}
+
 void set_up_windows() {
+    const auto level = [](float part) { return uint8_t(std::lround(part * 255)); };
+    const _paxCVECTOR haze = {level(air.haze.x), level(air.haze.y), level(air.haze.z), 0};
     _paxCrtWIN *const ground = paxWinGetPointer(kGround), *const shadows = paxWinGetPointer(kShadows),
                       *const standing = paxWinGetPointer(kStanding);
     ground->flg = kWinOn | kWinNoZTest;
-    paxWinBackColor(ground, kHaze.r, kHaze.g, kHaze.b);
+    paxWinBackColor(ground, haze.r, haze.g, haze.b);
     shadows->flg = kWinOn | kWinDirect | kWinNoClear | kWinNoZTest;
     standing->flg = kWinOn | kWinDirect;
     for (_paxCrtWIN *win : {ground, shadows, standing})
-        paxWinFogColor(win, kHaze.r, kHaze.g, kHaze.b);
+        paxWinFogColor(win, haze.r, haze.g, haze.b);
     paxWinClearDLight(standing);
     paxWinAddDLight(standing, 0);
     paxWinAddDLight(standing, 1);
@@ -99,32 +112,70 @@ void draw_in(Window window, _paxPx3OBJ object, uint32_t flags, const MATRIX &lw)
 }
 
 // What is queued last is drawn first, and the recipe has the things that lie in the order of painting.
-void draw_location() {
-    for (int i = location->nObj - 1; i >= 0; i--) {
-        const std::string_view name = object_name(location, i);
+void draw_set() {
+    for (int i = set->nObj - 1; i >= 0; i--) {
+        const std::string_view name = object_name(set, i);
+        const _paxPx3OBJ &object = set->pObj[i];
         MATRIX lw;
-        paxCrdGetLw(location->pObj[i].pCrd, &lw);
+        paxCrdGetLw(object.pCrd, &lw);
         if (name.starts_with("far ")) {
             lw[3] = in_game(camera.eye);
-            draw_in(kGround, location->pObj[i], kPx3NoCull, lw);
+            draw_in(kGround, object, kPx3NoCull, lw);
         } else if (name.starts_with("lying ")) {
-            draw_in(kGround, location->pObj[i], kPx3Fog, lw);
+            draw_in(kGround, object, kPx3Fog, lw);
+        } else if (name.starts_with("rising ")) {
+            draw_in(kStanding, object, kPx3Fog | kPx3DLight, lw);
         } else if (name.starts_with("standing ")) {
-            draw_with_shadow(location->pObj[i], lw);
+            draw_with_shadow(object, lw);
         }
     }
 }
 
+MATRIX standing(Metres at, float degrees) {
+    MATRIX lw;
+    sceVu0UnitMatrix(lw);
+    sceVu0RotMatrixY(lw, lw, degrees * kRadiansInDegree);
+    lw[3] = in_game(at);
+    return lw;
+}
+
+void draw(const Prop &p) {
+    const float heading = p.heading.value_or(std::atan2(p.speed.x, p.speed.z) / kRadiansInDegree);
+    draw_with_shadow(set->pObj[object_number(set, p.name)], standing(p.at, -heading));
+}
+
 // ---- a take ----
 
+void save(const void *data, size_t size) {
+    if (std::fwrite(data, size, 1, stdout) != 1 || std::fflush(stdout) != 0)
+        machine::stop("the footage can't be written");
+}
+
+const NamedTake *find_take(std::string_view name) {
+    for (const std::span<const NamedTake> takes : {films_takes(), passages_takes()})
+        if (const auto found = std::ranges::find(takes, name, &NamedTake::name); found != takes.end())
+            return &*found;
+    return nullptr;
+}
+
 void start(const Take &take) {
-    location = load_model("LOCATION.PX3").model;
-    location->baseParam.trans = in_game({});
-    paxCrdUpdate(&location->baseCoord);
+    const auto put_up = [](const std::string &name) {
+        _paxPx3MDL *const model = load_model((name + ".PX3").c_str()).model;
+        model->baseParam.trans = in_game({});
+        paxCrdUpdate(&model->baseCoord);
+        return model;
+    };
+    set = location = put_up("LOCATION");
+    if (take.set) {
+        set = put_up(take.set);
+        read_air();
+    }
     for (Actor *actor : take.cast)
         actor->enter();
-    if (saves_footage) // takes are shot side by side
-        gs_threads(1);
+    if (saves_footage) {
+        gs_threads(1); // Films are shot side by side.
+        save(&take.frames, sizeof take.frames);
+    }
     sun = take.sun;
     set_up_windows();
     thicken_haze(0);
@@ -137,12 +188,17 @@ void advance(const Take &take, int now) {
             what();
     for (Actor *actor : take.cast)
         actor->act();
+    for (Prop *prop : take.props)
+        if (now >= 0)
+            prop->act();
     move_sparks();
     place_camera(take, std::max(now, 0));
 }
 
 void draw(const Take &take, int now) {
-    draw_location();
+    draw_set();
+    for (const Prop *prop : take.props)
+        draw(*prop);
     for (const Actor *actor : take.cast)
         actor->draw();
     draw_sparks();
@@ -168,8 +224,7 @@ void save_pass(bool last) {
         const uint32_t mean = (first[i] & second[i]) + ((first[i] ^ second[i]) >> 1 & 0x7F7F7F);
         exposure.pixel[i] = __builtin_bswap32(mean) >> 8;
     }
-    if (std::fwrite(&exposure, sizeof exposure, 1, stdout) != 1 || std::fflush(stdout) != 0)
-        machine::stop("the footage can't be written");
+    save(&exposure, sizeof exposure);
 }
 
 } // namespace
@@ -221,30 +276,30 @@ void draw_with_shadow(const _paxPx3OBJ &object, const MATRIX &lw) {
 }
 
 void draw_gauge(float degrees) {
-    MATRIX lw;
-    sceVu0UnitMatrix(lw);
-    lw[3] = in_game(kGauge);
-    draw_with_shadow(prop("mast"), lw);
-    sceVu0UnitMatrix(lw);
-    sceVu0RotMatrixY(lw, lw, degrees * kRadiansInDegree);
-    lw[3] = in_game(kGauge);
-    draw_with_shadow(prop("cups"), lw);
+    draw_with_shadow(prop("mast"), standing(kGauge, 0));
+    draw_with_shadow(prop("cups"), standing(kGauge, degrees));
 }
 
 void thicken_haze(float part) {
-    const float clear = 1 - part, near = kHazeNear * kUnitsInMetre, far = kHazeFar * kUnitsInMetre;
+    const float clear = 1 - part, near = air.sight.x * kUnitsInMetre, far = air.sight.y * kUnitsInMetre;
     const float seen = far * clear * clear * clear + 1;
     paxWinFogDist(paxWinGetPointer(kGround), near * seen / far, seen);
-    // Shadows are solid, so that two are no darker than one: black, in a haze that is half there from the
+    // Shadows are solid, so that two are no darker than one: black, in a haze that is partly there from the
     // start.
-    paxWinFogDist(paxWinGetPointer(kShadows), -.95f * seen, seen);
+    paxWinFogDist(paxWinGetPointer(kShadows), -air.sight.z / (1 - air.sight.z) * seen, seen);
     paxWinFogDist(paxWinGetPointer(kStanding), near, far);
-    paxLgtSetColDLGT(pWinDLGT, 0, .70f * clear, .67f * clear, .60f * clear);
+    const auto [r, g, b, unused] = air.light;
+    paxLgtSetColDLGT(pWinDLGT, 0, .70f * clear * r, .67f * clear * g, .60f * clear * b);
     paxLgtSetColDLGT(pWinDLGT, 1, .20f * clear, .20f * clear, .20f * clear);
-    paxLgtSetColAMBI(pWinAMBI, 0, 1 - .60f * clear, 1 - .58f * clear, 1 - .52f * clear);
+    paxLgtSetColAMBI(pWinAMBI, 0, (1 - .60f * clear) * r, (1 - .58f * clear) * g, (1 - .52f * clear) * b);
 }
 
-void show_take(const Take &take, int frame) {
+bool is_a_take(const char *name) {
+    return find_take(name);
+}
+
+void show_take(int frame) {
+    static const Take take = find_take(shown_file)->make();
     constexpr int kRehearsal = -kBar; // as early as a script can begin
     if (frame == 0) {                 // its windows are there from the next one on
         start(take);

@@ -2,15 +2,19 @@
 // them what to do, and a list of shots for the camera.
 //
 //     takes.cpp     the logo, the opening and the demonstration
+//     passages.cpp  the passages of the told films that are shot
 //     actors.cpp    units that do as they are told
 //     sparks.cpp    rounds, blasts, dust and flames
-//     studio.cpp    the location, camera, light and shadows, and the footage
+//     studio.cpp    location and sets, camera, light and shadows, and the footage
 //
-// Places are in metres, as in the disc's recipes: y is up, and the road leads along z. Time is in pictures.
+// Places are in metres, as in the disc's recipes: y is up, and the location's road leads along z. Time is in
+// pictures.
 #pragma once
 #include "prg/cmn/pax_px3.h"
 #include "prg/show/footage.h"
 #include <functional>
+#include <optional>
+#include <span>
 #include <vector>
 
 struct Metres {
@@ -30,6 +34,18 @@ inline Metres in_metres(const VECTOR &v) {
 
 enum class Army { kQuir, kVorx };
 
+// A vehicle or a person among the objects of a set. It goes straight on.
+struct Prop {
+    const char *name;
+    Metres at, speed;                  // The speed is in a second.
+    std::optional<float> heading = {}; // Without one it faces the way that it goes.
+    float radius = 0; // Rounds burst so far before its middle. Without one they bring it down.
+    bool burns = false;
+
+    void act();
+    void take_a_hit();
+};
+
 class Actor {
 public:
     // `heading` in degrees: 0 looks along z, 90 along x.
@@ -41,7 +57,8 @@ public:
     void lay_over(int pattern); // for the upper body alone
     void let_go();              // of a guard, a crouch or the trigger
     void face(const Actor &other) { faced = &other; }
-    void aim(Actor &at_whom, int hits = 0);         // after so many that one breaks down; 0: its rounds miss
+    void aim(Actor &at_whom, int hits = 0); // after so many that one breaks down; 0: its rounds miss
+    void aim(Prop &at_what) { mark = &at_what; }
     void leap(Metres to, int frames, float height); // from the crouch to the landing
     void take_a_blow(const Actor &from);
 
@@ -80,7 +97,8 @@ private:
     Metres point_before = {}; // of the blade
     const Actor *faced = nullptr;
     Actor *target = nullptr;
-    float side = -1; // on which its last round has missed
+    Prop *mark = nullptr; // It is shot at in place of a target.
+    float side = -1;      // on which its last round has missed
     struct {
         Metres from, to;
         int now, frames;
@@ -101,17 +119,25 @@ struct Shot {
 
 struct Take {
     int frames;
-    Metres sun; // towards it
-    std::vector<Actor *> cast;
+    const char *set =
+        nullptr; // The name of its files (disc/film/sets.cpp). Without one it plays on the location.
+    Metres sun;  // The way towards it.
+    std::vector<Actor *> cast = {};
+    std::vector<Prop *> props = {};
     struct Direction {
-        int when; // below 0: before the camera runs
+        int when; // Below 0 it is given before the camera runs.
         std::function<void()> what;
     };
-    std::vector<Direction> script;
+    std::vector<Direction> script = {};
     std::vector<Shot> shots;
     void (*draw_more)(int now) = nullptr;
 };
-extern const Take kLogo, kOpening, kDemo;
+
+struct NamedTake {
+    const char *name;
+    Take (*make)();
+};
+std::span<const NamedTake> films_takes(), passages_takes();
 
 // ---- the studio ----
 

@@ -1,9 +1,12 @@
-// The takes of the disc's three films. QUIR comes along the road from the west, VORX out of the town.
+// The takes of the three films that are one take each. QUIR comes along the road from the west, VORX out of
+// the town.
 #include "prg/ima/wzptn.h"
 #include "prg/show/studio.h"
 #include <algorithm>
 
-static constexpr int at(int bar, float beat = 0) {
+namespace {
+
+constexpr int at(int bar, float beat = 0) {
     return bar * kBar + int(beat * kBeat);
 }
 constexpr int kBlade = kWeaponSetPatterns;
@@ -19,7 +22,7 @@ constexpr Shot::View kBelow = {kGauge + Metres{-42, -20, -26}, kGauge + Metres{0
                      kBeside = {kGauge + Metres{-30, -3, -10}, kGauge + Metres{0, -2, 0}, 52},
                      kOverhead = {kGauge + Metres{-.01f, 62, 0}, kGauge, 42};
 
-static void draw(int now) {
+void draw(int now) {
     const auto part = [=](int from, int to) {
         return std::clamp(float(now - from) / float(to - from), 0.f, 1.f);
     };
@@ -31,32 +34,32 @@ static void draw(int now) {
 
 } // namespace logo
 
-const Take kLogo = {
-    .frames = kLogoPictures,
-    .sun = kSunInTheWest,
-    .cast = {},
-    .script = {},
-    .shots = {{0, nullptr, kStands, logo::kBelow, logo::kBeside, true},
-              {logo::kRises, nullptr, kStands, logo::kBeside, logo::kOverhead, true},
-              {logo::kAbove, nullptr, kStands, logo::kOverhead, logo::kOverhead}},
-    .draw_more = logo::draw,
-};
+Take take_of_logo() {
+    return {
+        .frames = 300,
+        .sun = kSunInTheWest,
+        .shots = {{0, nullptr, kStands, logo::kBelow, logo::kBeside, true},
+                  {logo::kRises, nullptr, kStands, logo::kBeside, logo::kOverhead, true},
+                  {logo::kAbove, nullptr, kStands, logo::kOverhead, logo::kOverhead}},
+        .draw_more = logo::draw,
+    };
+}
 
 // ---- the opening: three against four ----
 
 namespace opening {
 
 constexpr float kTramp = 28.f / 36; // the pace at which VORX takes a step on every beat
-static Actor bek("TAVA1", Army::kQuir, {-2, 0, -152}, 0);
-static Actor zud("JOWB1", Army::kQuir, {25, 0, -168}, 0);
-static Actor wingman("ZN_A1", Army::kQuir, {2, 0, -186}, 0);
-static Actor leader("YUBA2", Army::kVorx, {0, 0, 141}, 180, kTramp);
-static Actor gunner("YW2A1", Army::kVorx, {20, 0, 149}, 180, kTramp);
-static Actor third("KUXA1", Army::kVorx, {-15, 0, 163}, 180, kTramp);
-static Actor fourth("VEQA1", Army::kVorx, {5, 0, 196}, 180, kTramp);
+Actor bek("TAVA1", Army::kQuir, {-2, 0, -152}, 0);
+Actor zud("JOWB1", Army::kQuir, {25, 0, -168}, 0);
+Actor wingman("ZN_A1", Army::kQuir, {2, 0, -186}, 0);
+Actor leader("YUBA2", Army::kVorx, {0, 0, 141}, 180, kTramp);
+Actor gunner("YW2A1", Army::kVorx, {20, 0, 149}, 180, kTramp);
+Actor third("KUXA1", Army::kVorx, {-15, 0, 163}, 180, kTramp);
+Actor fourth("VEQA1", Army::kVorx, {5, 0, 196}, 180, kTramp);
 
 // clang-format off
-static const std::vector<Take::Direction> kScript = {
+const std::vector<Take::Direction> kScript = {
     {-48,          [] { leader.play(WZ_WALK); fourth.play(WZ_WALK); }},
     {-24,          [] { gunner.play(WZ_WALK); third.play(WZ_WALK); }},
     {at(2) - 9,    [] { zud.play(WZ_RUN); }},
@@ -78,7 +81,7 @@ static const std::vector<Take::Direction> kScript = {
     {at(6, 2),     [] { leader.take_a_blow(bek); zud.play(WZ_WALK); wingman.play(WZ_WALK); }},
 };
 
-static const std::vector<Shot> kShots = {
+const std::vector<Shot> kShots = {
     //                                 eye             look          angle
     {at(0),        &bek,    kStands,  {{-21, 2, 24},   {4, 9, -4},    56}, {{-13, 3, 27},  {4, 9, -4},     54}},
     {at(1),        &leader, kStands,  {{-13, 2, -44},  {2, 9, 0},     46}, {{-9, 2, -42},  {2, 8.5f, 0},   46}},
@@ -96,25 +99,27 @@ static const std::vector<Shot> kShots = {
 
 } // namespace opening
 
-const Take kOpening = {
-    .frames = kOpeningPictures,
-    .sun = kSunInTheEast,
-    .cast = {&opening::bek, &opening::zud, &opening::wingman, &opening::leader, &opening::gunner,
-             &opening::third, &opening::fourth},
-    .script = opening::kScript,
-    .shots = opening::kShots,
-};
+Take take_of_opening() {
+    return {
+        .frames = 600,
+        .sun = kSunInTheEast,
+        .cast = {&opening::bek, &opening::zud, &opening::wingman, &opening::leader, &opening::gunner,
+                 &opening::third, &opening::fourth},
+        .script = opening::kScript,
+        .shots = opening::kShots,
+    };
+}
 
 // ---- the demonstration: what a machine can do, a bar for each, mostly as its player sees it ----
 
 namespace demo {
 
-static Actor bek("TAVA1", Army::kQuir, {0, 0, 25}, 0);
-static Actor sentry("YW2A1", Army::kVorx, {5, 0, 208}, 180);
-static Actor brawler("KUXA1", Army::kVorx, {48, 0, 136}, -90);
+Actor bek("TAVA1", Army::kQuir, {0, 0, 25}, 0);
+Actor sentry("YW2A1", Army::kVorx, {5, 0, 208}, 180);
+Actor brawler("KUXA1", Army::kVorx, {48, 0, 136}, -90);
 
 // clang-format off
-static const std::vector<Take::Direction> kScript = {
+const std::vector<Take::Direction> kScript = {
     {-kBeat * 2,   [] { bek.play(WZ_WALK); }},
     {at(0, 2),     [] { bek.play(WZ_RUN); }},
     {at(1) - 16,   [] { sentry.aim(bek); sentry.play(WZ_FIRE); }},
@@ -141,7 +146,7 @@ static const std::vector<Take::Direction> kScript = {
     {at(7),        [] { brawler.take_a_blow(bek); }},
 };
 
-static const std::vector<Shot> kShots = {
+const std::vector<Shot> kShots = {
     //                                  eye              look         angle
     {at(0),        &bek,     kFollows, {{-35, 8, 8},    {0, 8, 2},    64}, {{-9, 15, -35}, {0, 4, 14},  64}, true},
     {at(1),        &bek,     kFollows, {{-9, 15, -35},  {0, 4, 14},   64}, {{-9, 15, -35}, {0, 4, 14},  64}},
@@ -155,10 +160,20 @@ static const std::vector<Shot> kShots = {
 
 } // namespace demo
 
-const Take kDemo = {
-    .frames = kDemoPictures,
-    .sun = kSunInTheWest,
-    .cast = {&demo::bek, &demo::sentry, &demo::brawler},
-    .script = demo::kScript,
-    .shots = demo::kShots,
-};
+Take take_of_demo() {
+    return {
+        .frames = 600,
+        .sun = kSunInTheWest,
+        .cast = {&demo::bek, &demo::sentry, &demo::brawler},
+        .script = demo::kScript,
+        .shots = demo::kShots,
+    };
+}
+
+} // namespace
+
+std::span<const NamedTake> films_takes() {
+    static constexpr NamedTake kAll[] = {
+        {"logo", take_of_logo}, {"opening", take_of_opening}, {"demo", take_of_demo}};
+    return kAll;
+}

@@ -100,9 +100,13 @@ TEST_F(Menus, left_alone_title_and_menu_wait_for_the_end_of_their_music) {
     films.clear();
     frames(400);
     EXPECT_TRUE(films.empty());
-    CikSDStream_allend(1); // as at its end
-    frames(60);
-    EXPECT_EQ(films.size(), 1u);
+    for (size_t turn = 1; turn <= 4; turn++) {
+        CikSDStream_allend(1); // as at its end
+        frames(60);
+        EXPECT_EQ(films.size(), turn);
+        frames(400);
+    }
+    EXPECT_EQ(std::ranges::count(films, FILE_DEMO02_PSS), 1);
 
     open(ikgSEQ_topMenu);
     for (const int idle : {3400, 3600}) { // vertical blanks

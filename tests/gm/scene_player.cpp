@@ -1,8 +1,10 @@
 // The stage programs once more, to see a cut-scene without playing up to it. They have only the one that
 // SCENE=E12 in the environment names; if that is no start scene, it comes after a second of battle. Before
-// and after it they say the time, and how the machines stand.
+// and after it they say the time, how the machines and the field stand, and which of its objects would be
+// seen beside a prop that stands for it.
 #include "console/machine.h"
 #include "console/panel.h"
+#include "prg/gm/field/field.h"
 #include "prg/gm/flow/gmanager.h"
 #include "prg/gm/gmstage.h"
 #include "prg/gm/gmstate.h"
@@ -10,6 +12,7 @@
 #include "tests/gm/stage_program.h"
 #include <algorithm>
 #include <cstdlib>
+#include <numeric>
 #include <string_view>
 #include <utility>
 
@@ -23,6 +26,14 @@ static void tell_machines(const char *when) {
             GmLog("%s: %d %s at %.0f %.0f, life %d, rounds %d", when, int(wz->workno),
                   GmWzIsAlive(wz) ? "alive" : "away", wz->worldpos.x, wz->worldpos.z, int(wz->life),
                   int(wz->far.bullet));
+    int64_t hit_points = 0;
+    for (ISH_OBJECT &object : ish_map.objects) {
+        hit_points += std::accumulate(std::begin(object.arm), std::end(object.arm), 0);
+        if (!(object.attr & kObjNotInScenes) &&
+            std::ranges::count(scene.props, giGetDisp0Object(&object), &SCENE_PROP::object))
+            GmLog("twice: object %d", giGetDisp0Object(&object));
+    }
+    GmLog("%s: the field has %ld hit points", when, hit_points);
 }
 
 // The linker leads the game manager's calls of GmStartEvent() and GmStopEvent() here.

@@ -22,7 +22,7 @@ protected:
 
     // Of the scene that has just been played.
     void take_strip(const std::string &stage, const std::string &scene) {
-        constexpr int kPictures = 8;
+        constexpr int kPictures = 12;
         int first = 0, last = 0;
         std::istringstream(lines_with("blank ")) >> first >> last;
         switch_on(stage);
@@ -35,7 +35,7 @@ protected:
     }
 };
 
-TEST_P(Scenes, end_by_themselves_and_leave_the_machines_as_they_were) {
+TEST_P(Scenes, end_by_themselves_and_leave_machines_and_field_as_they_were) {
     constexpr int kOver = 2300; // vertical blanks
     const std::string name = "CAMPN" + std::to_string(GetParam());
     fs::remove(folder / "bin" / name);
@@ -49,6 +49,7 @@ TEST_P(Scenes, end_by_themselves_and_leave_the_machines_as_they_were) {
         EXPECT_NE(out.find(std::string("scene ") + scene.name), out.npos) << out;
         EXPECT_NE(lines_with("before: "), "") << out;
         EXPECT_EQ(lines_with("after: "), lines_with("before: "));
+        EXPECT_EQ(lines_with("twice: "), "");
         if (std::getenv("SHEETS"))
             take_strip(name, scene.name);
     }

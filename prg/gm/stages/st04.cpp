@@ -229,8 +229,9 @@ constexpr SCENE_ACTOR kE43Actors[] = {
     {2, {FILE_E43BUQ_CRA}},
     {4, {FILE_E43VEQ_CRA}},
 };
+constexpr SCENE_PROP kE41Props[] = {{46, 39}};
 constexpr SCENE kScenes[] = {
-    {"E41", ROW_START, 508, FILE_E41DMY_CRA, kE41Actors},
+    {"E41", ROW_START, 508, FILE_E41DMY_CRA, kE41Actors, kE41Props},
     {"E42", ROW_FIRST_TURN, 507, FILE_E42DMY_CRA, kE42Actors, {}, FILE_ST04SC02_XTS, FILE_ST040201_CUT, 1},
     {"E43", ROW_WON, 506, FILE_E43DMY_CRA, kE43Actors, {}, FILE_ST04SC03_XTS, FILE_ST040301_CUT, 2},
 };

@@ -218,11 +218,12 @@ constexpr SCENE_ACTOR kE53Actors[] = {
     {0, {FILE_E53TAV_CRA}},
 };
 constexpr SCENE_PROP kE51Props[] = {{62, 39}};
+constexpr SCENE_PROP kE53Props[] = {{62, 39}, {63, 48}};
 constexpr SCENE kScenes[] = {
     {"E51", ROW_START, 511, FILE_E51DMY_CRA, kE51Actors, kE51Props, FILE_ST05SC01_XTS, FILE_ST050101_CUT, 1},
     {"E52", ROW_FIRST_TURN, 510, FILE_E52DMY_CRA, kE52Actors, kE51Props, FILE_ST05SC02_XTS, FILE_ST050201_CUT,
      1},
-    {"E53", ROW_WON, 509, FILE_E53DMY_CRA, kE53Actors, kE51Props, FILE_ST05SC03_XTS, FILE_ST050301_CUT, 2},
+    {"E53", ROW_WON, 509, FILE_E53DMY_CRA, kE53Actors, kE53Props, FILE_ST05SC03_XTS, FILE_ST050301_CUT, 2},
 };
 constexpr FLOW kFlow = {.fixed_unit = kWzTAVD1, .kill_total = KILLS_ADDED};
 constexpr MISSION kMissions[] = {

@@ -246,8 +246,8 @@ constexpr SCENE_ACTOR kE65Actors[] = {
     {4, {FILE_E65VEQ_CRA}},
 };
 constexpr SCENE_PROP kE61Props[] = {{23, 39}, {43, 51}};
-constexpr SCENE_PROP kE62Props[] = {{23, 39}};
-constexpr SCENE_PROP kE63Props[] = {{43, 39}};
+constexpr SCENE_PROP kE62Props[] = {{23, 39}, {24, 40}};
+constexpr SCENE_PROP kE63Props[] = {{43, 39}, {23, 58}};
 constexpr SCENE_PROP kE64Props[] = {{43, 39}, {24, 58}};
 constexpr SCENE kScenes[] = {
     {"E61", ROW_START, 516, FILE_E61DMY_CRA, kE61Actors, kE61Props},
@@ -255,7 +255,7 @@ constexpr SCENE kScenes[] = {
     {"E63", ROW_SECOND_TURN, 515, FILE_E63DMY_CRA, kE63Actors, kE63Props, FILE_ST06SC03_XTS,
      FILE_ST060301_CUT, 2},
     {"E64", ROW_WON, 512, FILE_E64DMY_CRA, kE64Actors, kE64Props},
-    {"E65", ROW_WON_OTHERWISE, 513, FILE_E65DMY_CRA, kE65Actors, kE63Props, FILE_ST06SC03_XTS,
+    {"E65", ROW_WON_OTHERWISE, 513, FILE_E65DMY_CRA, kE65Actors, kE64Props, FILE_ST06SC03_XTS,
      FILE_ST060301_CUT, 2},
 };
 constexpr FLOW kFlow = {.loading_wait = kLongLoading,

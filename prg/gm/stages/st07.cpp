@@ -264,11 +264,12 @@ constexpr SCENE_ACTOR kE74Actors[] = {
 };
 constexpr SCENE_PROP kE71Props[] = {{59, 39}, {85, 92}};
 constexpr SCENE_PROP kE72Props[] = {{59, 39}, {0, 92}};
+constexpr SCENE_PROP kE74Props[] = {{59, 39}};
 constexpr SCENE kScenes[] = {
     {"E71", ROW_START, 519, FILE_E71DMY_CRA, kE71Actors, kE71Props},
     {"E72", ROW_OTHER_START, 520, FILE_E72DMY_CRA, kE72Actors, kE72Props},
     {"E73", ROW_FIRST_TURN, 518, FILE_E73DMY_CRA, kE73Actors, {}, FILE_ST07SC03_XTS},
-    {"E74", ROW_WON, 517, FILE_E74DMY_CRA, kE74Actors},
+    {"E74", ROW_WON, 517, FILE_E74DMY_CRA, kE74Actors, kE74Props},
 };
 constexpr FLOW kFlow = {.models_unlocked = VIEW_KUX};
 constexpr MISSION kMissions[] = {
