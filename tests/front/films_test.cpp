@@ -3,6 +3,7 @@
 #include "console/filmfile.h"
 #include "prg/tl/tik_gallery.h"
 #include "tests/player.h"
+#include <algorithm>
 #include <cstring>
 
 namespace {

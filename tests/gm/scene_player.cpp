@@ -27,7 +27,7 @@ static void tell_machines(const char *when) {
                   GmWzIsAlive(wz) ? "alive" : "away", wz->worldpos.x, wz->worldpos.z, int(wz->life),
                   int(wz->far.bullet));
     int64_t hit_points = 0;
-    for (ISH_OBJECT &object : ish_map.objects) {
+    for (ISH_OBJECT &object : giGetObjects()) {
         hit_points += std::accumulate(std::begin(object.arm), std::end(object.arm), 0);
         if (!(object.attr & kObjNotInScenes) &&
             std::ranges::count(scene.props, giGetDisp0Object(&object), &SCENE_PROP::object))
