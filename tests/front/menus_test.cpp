@@ -98,13 +98,12 @@ TEST_F(Menus, left_alone_title_and_menu_wait_for_the_end_of_their_music) {
     open(ikgSEQ_titleScreen);
     EXPECT_EQ(music(), 81);
     films.clear();
-    frames(400);
-    EXPECT_TRUE(films.empty());
-    for (size_t turn = 1; turn <= 4; turn++) {
+    for (size_t played = 0; played < 4; played++) {
+        frames(400);
+        EXPECT_EQ(films.size(), played);
         CikSDStream_allend(1); // as at its end
         frames(60);
-        EXPECT_EQ(films.size(), turn);
-        frames(400);
+        EXPECT_EQ(films.size(), played + 1);
     }
     EXPECT_EQ(std::ranges::count(films, FILE_DEMO02_PSS), 1);
 
