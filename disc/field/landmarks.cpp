@@ -114,9 +114,11 @@ Kind lock(const Style &style) {
         tower.trim(block({-11.6, kTower - 9, -11.6}, {11.6, kTower - 6, 11.6}, kQuirLamp).lamp());
         body.add(tower.move(kHalf + 4, 0, z));
     }
-    body.trim(block({kHalf - 2, 48, -21}, {kHalf + 10, 48 + 2 * kStorey, 21}, style.wall[0]), kWindows);
+    // The gatehouses stand between a raider and the lock's middle, where the carrier would hide it.
+    body.add(block({kHalf - 2, kTop, -21}, {kHalf + 10, 48 + 2 * kStorey, 21}, style.wall[0]).both(),
+             kWindows);
     body.trim(block({kHalf + 6, 0, -21}, {kHalf + 9, kTop - 2, 21}, kQuirDark), kSheeting);
-    return {kCollapses, {body, burnt(body).scale(1, .35, 1)}, {8000}};
+    return {kCollapses, {body, burnt(body).scale(1, .35, 1)}, {4000}};
 }
 
 Kind mast() {

@@ -75,6 +75,7 @@ Bytes make(const std::string &name) {
     const Places markets = {{17200, 19200}, {19200, 23900}, {24500, 22600}};
     for (const Place market : markets)
         f.keep_clear({market}, 1900);
+    f.keep_clear({{29700, lock_at.z}, lock_at}, 1700); // The raiders need a free line of fire.
     const int hall = f.kind(town_hall(kStyle));
     f.fit(hall, {17900, 25900}, 180), f.fit(hall, {22900, 16500}, 270);
 

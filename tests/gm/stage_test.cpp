@@ -15,9 +15,12 @@ using std::string;
 
 constexpr int kLoaded = 800; // vertical blanks after which the battle of an extra stage has begun
 
+// With AT_LENGTH in the environment the tests of saves try all their cases, which takes many minutes.
+const bool kAtLength = std::getenv("AT_LENGTH");
+
 class Stage : public Player {
 protected:
-    Stage() : Player("stage", {}) {}
+    Stage(std::initializer_list<const char *> real = {}) : Player("stage", real) {}
 
     // A new script. Without a verdict the mission decides.
     template <class F> void enter(const string &name, uint32_t flg, const char *verdict, F change) {
@@ -62,6 +65,12 @@ protected:
     }
 
     string save_on_card() const { return contents(path("card") / kSave); }
+
+    CMN_SAVE_DATA loaded_from_card() const {
+        CMN_SAVE_DATA saved = {};
+        EXPECT_EQ(save_on_card().copy(reinterpret_cast<char *>(&saved), sizeof saved), sizeof saved);
+        return saved;
+    }
 };
 
 TEST_F(Stage, a_lost_battle_is_fought_again_with_the_same_side_weather_and_machine) {
@@ -149,13 +158,14 @@ TEST_F(Stage, a_battle_is_the_same_on_one_core_without_pictures_as_on_all_with_t
 }
 
 TEST_F(Stage, saves_at_the_ends_of_their_ranges_come_through_a_result_and_can_be_loaded_again) {
-    const struct {
-        const char *stage;
+    struct Case {
+        string stage;
         uint32_t flg;
         uint8_t bits;
         bool highest;
-        const char *next;
-    } cases[] = {
+        string next;
+    };
+    std::vector<Case> cases = {
         {"CAMPN9", GLB_STORY, 0xFF, true, "OPENER"},
         {"CAMPN6", GLB_STORY, 0x80, false, "PLANS7"},
         {"CAMPN2", GLB_SINGLE_STAGE, 0x7F, true, "OPENER"},
@@ -163,58 +173,126 @@ TEST_F(Stage, saves_at_the_ends_of_their_ranges_come_through_a_result_and_can_be
         {"BONUS2", GLB_EXTRA | GLB_QUIR, 0x80, false, "BN_PLN"},
         {"BONUS3", GLB_EXTRA | GLB_QUIR, 0x00, true, "BN_PLN"},
     };
-    for (const auto &[stage, flg, bits, highest, next] : cases) {
-        SCOPED_TRACE(stage);
+    if (kAtLength)
+        for (const uint8_t bits : {0x00, 0x7F, 0x80, 0xFF})
+            for (const bool highest : {false, true}) {
+                for (int stage = 1; stage <= 9; stage++)
+                    cases.push_back({"CAMPN" + std::to_string(stage), GLB_STORY, bits, highest,
+                                     stage < 9 ? "PLANS" + std::to_string(stage + 1) : "OPENER"});
+                for (const char *stage : {"BONUS1", "BONUS2", "BONUS3"})
+                    for (const uint32_t side : {GLB_QUIR, GLB_VORX})
+                        cases.push_back({stage, GLB_EXTRA | side, bits, highest, "BN_PLN"});
+            }
+    for (const Case &c : cases) {
+        SCOPED_TRACE(testing::Message() << c.stage << std::hex << " with " << c.flg << ", bytes of "
+                                        << +c.bits << (c.highest ? ", high" : ", low"));
         fs::remove_all(folder / "card");
-        enter(stage, flg, "won", [&](CMN_SAVE_DATA &save) {
-            fill_to_ends(save, bits, highest);
+        enter(c.stage, c.flg, "won", [&](CMN_SAVE_DATA &save) {
+            fill_to_ends(save, c.bits, c.highest);
             save.system.autosave_on = 1;
         });
         press_on();
         run_blind();
-        expect_next(next);
-        CMN_SAVE_DATA saved;
-        ASSERT_EQ(save_on_card().copy(reinterpret_cast<char *>(&saved), sizeof saved), sizeof saved);
+        expect_next(c.next);
+        const CMN_SAVE_DATA saved = loaded_from_card();
         EXPECT_TRUE(CmnCheckSaveData(&saved));
     }
 }
 
-// With EVERY_BLANK in the environment each mishap is tried at each moment, which takes some minutes.
-TEST_F(Stage, whatever_befalls_the_save_after_a_result_the_card_has_the_old_one_or_the_new_one) {
-    const auto begin = [&] {
-        fs::remove_all(folder / "card");
-        have_save([](CMN_SAVE_DATA &) {});
+class SaveAfterResult : public Stage {
+protected:
+    void win_first_stage() {
         enter("CAMPN1", GLB_STORY, "won");
-    };
-    begin();
-    const string old_save = save_on_card();
-    press_on();
-    run_blind();
-    const string new_save = save_on_card();
-    ASSERT_NE(new_save, old_save);
-    const int from = std::stoi(lines_with("save begins at ").at(0)),
-              to = std::stoi(lines_with("save ends at ").at(0));
-
-    const std::vector<string> mishaps = {"absent", "full", "swapped", "unformatted", "switched off"};
-    const int stride = std::getenv("EVERY_BLANK") ? 1 : (to - from) / 2 | 1;
-    std::set<string> outcomes;
-    for (int trial = 0; trial < (to - from) * int(mishaps.size()); trial += stride) {
-        const int blank = from + trial / int(mishaps.size());
-        const string &mishap = mishaps[size_t(stride == 1 ? trial : trial / stride) % mishaps.size()];
-        SCOPED_TRACE(mishap + " at " + std::to_string(blank));
-        begin();
         press_on();
-        if (mishap == "switched off")
-            now = blank;
-        else
-            card(mishap, blank);
-        run_blind();
-        if (mishap != "switched off")
-            expect_next("PLANS2", "stage 1");
-        outcomes.insert(save_on_card());
-        EXPECT_TRUE(save_on_card() == old_save || save_on_card() == new_save);
     }
-    EXPECT_EQ(outcomes.size(), 2u);
+
+    // The mishaps take turns, at moments spread over the card's answers. At length each is tried just before
+    // and just after each answer.
+    void try_mishaps(bool on_empty_card) {
+        const auto put_card_in = [&] {
+            fs::remove_all(folder / "card");
+            if (!on_empty_card)
+                have_save([](CMN_SAVE_DATA &) {});
+        };
+        put_card_in();
+        const string old_save = save_on_card();
+        win_first_stage();
+        run_blind();
+        const string new_save = save_on_card();
+        ASSERT_NE(new_save, old_save);
+        std::set<int> moments;
+        for (const string &answer : lines_with("card answers at "))
+            moments.insert({std::stoi(answer), std::stoi(answer) + 1});
+        const std::vector<int> blanks(moments.begin(), moments.end());
+
+        const std::vector<string> mishaps = {"absent", "full", "swapped", "unformatted", "switched off"};
+        const size_t trials = kAtLength ? blanks.size() * mishaps.size() : 2 * mishaps.size();
+        std::set<string> outcomes;
+        for (size_t trial = 0; trial < trials; trial++) {
+            const int blank = blanks.at(((trial + 1) * blanks.size() - 1) / trials);
+            const string &mishap = mishaps[trial % mishaps.size()];
+            SCOPED_TRACE(mishap + " at " + std::to_string(blank));
+            put_card_in();
+            win_first_stage();
+            if (mishap == "switched off")
+                now = blank;
+            else
+                card(mishap, blank);
+            run_blind();
+            outcomes.insert(save_on_card());
+            EXPECT_TRUE(save_on_card() == old_save || save_on_card() == new_save);
+            if (mishap == "switched off") { // What has been left on the card isn't in the next save's way.
+                win_first_stage();
+                run_blind();
+                EXPECT_TRUE(save_on_card() == new_save);
+            }
+            expect_next("PLANS2", "stage 1");
+        }
+        EXPECT_EQ(outcomes.size(), 2u);
+        RecordProperty("trials", int(trials));
+    }
+};
+
+TEST_F(SaveAfterResult, whatever_befalls_it_the_card_has_the_old_save_or_the_new_one) {
+    try_mishaps(false);
+}
+
+TEST_F(SaveAfterResult, whatever_befalls_the_first_one_the_card_has_all_of_it_or_none) {
+    if (!kAtLength)
+        GTEST_SKIP();
+    try_mishaps(true);
+}
+
+class StageAndBriefing : public Stage {
+protected:
+    StageAndBriefing() : Stage({"BN_PLN"}) {}
+
+    // Of the first place in VORX's ranking of the second stage.
+    void look_at_record(const string &name) {
+        play("BN_PLN");
+        press("170 up circle 60 down circle right circle 40");
+        picture(name);
+        run_blind();
+    }
+};
+
+TEST_F(StageAndBriefing, a_new_record_stands_on_its_page_as_it_does_on_the_card) {
+    const auto has_seen_all_films = [](CMN_SAVE_DATA &save) { save.system.movie_view_flg = ~uint64_t{0}; };
+    enter("BONUS2", GLB_EXTRA | GLB_VORX, "won", has_seen_all_films);
+    press_on();
+    look_at_record("record");
+    CMN_SAVE_DATA saved = loaded_from_card();
+    EXPECT_EQ(saved.extra.rankin_wzno[1][1][0], EX_YW2);
+
+    for (const bool as_saved : {true, false}) {
+        saved.extra.record[EX_YW2][1][0].life_remain += as_saved ? 0 : 100;
+        arrive_in("BN_PLN", [&](CMN_SAVE_DATA &save, CMN_GLOBAL_DATA &global) {
+            save = saved;
+            global.flg = GLB_EXTRA;
+        });
+        look_at_record("record_again");
+        EXPECT_EQ(pixels("record_again") == pixels("record"), as_saved);
+    }
 }
 
 } // namespace

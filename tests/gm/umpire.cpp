@@ -1,6 +1,6 @@
 // All twelve stage programs once more, for stage_test, with an umpire who needn't wait for the mission: with
 // VERDICT=won or VERDICT=lost in the environment, that is how the battle ends after a second. The umpire also
-// says how the battle stands in each second, and when the save after a result begins and ends.
+// says how the battle stands in each second, and when the memory card has answered.
 #include "console/machine.h"
 #include "console/panel.h"
 #include "prg/gm/effect_work.h"
@@ -8,7 +8,6 @@
 #include "prg/gm/flow/gmanager.h"
 #include "prg/gm/gmstage.h"
 #include "prg/gm/gmstate.h"
-#include "prg/gm/hud/gtk.h"
 #include "prg/gm/unit_work.h"
 #include "tests/gm/stage_program.h"
 #include <bit>
@@ -51,13 +50,6 @@ void tell_battle() {
         GmLog("second %u: %08x", told / kFramesPerSecond, digest_of_battle());
 }
 
-void tell_save(uint32_t tick) {
-    static bool saving;
-    const bool saves = GmStep == GM_RESULT && TkSaveState() >= SAVE_STEP_01 && TkSaveState() <= SAVE_STEP_03;
-    if (std::exchange(saving, saves) != saves)
-        GmLog("save %s at %u", saves ? "begins" : "ends", tick - machine::panel().started);
-}
-
 } // namespace
 
 // The linker leads the game manager's calls of GetGmEventStatus() here.
@@ -73,7 +65,15 @@ int umpire_status() {
     return verdict == std::string("won") ? END_WON : END_LOST;
 }
 
+int card_sync(int mode, int *command, int *result) asm("__real__Z9sceMcSynciPiS_");
+int umpire_sync(int mode, int *command, int *result) asm("__wrap__Z9sceMcSynciPiS_");
+int umpire_sync(int mode, int *command, int *result) {
+    const int answered = card_sync(mode, command, result);
+    if (answered > 0)
+        GmLog("card answers at %u", machine::tick() - machine::panel().started);
+    return answered;
+}
+
 int main(int, char **arguments) {
-    machine::at_tick(tell_save);
     GmPlayStage(stage_of_program(arguments[0]));
 }

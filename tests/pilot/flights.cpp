@@ -1,6 +1,7 @@
 // `pilot` flies missions side by side, each on a console of its own, from power-on through the menus.
 #include "prg/gm/tb_prm.h"
 #include "prg/mf/defaults.h"
+#include "tests/pilot/courses.h"
 #include <algorithm>
 #include <atomic>
 #include <filesystem>
@@ -11,6 +12,7 @@
 #include <sstream>
 #include <thread>
 #include <unistd.h>
+#include <utility>
 #include <vector>
 
 namespace fs = std::filesystem;
@@ -22,11 +24,13 @@ constexpr char kHelp[] =
     R"(tools/pilot [MISSION...]: the test pilot plays with the pad, and prints a line for each flight.
 
   MISSION          1 to 9, 7b, 8b, 10q, 10v, 11q, 11v, 12q, 12v, xo1, qu1; without one, all of these.
-                   `story` is all nine stages and the ending, from an empty card.
+                   `story` is all nine stages and the ending, from an empty card. Other ways through
+                   a mission have a dash, such as 6-ace or 7-carrier; tests/pilot/courses.h lists them.
   --seed N         the pilot's own, which changes its choices; in the extra stages also the weather
   --seeds N        so many flights of each mission, with one seed after another
-  --tries N        after a loss, try again with the next seed, so many times in all; fail if none is won
-  --manner NAME    good, reckless (only attacks), idle, or random (presses anything, pauses, skips and resets)
+  --tries N        try again with the next seed, so many times in all; fail if none ends as it should
+  --manner NAME    good, reckless (only attacks), idle, random (presses anything, pauses, skips and resets),
+                   or endless (good, but no machine falls)
   --seconds N      fly each mission with one seed after another, until there has been so much battle
   --drawn          draw every frame
   --machine NAME   in the extra stages; in the story rifle, bazooka or hammer
@@ -35,13 +39,13 @@ constexpr char kHelp[] =
   --pictures N     with --keep: play it again without the pilot, and save so many pictures of it
 )";
 
-const std::vector<string> kMissions = {"1",  "2",   "3",   "4",   "5",   "6",   "7",   "8",   "9",  "7b",
-                                       "8b", "10q", "10v", "11q", "11v", "12q", "12v", "xo1", "qu1"};
-const std::vector<string> kManners = {"good", "reckless", "idle", "random"},
+const std::vector<string> kManners = {"good", "reckless", "idle", "random", "endless"},
                           kWeaponSets = {"rifle", "bazooka", "hammer"};
 const std::vector<string> kMachines = {"ZN",  "BUQ", "JOW", "TAV", "JE2", "HUW", "XO1",
                                        "QU1", "YW2", "VEQ", "KUX", "FIK", "WUF", "QOV",
                                        "YW1", "YUB", "JIP", "PUX", "DWI", "HEB", "YAZ"};
+
+constexpr char kSave[] = "BISLPS-48217/BISLPS-48217"; // on a card
 
 struct {
     unsigned seed = 1, seeds = 1, tries = 0, pictures = 0, seconds = 0;
@@ -59,6 +63,29 @@ struct {
 int place_in(const std::vector<string> &names, const string &name, int otherwise = -1) {
     const auto found = std::ranges::find(names, name);
     return found == names.end() ? otherwise : int(found - names.begin());
+}
+
+constexpr unsigned kLongestDesertion =
+    12 * 60; // seconds; others may have saved what the pilot has left alone
+constexpr Course kStory = {"story"};
+
+const Course &course_named(const string &name) {
+    const auto found = std::ranges::find(kCourses, name, &Course::name);
+    if (found == std::end(kCourses) && name != kStory.name)
+        fail("there is no mission " + name);
+    return found == std::end(kCourses) ? kStory : *found;
+}
+
+bool is_duel(const string &mission) {
+    return !std::isdigit(mission[0]);
+}
+
+bool is_extra(const string &mission) {
+    return is_duel(mission) || std::stoi(mission) > int(std::size(STORY_GAME_DATA{}.record));
+}
+
+int extra_machine(const string &mission) {
+    return place_in(kMachines, options.machine, mission.ends_with('v') ? EX_YW2 : EX_TAV);
 }
 
 string shell_word(const fs::path &path) {
@@ -121,7 +148,7 @@ void prepare_story(const string &mission, CMN_SAVE_DATA &save, Menus &menus) {
 // Only the wanted machine is licensed, so the list offers no other.
 void prepare_extra(const string &mission, unsigned seed, CMN_SAVE_DATA &save, Menus &menus) {
     const bool vorx = mission.ends_with('v');
-    const int unit = place_in(kMachines, options.machine, vorx ? EX_YW2 : EX_TAV);
+    const int unit = extra_machine(mission);
     if ((unit >= EX_YW2) != vorx)
         fail(options.machine + " isn't of the side of mission " + mission);
     save.story.flg = STORY_COMPLETED;
@@ -176,88 +203,164 @@ bool play_again(const fs::path &folder, const string &log, unsigned from, unsign
     return ran && contents(folder / "log-again") == log;
 }
 
-// Gives the lines that report the flight. `seconds` limits its battle, unless it is 0.
-string fly(const fs::path &play, const string &mission, unsigned seed, const fs::path &folder,
-           unsigned seconds = 0) {
-    constexpr unsigned kBlanksInMinute = 3600;
-    const bool story = mission == "story";
-    fs::remove_all(folder);
+// What the card has to hold once the mission has been won with this rank.
+bool card_has_win(const CMN_SAVE_DATA &save, const string &mission, uint32_t rank) {
+    if (is_duel(mission))
+        return save.system.wz_license_flg >> (mission == "xo1" ? EX_XO1 : EX_QU1) & 1;
+    const int stage = std::stoi(mission);
+    const RECORD_DATA &last = is_extra(mission) ? save.extra.record[extra_machine(mission)][stage - 10][0]
+                                                : save.story.record[stage - 1][0];
+    return last.veltrix_sense_rank == rank && last.stage_clear_time != UINT32_MAX;
+}
+
+struct Flight {
+    string report;         // a line for each battle, and one for a failure
+    bool failed = false;   // The game is at fault, or the pilot has got stuck.
+    bool as_meant = false; // It has ended as its course says.
+    unsigned seconds = 0;  // of battle
+
+    Flight &fails(const string &why) {
+        report += why;
+        failed = true;
+        return *this;
+    }
+};
+
+// What a flight has printed.
+struct Log {
+    struct Battle {
+        string line, mission, end, led_through;
+        unsigned seconds = 0, life = 0, rank = 0;
+    };
+    std::vector<Battle> battles;
+    string of_the_game, last_line;
+    unsigned from = 0, until = 0; // the vertical blanks in which the first stage began and the pilot got up
+
+    explicit Log(const fs::path &file) {
+        std::ifstream lines(file);
+        string led_through;
+        for (string line; std::getline(lines, line); last_line = line) {
+            if (line.starts_with("pilot: "))
+                add_battle(line.substr(7), std::exchange(led_through, ""));
+            else if (line.starts_with("pilot "))
+                std::sscanf(line.c_str(), "pilot gets up at %u", &until);
+            else
+                of_the_game += line + "\n";
+            if (line.starts_with("scene ") && led_through.empty())
+                led_through = line.substr(6);
+            if (line.starts_with("end code "))
+                led_through += (led_through.empty() ? "" : " ") + line.substr(9, 1);
+            if (!from && (line.find(" CAMPN") != string::npos || line.find(" BONUS") != string::npos))
+                from = unsigned(std::atoi(line.c_str()));
+        }
+    }
+
+    void add_battle(const string &line, const string &led_through) {
+        Battle battle = {line + " (" + led_through + ")", "", "", led_through};
+        std::istringstream(line) >> battle.mission >> battle.end;
+        unsigned minutes = 0;
+        std::sscanf(line.c_str(), "%*s %*s %u:%u par %*s life %u%% rank %u", &minutes, &battle.seconds,
+                    &battle.life, &battle.rank);
+        battle.seconds += 60 * minutes;
+        battle.mission = Course{battle.mission}.mission();
+        battles.push_back(battle);
+    }
+};
+
+// Puts the card that the course begins with into the folder, and gives the way through the menus.
+Menus prepare(const Course &course, unsigned seed, const fs::path &folder) {
     fs::create_directories(folder / "card");
-    CMN_SAVE_DATA save;
-    setDefaultSaveData(&save);
-    save.system.autosave_on = 1;
     Menus menus;
     menus.title();
-    if (story) {
+    if (&course == &kStory) {
         menus.press("circle circle");
         for (int stage = 1; stage <= 9; stage++)
             menus.briefing(stage);
-    } else {
-        if (place_in(kMissions, mission) < place_in(kMissions, "10q"))
-            prepare_story(mission, save, menus);
-        else
-            prepare_extra(mission, seed, save, menus);
-        fs::create_directories(folder / "card/BISLPS-48217");
-        std::ofstream(folder / "card/BISLPS-48217/BISLPS-48217", std::ios::binary)
-            .write(reinterpret_cast<const char *>(&save), sizeof save);
+        return menus;
     }
+    const string mission(course.mission());
+    CMN_SAVE_DATA save;
+    setDefaultSaveData(&save);
+    save.system.autosave_on = 1;
+    save.story.flg = course.story_flg;
+    if (is_extra(mission))
+        prepare_extra(mission, seed, save, menus);
+    else
+        prepare_story(mission, save, menus);
+    fs::create_directories((folder / "card" / kSave).parent_path());
+    std::ofstream(folder / "card" / kSave, std::ios::binary)
+        .write(reinterpret_cast<const char *>(&save), sizeof save);
+    return menus;
+}
+
+// `seconds` limits its battle, unless it is 0.
+Flight fly(const fs::path &play, const Course &course, unsigned seed, const fs::path &folder,
+           unsigned seconds) {
+    constexpr unsigned kBlanksInMinute = 3600, kAtTheTitle = 300;
+    const bool story = &course == &kStory;
+    const string name(course.name);
+    fs::remove_all(folder);
+    const Menus menus = prepare(course, seed, folder);
     fs::copy(folder / "card", folder / "card-after", fs::copy_options::recursive);
     std::ofstream(folder / "menus") << menus.lines;
 
     const string command =
-        "PILOT='" + mission + " " + std::to_string(options.manner) + " " + std::to_string(seed) + " " +
+        "PILOT='" + name + " " + std::to_string(options.manner) + " " + std::to_string(seed) + " " +
         std::to_string(seconds) + "' PILOT_PAD=" + shell_word(folder / "battle") + " " + shell_word(play) +
         (options.drawn ? " --headless" : " --blind") + " --log --card " + shell_word(folder / "card-after") +
         " --pad " + shell_word(folder / "menus") + " --until " +
-        std::to_string((story ? 600 : 60) * kBlanksInMinute) + (story ? " --until OPENER/2+300" : "") + " >" +
+        std::to_string(((story ? 600 : 60) + seconds / 60) * kBlanksInMinute) +
+        (story ? " --until OPENER/2+" + std::to_string(kAtTheTitle) : "") + " >" +
         shell_word(folder / "log") + " 2>&1";
     const bool ran = std::system(command.c_str()) == 0;
 
-    string report, log, last;
-    unsigned from = 0, until = 0;
-    std::ifstream lines(folder / "log");
-    for (string line; std::getline(lines, line); last = line) {
-        if (line.starts_with("pilot: "))
-            report += line.substr(7) + "\n";
-        else if (line.starts_with("pilot "))
-            std::sscanf(line.c_str(), "pilot gets up at %u", &until);
-        else
-            log += line + "\n";
-        if (!from && (line.find(" CAMPN") != string::npos || line.find(" BONUS") != string::npos))
-            from = unsigned(std::atoi(line.c_str()));
+    Log log(folder / "log");
+    CMN_SAVE_DATA save = {};
+    contents(folder / "card-after" / kSave).copy(reinterpret_cast<char *>(&save), sizeof save);
+    Flight flight;
+    for (const Log::Battle &battle : log.battles) {
+        flight.report += battle.line + "\n";
+        flight.seconds += battle.seconds;
+        flight.failed |= battle.end == "stuck";
+        flight.as_meant = !story && (course.is_a_loss() ? battle.life > 0 : battle.end == "won") &&
+                          (course.leads_through.empty() || course.leads_through == battle.led_through);
+        // A random hand may decline to save.
+        if (battle.end == "won" && kManners[options.manner] != "random" &&
+            !card_has_win(save, battle.mission, battle.rank))
+            flight.fails(name + " failed: the card doesn't have this win\n");
     }
-    if (story && ran && last.ends_with(" OPENER"))
-        until = unsigned(std::atoi(last.c_str())) + 300, report += "story won\n";
-    if (!ran || !until)
-        return report + mission + " failed: with seed " + std::to_string(seed) + " it logs\n" + log;
+    if (story && ran && log.last_line.ends_with(" OPENER") && save.story.flg & STORY_COMPLETED) {
+        log.until = unsigned(std::atoi(log.last_line.c_str())) + kAtTheTitle;
+        flight.report += "story won\n";
+        flight.as_meant = true;
+    }
+    if (!ran || !log.until)
+        return flight.fails(name + " failed: with seed " + std::to_string(seed) + " it logs\n" +
+                            log.of_the_game);
 
     std::ofstream(folder / "pad.txt") << "# ./play --log --card COPY_OF_CARD --pad "
-                                      << (folder / "pad.txt").string() << " --until " << until << "\n"
+                                      << (folder / "pad.txt").string() << " --until " << log.until << "\n"
                                       << menus.lines << contents(folder / "battle");
     fs::remove(folder / "menus");
     fs::remove(folder / "battle");
-    if (options.pictures && !play_again(folder, log, from, until))
-        return report + mission + " failed: without the pilot, the same pad plays another battle\n";
-    return report;
+    if (options.pictures && !play_again(folder, log.of_the_game, log.from, log.until))
+        flight.fails(name + " failed: without the pilot, the same pad plays another battle\n");
+    return flight;
 }
 
 // One flight after another, until their battles have lasted for `options.seconds`. A failure ends them.
-string fly_on(const fs::path &play, const string &mission, unsigned seed, const fs::path &folder) {
-    constexpr unsigned kLongest = 30 * 60; // After that the pilot would soon count as stuck.
-    string reports;
-    for (unsigned flown = 0; flown < options.seconds; seed++) {
-        const string report = fly(play, mission, seed, folder, std::min(options.seconds - flown, kLongest));
-        reports += report;
-        unsigned minutes, seconds;
-        if (report.find(" failed: ") != string::npos ||
-            std::sscanf(report.c_str(), "%*s %*s %u:%u", &minutes, &seconds) != 2)
-            break;
-        flown += minutes * 60 + seconds;
+Flight fly_on(const fs::path &play, const Course &course, unsigned seed, const fs::path &folder) {
+    Flight all;
+    for (; all.seconds < options.seconds && !all.failed; seed++) {
+        const Flight flight = fly(play, course, seed, folder, options.seconds - all.seconds);
+        all.report += flight.report;
+        all.failed = flight.failed;
+        all.seconds += flight.seconds;
     }
-    return reports;
+    return all;
 }
 
-std::vector<string> read_options(int count, char **arguments) {
+std::vector<const Course *> read_options(int count, char **arguments) {
     static const option known[] = {
         {"seed", 1, nullptr, 's'},    {"seeds", 1, nullptr, 'n'}, {"tries", 1, nullptr, 't'},
         {"manner", 1, nullptr, 'm'},  {"keep", 1, nullptr, 'k'},  {"pictures", 1, nullptr, 'p'},
@@ -306,17 +409,19 @@ std::vector<string> read_options(int count, char **arguments) {
             std::cout << kHelp;
             std::exit(found != 'h');
         }
-    const std::vector<string> missions(arguments + optind, arguments + count);
-    for (const string &mission : missions)
-        if (mission != "story" && place_in(kMissions, mission) < 0)
-            fail("there is no mission " + mission);
-    return missions.empty() ? kMissions : missions;
+    std::vector<const Course *> courses;
+    for (int i = optind; i < count; i++)
+        courses.push_back(&course_named(arguments[i]));
+    for (const Course &course : kCourses)
+        if (optind == count && course.name == course.mission())
+            courses.push_back(&course);
+    return courses;
 }
 
 } // namespace
 
 int main(int count, char **arguments) {
-    const std::vector<string> missions = read_options(count, arguments);
+    const std::vector<const Course *> courses = read_options(count, arguments);
     const fs::path scratch = fs::temp_directory_path() / ("campaign-pilot-" + std::to_string(getpid()));
     const fs::path play = build_console(scratch), folders = options.keep.empty() ? scratch : options.keep;
 
@@ -324,24 +429,24 @@ int main(int count, char **arguments) {
     std::atomic<bool> failed = false;
     std::mutex printing;
     const auto work = [&] {
-        for (size_t flight; (flight = next++) < missions.size() * options.seeds;) {
-            const string &mission = missions[flight / options.seeds];
+        for (size_t flight; (flight = next++) < courses.size() * options.seeds;) {
+            const Course &course = *courses[flight / options.seeds];
             const unsigned seed = options.seed + unsigned(flight % options.seeds);
             const fs::path folder =
-                folders / (options.seeds == 1 ? mission : mission + "-" + std::to_string(seed));
-            bool won = false;
-            for (unsigned attempt = 0; attempt < std::max(options.tries, 1u) && !won; attempt++) {
-                string report = options.seconds ? fly_on(play, mission, seed + attempt, folder)
-                                                : fly(play, mission, seed + attempt, folder);
-                won = report.find(mission + " won") != string::npos;
-                if (report.find(" failed: ") != string::npos || report.find(" stuck ") != string::npos)
+                folders / (string(course.name) + (options.seeds == 1 ? "" : "-" + std::to_string(seed)));
+            Flight flown;
+            for (unsigned attempt = 0; attempt < std::max(options.tries, 1u) && !flown.as_meant; attempt++) {
+                flown = options.seconds ? fly_on(play, course, seed + attempt, folder)
+                                        : fly(play, course, seed + attempt, folder,
+                                              course.is_a_loss() ? kLongestDesertion : 0);
+                if (flown.failed)
                     failed = true;
                 if (options.seeds > 1)
-                    report.insert(report.size() - 1, " seed " + std::to_string(seed));
+                    flown.report.insert(flown.report.size() - 1, " seed " + std::to_string(seed));
                 const std::lock_guard held(printing);
-                std::cout << report << std::flush;
+                std::cout << flown.report << std::flush;
             }
-            if (options.tries && !won)
+            if (options.tries && !flown.as_meant)
                 failed = true;
         }
     };

@@ -1,6 +1,7 @@
 // The test pilot, who proves that a stage can be won with the pad alone.
 //
 //     flights.cpp  the program `pilot`: takes a mission from power-on through the menus, and reports
+//     courses.h    the missions, and the other ways through them
 //     seat.cpp     the stage programs once more, with the pilot's hand on the pad
 //     sight.cpp    what the pilot sees of a battle
 //     way.cpp      how it finds its way
@@ -15,6 +16,7 @@
 #include "prg/gm/unit_work.h"
 #include "room/hand.h"
 #include <functional>
+#include <string_view>
 #include <vector>
 
 constexpr int kReaction = 8;
@@ -23,7 +25,8 @@ enum Manner {
     kGood,
     kReckless, // It only attacks, and neither steps aside nor guards.
     kIdle,
-    kRandom, // Anything is pressed at any time, between spells of good flying that take it further.
+    kRandom,  // Anything is pressed at any time, between spells of good flying that take it further.
+    kEndless, // As kGood, in a battle in which nobody falls. Here alone the game's state is written.
 };
 
 // What to go for in a mission. The pilot attacks the enemy whose distance, times its weight, is the least;
@@ -43,7 +46,8 @@ struct Orders {
         float x = 0, z = 0;
     } post = {};
 };
-const Orders &orders_for(const char *mission);
+// As the battle stands now.
+const Orders &orders_for(std::string_view course);
 
 // Once before the battle, and then once in each of its frames.
 void begin_battle(Manner manner, unsigned seed, const Orders &orders);
@@ -54,7 +58,8 @@ void seed_random_hand(unsigned seed);
 Hand random_hand(const Hand &sensible);
 Hand soft_reset_hand();
 
-// Once in each frame of the battle. It ends the program if a place isn't a number, or the heap in use grows.
+// Once in each frame of the battle. It ends the program if a place isn't a number, or if the heap or a
+// pool isn't given back.
 void watch_frame();
 
 // Points that lead from `from` to a place for which `arrived` holds, searching towards `goal`. If there is no

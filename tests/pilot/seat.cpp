@@ -11,6 +11,7 @@
 #include "prg/gm/gmstage.h"
 #include "prg/gm/gmstate.h"
 #include "prg/gm/hud/gtk.h"
+#include "prg/gm/hud/gtk_ind_core.h"
 #include "room/padfile.h"
 #include "tests/gm/stage_program.h"
 #include "tests/pilot/pilot.h"
@@ -23,7 +24,7 @@
 
 namespace {
 
-constexpr uint32_t kStuckAfter = 35 * 60 * kFramesPerSecond;
+constexpr uint32_t kStuckAfter = 35 * 60 * kFramesPerSecond; // unless it is told when to leave
 
 std::string mission;
 int manner;
@@ -39,11 +40,17 @@ std::string clock_text(uint32_t frames) {
     return text;
 }
 
-void report(const char *end, int life) {
+// Per cent, in the battle's last frame.
+int life, guarded;
+
+void report(const char *end) {
     const uint32_t par = GmMission->scoring.par;
-    std::printf("pilot: %s %s %s par %s life %d%% rank %u\n", mission.c_str(), end,
+    std::printf("pilot: %s %s %s par %s life %d%% rank %u", mission.c_str(), end,
                 clock_text(GmBattleTimeCnt).c_str(), par ? clock_text(par).c_str() : "none", life,
                 GmResultData.record.veltrix_sense_rank);
+    if (GmStage->radio.carrier.kind != CARRIER::NONE)
+        std::printf(" guarded %d%%", guarded);
+    std::puts("");
 }
 
 [[noreturn]] void get_up(uint32_t tick) {
@@ -68,10 +75,16 @@ Hand wait_through() {
     return hand;
 }
 
+void repair_all_machines() {
+    for (_CTRL_WZ *wz : GmCtrlWzWork)
+        if (GmWzIsAlive(wz))
+            wz->life = wz->life_max;
+}
+
 void at_blank(uint32_t tick) {
     static Hand held, flying;
+    static Orders orders;
     static uint32_t flown;
-    static int life;
     static bool won, lost;
     Panel &panel = machine::panel();
     now.blank = tick - panel.started;
@@ -82,13 +95,17 @@ void at_blank(uint32_t tick) {
         hand = {};
         hand.button[kStart] = now.blank % 8 < 4;
     } else if (flown != GmBattleTimeCnt) {
+        orders = orders_for(mission);
         if (flown == 0)
-            begin_battle(manner == kRandom ? kGood : Manner(manner), seed, orders_for(mission.c_str()));
+            begin_battle(manner == kRandom || manner == kEndless ? kGood : Manner(manner), seed, orders);
         flown = GmBattleTimeCnt;
         watch_frame();
+        if (manner == kEndless)
+            repair_all_machines();
         hand = flying = fly_frame();
         const _CTRL_WZ &wz = *GmCtrlWzWork[kPlayerSlot];
         life = int(std::max<int64_t>(wz.life, 0) * 100 / wz.life_max);
+        guarded = int(100 * TkCarrierHull());
     }
     if (manner == kRandom)
         hand = random_hand(flying);
@@ -101,14 +118,14 @@ void at_blank(uint32_t tick) {
 
     won |= GmStep == GM_RESULT;
     lost |= GmStep == GM_GAME_OVER;
-    if (GmBattleTimeCnt >= kStuckAfter) {
-        report("stuck", life);
+    if (GmBattleTimeCnt >= std::max(kStuckAfter, (seconds + 60) * kFramesPerSecond)) {
+        report("stuck");
         get_up(tick);
     }
     static bool reported;
     if (GmStep == GM_CLOSE && GmModeFrameCnt > 0 &&
         !std::exchange(reported, true)) { // It has been cleared away.
-        report(won ? "won" : lost ? "lost" : "left", life);
+        report(won ? "won" : lost ? "lost" : "left");
         if (!whole_story)
             get_up(tick);
     }
