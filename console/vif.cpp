@@ -33,9 +33,8 @@ struct alignas(64) Stretch {
 
 // A stretch ends when it has about 500 triangles of models. The last one that there is room for just grows.
 constexpr size_t kEnoughWords = 6000, kStretches = 512;
-Stretch *const stretches =
-    new Stretch[kStretches]; // They are never destroyed: a program may end at any time.
-size_t begun;                // This chain has so many.
+Stretch *const stretches = new Stretch[kStretches]; // A program may end at any time, so they stay.
+size_t begun;                                       // This chain has so many.
 
 // So many stretches are complete, and so many of those have been taken by a thread.
 struct alignas(8) Counts {
@@ -56,6 +55,7 @@ void execute(Stretch &stretch) {
             __builtin_prefetch(stretch.pieces[i + 2].data());
         vif.take(stretch.pieces[i].data(), stretch.pieces[i].size());
     }
+    vif.end();
     stretch.executed.store(true, std::memory_order_release);
 }
 

@@ -125,8 +125,8 @@ struct Band {
         if (!signs(covered))
             return false;
         l = _mm256_blendv_epi8(all(INT_MAX), l, covered), r &= covered;
-        _mm256_store_si256(reinterpret_cast<ints *>(left), l),
-            _mm256_store_si256(reinterpret_cast<ints *>(right), r);
+        _mm256_store_si256(reinterpret_cast<ints *>(left), l);
+        _mm256_store_si256(reinterpret_cast<ints *>(right), r);
         const auto least = [&](ints v) {
             const __m128i narrow =
                 _mm_packus_epi32(_mm256_castsi256_si128(v), _mm256_extracti128_si256(v, 1));

@@ -15,6 +15,8 @@ constexpr uint64_t kList = 8192, kStyles = 1024;
 // Work is counted in pixels. A thread lays a lane down when it has done enough there, and the threads are
 // called only when it is worthwhile.
 constexpr int kEnough = 40000, kWorthwhile = 300000;
+// A thread looks for work so many times before it sleeps. Waking it takes about as long.
+constexpr int kPatience = 200;
 
 // The list is a ring. Primitive n has a bit for each lane that it touches.
 static Primitive list[kList];
@@ -182,7 +184,7 @@ static bool run_errand() {
 static void draw_thread(int thread) {
     pthread_setname_np(pthread_self(), "drawing");
     while (!shared.closing.load(std::memory_order_relaxed)) {
-        for (int idle = 0; idle < 500; idle++, rest())
+        for (int idle = 0; idle < kPatience; idle++, rest())
             if (run_errand() || work(thread))
                 idle = 0;
         shared.asleep.fetch_add(1);

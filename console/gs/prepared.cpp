@@ -62,7 +62,7 @@ inline void Prepared::add_triangle(uint32_t prim, const Vertex &a, const Vertex 
 // This is false for any packet but a shaded fan with ST, RGBAQ and XYZF2 for each corner.
 bool Prepared::add_fan(const uint64_t *packet) {
     constexpr uint64_t kAnyPrim = uint64_t{kPrimTextured | kPrimFogged | kPrimBlended} << 47;
-    constexpr uint64_t kLooked = ~(0x3fffffffffffull | kAnyPrim);
+    constexpr uint64_t kLooked = ~((tag_prim(0) - 1) | kAnyPrim); // Count and end of packet don't matter.
     constexpr uint64_t kFanTag = gif_tag(0, false, kPacked, 3) | tag_prim(kPrimFan | kPrimShaded);
     const int corners = packet[0] & 0x7fff;
     if ((packet[0] & kLooked) != kFanTag || (packet[1] & 0xfff) != kModelRegisters || corners < 3 ||
