@@ -84,15 +84,17 @@ uint32_t heaviest_minute(const std::vector<Lap> &frames) {
 struct Figures {
     double rate, slowest_ms;
     uint32_t megabytes;
+    double loading; // This is all processor time from the program's start to the battle's.
 };
 
 Figures play_minute(int stage, uint32_t from, int processors) {
     use_processors(0, processors);
-    const std::vector<Lap> frames = fly(stage, from, from + kMinute, 1).frames;
+    const auto [loading, frames] = fly(stage, from, from + kMinute, 1);
     double all = 0, slowest = 0;
     for (const Lap &lap : frames)
         all += lap.seconds, slowest = std::max<double>(slowest, lap.seconds);
-    return {double(frames.size()) / all, slowest * 1000, frames.back().peak_kilobytes / 1024};
+    return {double(frames.size()) / all, slowest * 1000, frames.back().peak_kilobytes / 1024,
+            loading.processor};
 }
 
 } // namespace
@@ -111,13 +113,12 @@ int main(int count, char **arguments) {
         flight.wait();
 
     for (size_t i = 0; i < stages.size(); i++) {
-        const Flight whole = surveys[i].get();
-        const uint32_t from = heaviest_minute(whole.frames);
+        const uint32_t from = heaviest_minute(surveys[i].get().frames);
         const Figures all = play_minute(stages[i], from, CPU_SETSIZE), two = play_minute(stages[i], from, 2);
         std::printf("stage %-2d %4.0f frames/s  slowest %4.1f ms  %3u MB    "
                     "on two cores %4.0f frames/s  slowest %4.1f ms    loaded in %.2f s\n",
                     stages[i], all.rate, all.slowest_ms, all.megabytes, two.rate, two.slowest_ms,
-                    double(whole.loading.processor));
+                    all.loading);
         std::fflush(stdout);
     }
     rusage children;

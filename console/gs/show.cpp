@@ -1,6 +1,9 @@
 // The display circuits: the buffers they read become the picture on the screen.
 #include "console/gs/gs.h"
 #include <algorithm>
+#include <cstring>
+#include <emmintrin.h>
+#include <optional>
 
 namespace gs {
 
@@ -28,22 +31,44 @@ bool line(const uint8_t *memory, const Circuit &c, int row, int width, uint32_t 
     if (row < 0 || !s || s->bits < 16)
         return false;
     const uint32_t y = c.y + row / c.magnify, last = c.x + std::max(0, std::min(c.columns, width - c.left));
-    std::fill_n(to, width, 0);
+    if (c.left || c.columns < width)
+        std::fill_n(to, width, 0);
     to += c.left;
     for (uint32_t x = c.x; x < last;) {
         const uint8_t *from = memory + block_address(*s, c.base, c.width, x, y) + block_offset(*s, x, y) / 8;
         const uint32_t n = std::min(last, (x | ((1u << s->block_w) - 1)) + 1) - x; // The block ends there.
-        for (uint32_t i = 0; i < n; i++) {
-            if (s->bits == 32) {
-                to[i] = reinterpret_cast<const uint32_t *>(from)[i];
-            } else {
+        __builtin_prefetch(from + kPage); // The line goes on there, which the processor can't foresee.
+        if (s->bits == 32 && n == 8)      // A block's whole row has a fixed size, whose copy needs no call.
+            std::memcpy(to, from, 8 * 4);
+        else if (s->bits == 32)
+            std::memcpy(to, from, n * 4);
+        else
+            for (uint32_t i = 0; i < n; i++) {
                 const uint32_t p = reinterpret_cast<const uint16_t *>(from)[i];
                 to[i] = (p & 31) << 3 | (p & 0x3e0) << 6 | (p & 0x7c00) << 9 | (p >> 15) << 31;
             }
-        }
         x += n, to += n;
     }
     return true;
+}
+
+// Merge four pixels at a time into `first`. Without a `fixed` alpha, each pixel of the first has its own.
+void merge(uint32_t *first, const uint32_t *second, int width, std::optional<uint32_t> fixed) {
+    const __m128i low = _mm_set1_epi16(255), whole = _mm_set1_epi16(256), rgb = _mm_set1_epi32(0xffffff);
+    for (int x = 0; x < width; x += 4) {
+        auto *const to = reinterpret_cast<__m128i *>(first + x);
+        const __m128i p = _mm_loadu_si128(to),
+                      q = _mm_loadu_si128(reinterpret_cast<const __m128i *>(second + x));
+        __m128i alpha = fixed ? _mm_set1_epi32(int(*fixed)) : _mm_srli_epi32(_mm_adds_epu8(p, p), 24);
+        alpha = _mm_add_epi32(alpha, _mm_srli_epi32(alpha, 7)); // Now 255 is all of it.
+        alpha |= _mm_slli_epi32(alpha, 16);
+        const auto mix = [&](__m128i a, __m128i b) {
+            return _mm_add_epi16(_mm_mullo_epi16(a, alpha), _mm_mullo_epi16(b, _mm_sub_epi16(whole, alpha)));
+        };
+        const __m128i red_blue = _mm_srli_epi16(mix(p & low, q & low), 8);
+        const __m128i green = _mm_andnot_si128(low, mix(_mm_srli_epi16(p, 8), _mm_srli_epi16(q, 8)));
+        _mm_storeu_si128(to, (red_blue | green) & rgb);
+    }
 }
 
 } // namespace
@@ -67,7 +92,7 @@ bool show(const uint8_t *memory, const Display &d, Picture &picture, int field) 
     // of half the height is the field.
     const bool woven = (d.smode2 & 3) == 3;
     const uint32_t fixed = d.pmode >> 8 & 255, back = d.bgcolor & 0xffffff;
-    uint32_t first[kMaxWidth], second[kMaxWidth];
+    uint32_t first[kMaxWidth] = {}, second[kMaxWidth] = {};
     for (int y = woven ? field : 0; y < height; y += woven ? 2 : 1) {
         auto shown = [&](const Circuit &c, uint32_t *to) {
             const int row = y - c.top;
@@ -80,13 +105,8 @@ bool show(const uint8_t *memory, const Display &d, Picture &picture, int field) 
             std::copy_n(second, width, to);
             continue;
         }
-        for (int x = 0; x < width; x++) {
-            const uint32_t p = first[x], q = second[x];
-            uint32_t alpha = d.pmode >> 5 & 1 ? fixed : std::min(p >> 24 << 1, 255u);
-            alpha += alpha >> 7; // Now 255 is all of it.
-            to[x] = ((p & 0xff00ff) * alpha + (q & 0xff00ff) * (256 - alpha)) >> 8 & 0xff00ff;
-            to[x] |= ((p & 0xff00) * alpha + (q & 0xff00) * (256 - alpha)) >> 8 & 0xff00;
-        }
+        merge(first, second, width, d.pmode >> 5 & 1 ? std::optional(fixed) : std::nullopt);
+        std::copy_n(first, width, to);
     }
     return !woven || field;
 }

@@ -58,7 +58,7 @@ void at_blank(uint32_t tick) {
         lap = {GmBattleTimeCnt, 0, 0, 0};
         interrupted = false;
     }
-    machine::panel().blind = !is_timed(lap.frame) || interrupted;
+    machine::panel().blind = lap.frame ? !is_timed(lap.frame) || interrupted : GmStep != GM_BEGINNING;
     timed_pilot(tick);
     start();
 }

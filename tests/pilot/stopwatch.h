@@ -4,7 +4,8 @@
 
 // This variable of the environment starts it. It holds three numbers and a file's name: FROM TO EVERY FILE.
 // Of the battle's frames from FROM to TO, each EVERY-th is drawn and timed, and no other is drawn. The file
-// gets a Lap for all that comes before the battle, with the frame 0, and then one for each timed frame.
+// gets a Lap for all that comes before the battle, with the frame 0, and then one for each timed frame. In
+// the first, the loading screen is drawn and the opening scene is not.
 constexpr char kStopwatchVariable[] = "PILOT_STOPWATCH";
 
 struct Lap {

@@ -1,4 +1,5 @@
 #include "prg/gm/flow/gmdraw.h"
+#include "console/graph.h"
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cfbman.h"
 #include "prg/cmn/cik_sdee.h"
@@ -149,6 +150,7 @@ void initDataLoad() {
     paxWinBackColor(hud, 0x18, 0x18, 0x40);
     hud->flg &= ~kWinDirect; // so that it is cleared to that colour
     GmUncoverScreen(kFadeIn);
+    gs_threads(1); // This screen is too little work to share.
     initLoadingDisplay();
     GmStartDataLoad_BeforeStartEvent();
     CikSUBTITLE_call();
@@ -171,6 +173,7 @@ void initDataLoad() {
         CikSoundMain();
         paxMainDraw();
     }
+    gs_threads(0);
     paxWinBackColor(hud, 0, 0, 0);
     GmResetDrawEnv();
 }
