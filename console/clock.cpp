@@ -2,7 +2,7 @@
 #include "console/machine.h"
 
 static VSyncHandler vsync_handler;
-static int field; // of the blank whose handler runs
+static int field; // It began with the blank whose handler runs.
 static uint32_t timer_start;
 
 int sceGsSyncV(int) {

@@ -57,12 +57,13 @@ void expand_5551(VuQuad *to, const void *words, uint32_t count, uint32_t run, ui
         }
 }
 using Expand = void(VuQuad *, const void *, uint32_t, uint32_t, uint32_t);
+// The formats go by their number of fields, and then by their bits: 32, 16, 8 and 5.
 constexpr Expand *kExpand[2][16] = {
-    {expand<int32_t, 1>, expand<int16_t, 1>, expand<int8_t, 1>, nullptr, // signed: S-32, S-16, S-8
-     expand<int32_t, 2>, expand<int16_t, 2>, expand<int8_t, 2>, nullptr, // V2
-     expand<int32_t, 3>, expand<int16_t, 3>, expand<int8_t, 3>, nullptr, // V3
+    {expand<int32_t, 1>, expand<int16_t, 1>, expand<int8_t, 1>, nullptr, // These are signed.
+     expand<int32_t, 2>, expand<int16_t, 2>, expand<int8_t, 2>, nullptr, //
+     expand<int32_t, 3>, expand<int16_t, 3>, expand<int8_t, 3>, nullptr, //
      expand<int32_t, 4>, expand<int16_t, 4>, expand<int8_t, 4>, expand_5551},
-    {expand<int32_t, 1>, expand<uint16_t, 1>, expand<uint8_t, 1>, nullptr, // unsigned
+    {expand<int32_t, 1>, expand<uint16_t, 1>, expand<uint8_t, 1>, nullptr, // These are unsigned.
      expand<int32_t, 2>, expand<uint16_t, 2>, expand<uint8_t, 2>, nullptr, //
      expand<int32_t, 3>, expand<uint16_t, 3>, expand<uint8_t, 3>, nullptr, //
      expand<int32_t, 4>, expand<uint16_t, 4>, expand<uint8_t, 4>, expand_5551}};
