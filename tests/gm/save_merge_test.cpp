@@ -176,6 +176,102 @@ TEST_F(Merge, FilmsTellWhatIsNew) {
     EXPECT_EQ(save.system.movie_view_flg & 0x88000000, 0x80000000u);
 }
 
+TEST_F(Merge, AResultGivesPointsARankAndAnEvaluation) {
+    const struct {
+        int unit;
+        uint32_t points, sense, points_after, rank, film;
+    } kCases[] = {
+        {EX_TAV, 9, 3, 9, 0, FILE_AEX04_PSS},
+        {EX_TAV, 9, 4, 10, 1, FILE_AEX04_PSS},
+        {EX_TAV, 171, 9, 174, 6, FILE_AEX04_PSS},
+        {EX_TAV, 170, 10, 175, 7, FILE_AEX05_PSS},
+        {EX_TAV, 489, 18, 500, 11, FILE_AEX05_PSS},
+        {EX_TAV, 483, 19, 499, 10, FILE_AEX06_PSS},
+        {EX_YW2, 3, 7, 6, 1, FILE_AEX10_PSS},
+        {EX_YW2, 6, 15, 14, 1, FILE_AEX09_PSS},
+        {EX_YW2, 608, 21, 624, 8, FILE_AEX12_PSS},
+        {EX_YW2, 600, 22, 625, 9, FILE_AEX12_PSS},
+        {EX_YW2, UINT32_MAX - 1, 24, UINT32_MAX, 9, FILE_AEX12_PSS},
+    };
+    for (const auto &c : kCases) {
+        SCOPED_TRACE(testing::Message() << c.points << " points and sense " << c.sense);
+        FORCE_SKILL &skill = save.extra.force_skill[c.unit >= EX_YW2];
+        skill.point = c.points;
+        EXPECT_EQ(win_extra(10, c.unit, c.sense).at(0), c.film);
+        EXPECT_EQ(skill.point, c.points_after);
+        EXPECT_EQ(skill.rank, c.rank);
+    }
+}
+
+// The least that earns each licence. With less of any one thing it isn't granted.
+TEST_F(Merge, ALicenceHasItsPriceAndItsFilms) {
+    struct Price {
+        uint32_t kills = 0, points = 0, story_flg = 0;
+        uint32_t clears = 0;            // of the side, in all
+        std::vector<int> veterans = {}; // machines that have cleared all three stages
+        std::vector<int> tried = {};    // or one of them
+    };
+    const struct {
+        EXTRA_UNIT unit;
+        Price price;
+        uint32_t film = 0;
+    } kCases[] = {
+        {EX_BUQ, {.kills = 10, .points = 20}},
+        {EX_JOW, {.kills = 20, .points = 125}},
+        {EX_JE2, {.kills = 20, .veterans = {EX_ZN}}, FILE_IFMOV04_PSS},
+        {EX_HUW, {.clears = 10}, FILE_IFMOV03_PSS},
+        {EX_VEQ, {.tried = {EX_YW2}}},
+        {EX_KUX, {.veterans = {EX_VEQ}}},
+        {EX_FIK, {.points = 15}},
+        {EX_WUF, {.veterans = {EX_FIK}}},
+        {EX_QOV, {.tried = {EX_FIK}}},
+        {EX_YW1, {.veterans = {EX_YW2}}},
+        {EX_YUB, {.kills = 30}, FILE_AEX14_PSS},
+        {EX_YUB, {.story_flg = STORY_YUB_BEATEN_ON_ROAD | STORY_YUB_BEATEN_AT_BASE}, FILE_AEX14_PSS},
+        {EX_JIP, {.veterans = {EX_YUB}}, FILE_AEX15_PSS},
+        {EX_PUX, {.points = 325, .story_flg = STORY_PUX_BEATEN}, FILE_AEX16_PSS},
+        {EX_DWI, {.veterans = {EX_FIK, EX_WUF, EX_QOV}}},
+        {EX_HEB, {.clears = 10}, FILE_AEX13_PSS},
+        {EX_YAZ, {.kills = 50}},
+    };
+    enum { kKills, kPoints, kStory, kClears, kVeterans, kTried, kNothing };
+    for (const auto &[unit, price, film] : kCases)
+        for (int lacking = kKills; lacking <= kNothing; lacking++) {
+            const size_t asked[] = {price.kills,
+                                    price.points,
+                                    price.story_flg,
+                                    price.clears,
+                                    price.veterans.size(),
+                                    price.tried.size(),
+                                    1};
+            if (!asked[lacking])
+                continue;
+            SCOPED_TRACE(testing::Message() << "licence " << unit << " lacking " << lacking);
+            const bool vorx = unit >= EX_YW2;
+            const int flown = vorx ? EX_KUX : EX_TAV;
+            setDefaultSaveData(&save);
+            save.system.wz_license_flg = (1u << kExtraUnits) - 1 - (1u << unit);
+            save.story.flg = lacking == kStory ? price.story_flg & (price.story_flg - 1) : price.story_flg;
+            save.extra.force_skill[vorx].point = price.points - (lacking == kPoints);
+            auto &cleared = save.extra.stage_clear_total;
+            cleared[flown][0] = price.clears ? price.clears - 1 - (lacking == kClears) : 0;
+            for (const int veteran : price.veterans)
+                std::ranges::fill(cleared[veteran], 1);
+            if (lacking == kVeterans)
+                cleared[price.veterans.back()][1] = 0;
+            for (const int tried : price.tried)
+                cleared[tried][2] = lacking != kTried;
+
+            Films films = {vorx ? FILE_AEX10_PSS : FILE_AEX04_PSS};
+            if (lacking == kNothing && film)
+                films.push_back(film);
+            if (lacking == kNothing)
+                films.push_back(vorx ? FILE_AEX08_PSS : FILE_AEX01_PSS);
+            EXPECT_EQ(win_extra(10, flown, 1, price.kills - (lacking == kKills)), films);
+            EXPECT_EQ(bool(save.system.wz_license_flg >> unit & 1), lacking == kNothing);
+        }
+}
+
 // Only machines that are licensed are flown, and only duels that are open are fought.
 TEST_F(Merge, EveryLicenceCanBeEarned) {
     save.story.flg = STORY_COMPLETED | STORY_PUX_BEATEN;

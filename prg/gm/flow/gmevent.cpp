@@ -26,9 +26,13 @@ constexpr int kStrongEnemyLife = 800, kWeakEnemyLife = 500; // in the extra mode
 
 // clang-format off
 // A unit type's number in the extra mode.
-constexpr int16_t wztype2exwz[kWzTypes] = {
-    3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 2, 2, 1, 1, 0, 0, 15, 15, 8, 8, 8, 8, 8, 8, 17, 9, 9, 9, 14, 10, 16, 12, 11, 13, 19,
-    18, 7, 5, 6, 4, 20};
+constexpr EXTRA_UNIT wztype2exwz[kWzTypes] = {
+    EX_TAV, EX_TAV, EX_TAV, EX_TAV, EX_TAV, EX_TAV, EX_TAV, EX_TAV, EX_TAV, EX_TAV,
+    EX_JOW, EX_JOW, EX_BUQ, EX_BUQ, EX_ZN, EX_ZN, EX_YUB, EX_YUB,
+    EX_YW2, EX_YW2, EX_YW2, EX_YW2, EX_YW2, EX_YW2, EX_PUX,
+    EX_VEQ, EX_VEQ, EX_VEQ, EX_YW1, EX_KUX, EX_JIP, EX_WUF, EX_FIK, EX_QOV, EX_HEB, EX_DWI,
+    EX_QU1, EX_HUW, EX_XO1, EX_JE2, EX_YAZ,
+};
 // clang-format on
 
 enum ENTRY_STATE : uint8_t { kNotYet, kOnField, kGone };
@@ -454,7 +458,7 @@ void gmev_set_wzset(Prm c) {
     gmev_wzstatus_update();
 }
 
-void remove(_CTRL_WZ *wz) {
+void gmev_set_wzdel(_CTRL_WZ *wz) {
     GmDisableWzProcess(wz->workno);
     wz->status |= kWzDestroyed;
     gmev_wzstatus_update();
@@ -464,7 +468,7 @@ void remove(_CTRL_WZ *wz) {
 void act_on_machine(EVE_CODE code, _CTRL_WZ *wz, Prm c) {
     switch (code) {
     case EVE_SET_WZDEL:
-        remove(wz);
+        gmev_set_wzdel(wz);
         break;
     case EVE_SET_WZPOS:
         if (!(wz->status & kWzDead)) {
@@ -531,6 +535,10 @@ void gmev_se_cut(GM_EVENT_WORK::Channel &channel) {
     channel.effect = kNone;
 }
 
+void gmev_se_kill() {
+    std::ranges::for_each(gmeve.se, gmev_se_cut);
+}
+
 void gmev_se_set(Prm c) {
     GM_EVENT_WORK::Channel &channel = gmeve.se[c.p1];
     gmev_se_cut(channel);
@@ -563,7 +571,7 @@ void gmev_set_bgmset(int stream, bool loop) {
 void gmev_set_proc(int code) {
     gmeve.lctimer = 0;
     gmeve.evestatus = code;
-    std::ranges::for_each(gmeve.se, gmev_se_cut);
+    gmev_se_kill();
     gmev_set_bgmstop();
     CikAllSoundStop();
 }
@@ -584,7 +592,7 @@ void act(EVE_CODE code, Prm c) {
     case EVE_SET_WZDEL_ALL:
         for (_CTRL_WZ *wz : GmCtrlWzWork)
             if (is_there(wz) && wz->belong == c.p1)
-                remove(wz);
+                gmev_set_wzdel(wz);
         break;
     case EVE_SET_WZENTRY:
         gmeve.wzlim[c.p2] = c.p1;
@@ -727,7 +735,7 @@ void GmInitGameEvent() {
 }
 
 void GmCloseGameEvent() {
-    std::ranges::for_each(gmeve.se, gmev_se_cut);
+    gmev_se_kill();
     gmev_set_bgmstop();
     gmeve.script = nullptr;
     GmAI_Close();

@@ -12,7 +12,9 @@
 #include "prg/gm/stages/def/mission.h"
 #include "prg/gm/stages/pilots.h"
 #include "prg/gm/stages/voices.h"
+#include "prg/gm/tb_prm.h"
 #include "prg/gm/unit_types.h"
+#include <bit>
 #include <numbers>
 #include <stdexcept>
 
@@ -231,10 +233,15 @@ struct Flag {
 constexpr Action set(Flag flag) {
     return {EVE_SET_FLAGSET, flag.bit, 0, flag.word};
 }
-constexpr Flag alternative_mission{EVE_ALTERNATIVE}, story_completed{0, EVE_STORY_FLAGS};
-constexpr Flag zud_lost{0, EVE_RESULT_FLAGS}, wox_lost{1, EVE_RESULT_FLAGS};
-constexpr Flag tav_licensed{3, EVE_LICENCE_FLAGS}, xo1_licensed{6, EVE_LICENCE_FLAGS},
-    qu1_licensed{7, EVE_LICENCE_FLAGS}, yaz_licensed{20, EVE_LICENCE_FLAGS};
+constexpr Flag story_flag(uint32_t bit) { // It is read from the save, and set for the result.
+    return {std::countr_zero(bit), EVE_STORY_FLAGS};
+}
+constexpr Flag licensed(EXTRA_UNIT unit) {
+    return {unit, EVE_LICENCE_FLAGS};
+}
+constexpr Flag alternative_mission{EVE_ALTERNATIVE}, story_completed = story_flag(STORY_COMPLETED);
+constexpr Flag zud_lost{std::countr_zero(uint32_t{RESULT_ZUD_LOST}), EVE_RESULT_FLAGS},
+    wox_lost{std::countr_zero(uint32_t{RESULT_WOX_LOST}), EVE_RESULT_FLAGS};
 
 // In the extra mode, the best machines have to do more for a win.
 constexpr Condition best_machine{EVE_CHK_RANK, 0, EVE_EQUAL}, lesser_machine{EVE_CHK_RANK, 1, EVE_EQUAL};

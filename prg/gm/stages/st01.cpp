@@ -26,7 +26,7 @@ constexpr ENTRY latecomer = machine(kWzYW2A1, Pilot{11}, kTimidSoldier, kHuntsPl
 // clang-format on
 
 constexpr FieldUnits missile_cars{0, 10}, gun_cars_and_townsfolk{10, 118}, spare_serials{128, 128};
-constexpr Flag one_fell{1}, latecomer_beaten{7, EVE_STORY_FLAGS};
+constexpr Flag one_fell{1}, latecomer_beaten = story_flag(STORY_THIRD_YW2_BEATEN);
 constexpr Timer since_one_fell{0};
 constexpr Label kTurn{110}, kLastOne{111};
 

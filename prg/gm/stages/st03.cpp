@@ -54,7 +54,7 @@ constexpr RouteChoice kByQuarter = by_quarter({19550, 25900});
 constexpr RouteChoice kBySide = by_x(19550);
 constexpr POINT kBase = {19500, 19500};
 constexpr Flag told_of_wingman{0}, told_of_base{1}, commander_came{2}, first_bomber_down{3},
-    commander_beaten{5, EVE_STORY_FLAGS};
+    commander_beaten = story_flag(STORY_YUB_BEATEN_AT_BASE);
 constexpr Timer since_first_bomber{0};
 constexpr Label kCommanderRetires{110}, kBombers{111};
 

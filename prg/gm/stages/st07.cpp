@@ -123,8 +123,6 @@ constexpr CAST kCast = cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
                              with_foot_missiles(kWzYW2A1)});
 } // namespace mission
 using mission::kCast, mission::kScript;
-constexpr const CAST &kAlternativeCast = kCast;
-constexpr const SCRIPT &kAlternativeScript = kScript;
 
 // The pilots
 // ----------
@@ -275,8 +273,8 @@ constexpr FLOW kFlow = {.models_unlocked = VIEW_KUX};
 constexpr MISSION kMissions[] = {
     {0, kScript, kCast, kScoring, {FILE_JSUBTTL7_XTS, film_bit(FILE_MOVIE07A_PSS)}},
     {GLB_ALTERNATIVE,
-     kAlternativeScript,
-     kAlternativeCast,
+     kScript,
+     kCast,
      kScoring,
      {FILE_JSUBTTL7_XTS, film_bit(FILE_MOVIE07B_PSS), ROW_OTHER_START}},
 };

@@ -102,7 +102,6 @@ constexpr CAST kCast = cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
                             {{kWzWUFA1}, {kWzFIKA1}, {kWzFIKA1}, {kWzWUFA1}, {kWzWUFA1}, {kWzFIKA1}});
 } // namespace mission
 using mission::kCast, mission::kScript, mission::kAlternativeScript;
-constexpr const CAST &kAlternativeCast = kCast;
 
 // The pilots
 // ----------
@@ -270,7 +269,7 @@ constexpr MISSION kMissions[] = {
     {0, kScript, kCast, kScoring, {FILE_JSUBTTL8_XTS, film_bit(FILE_MOVIE08_PSS)}},
     {GLB_ALTERNATIVE,
      kAlternativeScript,
-     kAlternativeCast,
+     kCast,
      kScoring,
      {FILE_JSUBTTL8_XTS, film_bit(FILE_MOVIE08_PSS), ROW_OTHER_START}},
 };

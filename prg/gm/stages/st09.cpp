@@ -115,7 +115,7 @@ constexpr SCRIPT kScript = compile({
     section(kOpening).then(music(kSettingOut), say(qib::kAtTheGate), start(tanks), start(tunnel_cars),
                            area(0)),
     when(battle_time >= 10_s).then(say(zud_says::kFromTheRoof), enter(drop_1, kFromAbove)),
-    when(battle_time >= 20_s).then(say(wox_says::kBehindYou), enter(drop_2, kFromAbove)),
+    when(battle_time >= 20_s).then(say(wox_says::kAnotherOne), enter(drop_2, kFromAbove)),
     when(battle_time >= 30_s, room_for(drop_3))
         .then(enter(drop_3, kFromAbove), set(third_dropped), restart(since_third)),
     when(third_dropped, since_third >= 5_s, life(player) >= 75).then(enter(drop_qov, kFromAbove)),

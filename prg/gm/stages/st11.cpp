@@ -69,7 +69,7 @@ constexpr SCRIPT kQuirScript = compile({
     when(life(player) <= 30).then(say(yov::kThirty)),
     when(battle_time >= 27_min).then(say(yov::kThreeMinutesLeft)),
     when(battle_time >= 29_min).then(say(yov::kOneMinuteLeft)),
-    when(battle_time >= 5_s).then(say(yov::kBehindYou)),
+    when(battle_time >= 5_s).then(say(yov::kThreeOfThem)),
     reserve_system(player, 40),
 
     in_step(kOpening),
@@ -101,7 +101,8 @@ constexpr SCRIPT kQuirScript = compile({
     when(life(player) >= 60, destroyed(kux_2), room_for(kux_4)).then(enter(kux_4, kFromAfar)),
     when(life(player) >= 60, destroyed(kux_4), room_for(kux_6)).then(enter(kux_6, kFromAfar)),
 
-    when(second_wave >= 3_min, life(player) >= 70, qu1_licensed, room_for(yaz)).then(enter(yaz, kFromAfar)),
+    when(second_wave >= 3_min, life(player) >= 70, licensed(EX_QU1), room_for(yaz))
+        .then(enter(yaz, kFromAfar)),
 
     // A lesser machine wins by holding out; the better it is doing, the longer.
     when(lesser_machine, second_wave >= 8_min, life(player) >= 50).then(set(holds_longer)),
@@ -177,7 +178,7 @@ constexpr SCRIPT kVorxScript = compile({
     when(life(player) <= 30).then(say(yig::kThirty)),
     when(battle_time >= 27_min).then(say(yig::kThreeMinutesLeft)),
     when(battle_time >= 29_min).then(say(yig::kOneMinuteLeft)),
-    when(battle_time >= 5_s).then(say(yig::kTurnRound)),
+    when(battle_time >= 5_s).then(say(yig::kThreeOfThem)),
 
     in_step(kOpening),
     in_step(kSecondWave),
@@ -200,7 +201,8 @@ constexpr SCRIPT kVorxScript = compile({
     when(destroyed(huw_1), life(player) >= 60, room_for(huw_2)).then(enter(huw_2, kFromAfar)),
     when(destroyed(huw_2), life(player) >= 70, room_for(huw_3)).then(enter(huw_3, kFromAfar)),
 
-    when(second_wave >= 3_min, life(player) >= 80, tav_licensed, room_for(tav)).then(enter(tav, kFromAfar)),
+    when(second_wave >= 3_min, life(player) >= 80, licensed(EX_TAV), room_for(tav))
+        .then(enter(tav, kFromAfar)),
 
     // A lesser machine wins by holding out; the better it is doing, the longer.
     when(lesser_machine, second_wave >= 8_min, life(player) >= 50).then(set(holds_longer)),

@@ -124,7 +124,7 @@ constexpr SCRIPT kQuirScript = compile({
     when(life(player) >= 60, destroyed(kux_2), room_for(kux_4)).then(enter(kux_4, kByEastOrWest)),
     when(life(player) >= 60, destroyed(kux_4), room_for(kux_6)).then(enter(kux_6, kByEastOrWest)),
 
-    when(second_wave >= 3_min, life(player) >= 60, qu1_licensed, room_for(yaz))
+    when(second_wave >= 3_min, life(player) >= 60, licensed(EX_QU1), room_for(yaz))
         .then(enter(yaz, kByNorthOrSouth)),
 
     // The best machines have to clear the field as well.
@@ -255,7 +255,8 @@ constexpr SCRIPT kVorxScript = compile({
         .then(enter(jow_3, kByEastOrWest)),
 
     // Who has won both duels and the YAZ meets the duellists again.
-    when(second_wave >= 3_min, life(player) >= 60, qu1_licensed, xo1_licensed, yaz_licensed, room_for(xo1))
+    when(second_wave >= 3_min, life(player) >= 60, licensed(EX_QU1), licensed(EX_XO1), licensed(EX_YAZ),
+         room_for(xo1))
         .then(enter(xo1, kByNorthOrSouth)),
     when(life(player) >= 50, destroyed(xo1), room_for(qu1)).then(enter(qu1, kByEastOrWest)),
 

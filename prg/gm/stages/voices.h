@@ -49,7 +49,7 @@ namespace zud_says {
 constexpr Voice kRightBehindYou{185}, kFromTheRoof{210};
 }
 namespace wox_says {
-constexpr Voice kBehindYou{211};
+constexpr Voice kAnotherOne{211};
 }
 
 // VORX's aces.
@@ -85,13 +85,13 @@ namespace yov {
 constexpr Voice kThreeMinutesLeft{227}, kOneMinuteLeft{228}, kTimeIsOver{229}, kSeventy{230}, kThirty{231},
     kContactLost{232}, kMoreOfThem{234}, kYouHeldOut{235}, kAllGone{236}, kFieldIsClear{237},
     kTheyKnowYou{239}, kStayByTheMasts{240}, kInTheValley{241}, kQuarterOfVehicles{242}, kTwoMastsLeft{244},
-    kOneMastLeft{245}, kMastsGone{246}, kTheirBest{247}, kFindAGoodPlace{248}, kBehindYou{249},
+    kOneMastLeft{245}, kMastsGone{246}, kTheirBest{247}, kFindAGoodPlace{248}, kThreeOfThem{249},
     kHeavyGuard{250}, kStillInTheYard{251}, kCarrierMoves{252}, kCarrierStopped{253}, kOverTheLine{254};
 }
 namespace yig {
 constexpr Voice kThreeMinutesLeft{258}, kOneMinuteLeft{259}, kTooLate{260}, kSeventy{261}, kThirty{262},
     kHeIsOut{263}, kTheRestOfThem{265}, kYouHeldOut{266}, kNowTheMasts{267}, kNoneStanding{268},
-    kThreeMasts{270}, kOverTheirLine{272}, kMastsDown{274}, kPassIsOurs{275}, kTurnRound{277},
+    kThreeMasts{270}, kOverTheirLine{272}, kMastsDown{274}, kPassIsOurs{275}, kThreeOfThem{277},
     kTheGoodOnes{278}, kSweepTheRoad{279}, kCarrierStarts{280}, kCarrierLost{281}, kOverTheLine{282};
 }
 
