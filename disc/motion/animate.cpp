@@ -72,6 +72,8 @@ std::vector<DATA_BEZIER32_3> fit(const Samples &samples, double near) {
 
 // ---- actions ----
 
+constexpr double kMostTwist = 110; // Degrees by which the waist turns to either side.
+
 struct Writer {
     const Body &body;
     const Px3Model &game;
@@ -129,14 +131,14 @@ struct Writer {
         Rigs rigs = {
             .joint = [this](const std::string &name) { return joint(name); },
             .object = [this](const std::string &name) { return int16_t(number(game.objects, name)); },
-            .aims = motion.aims};
+            .motion = motion};
         for (const auto &rig : body.walker.rigs)
             rig(rigs);
         CR_EXPRESSION root = {}; // the game moves the machine
         root.type = CR_EXP_ROOT;
         root.valid = 1;
         lower.expressions = {root, stand()};
-        upper.expressions = {aim(motion.aims)};
+        upper.expressions = {swivel(motion.aims), aim(motion.aims)};
         lower.expressions.insert(lower.expressions.end(), rigs.lower.begin(), rigs.lower.end());
         upper.expressions.insert(upper.expressions.end(), rigs.upper.begin(), rigs.upper.end());
         actions.push_back(lower);
@@ -157,18 +159,30 @@ struct Writer {
         step.front_limit0 = step.rear_limit0 = step.side_limit0 = most;
         return stand;
     }
-    // What is above "aim" turns to what the machine shoots at, wherever the hips are turned.
+    // The waist turns to what the machine shoots at in two joints. "swivel" goes half of the way round.
+    CR_EXPRESSION swivel(bool does) const {
+        CR_EXPRESSION swivel = turn_to_target(CR_EXP_WZ_WAIST, "swivel", does, 0, kMostTwist);
+        swivel.LOCKON.left_weight = swivel.LOCKON.right_weight = .5f;
+        swivel.LOCKON.crd_no_koshi = joint("hips");
+        return swivel;
+    }
+    // "aim" goes the rest, wherever the hips are turned, and leans back or forward.
     CR_EXPRESSION aim(bool does) const {
-        CR_EXPRESSION aim = {};
-        auto &lock = aim.LOCKON;
-        lock.type = CR_EXP_WZ_SHOOT;
+        constexpr double kSlack = 10; // Degrees for the hips' own turn.
+        return turn_to_target(CR_EXP_WZ_SHOOT, "aim", does, body.walker.manner.pitch,
+                              kMostTwist / 2 + kSlack);
+    }
+    CR_EXPRESSION turn_to_target(uint8_t type, const char *bone, bool does, double up, double round) const {
+        constexpr double kDown = .7; // The body leans forward by this part of what it leans back.
+        CR_EXPRESSION turn = {};
+        auto &lock = turn.LOCKON;
+        lock.type = type;
         lock.valid = does;
-        lock.crd_no_model = joint("aim");
+        lock.crd_no_model = joint(bone);
         lock.aim_axis = kNZ;
-        const double pitch = body.walker.manner.pitch;
-        lock.limit = {float(pitch * kDegree), float(.7 * pitch * kDegree), float(110 * kDegree),
-                      float(110 * kDegree)};
-        return aim;
+        lock.limit = {float(up * kDegree), float(kDown * up * kDegree), float(round * kDegree),
+                      float(round * kDegree)};
+        return turn;
     }
 };
 

@@ -14,9 +14,11 @@ struct Striker {
 
     // The body is turned left by `yaw` and bent forward by `bow`. The arm points `rise` degrees above level.
     Pose swing(double yaw, double bow, double rise, double elbow, double wrist) const {
+        const auto gives = [&](const char *name) { return m.stiff.contains(name) ? m.stiff.at(name).x : 1; };
+        const double bowed = bow * (.4 * gives("hips") + .6 * gives("torso"));
         return {{"hips", {bow * .4, yaw * .45, 0}},
                 {"torso", {bow * .6, yaw * .55, 0}},
-                {"=arm.r", {-90 - rise - bow + elbow / 2, -4, -4}},
+                {"=arm.r", {-90 - rise - bowed + elbow / 2, -4, -4}},
                 {"=elbow.r", {-elbow, 0, 0}},
                 {"=hand.r", {wrist * m.wrist, 0, 0}}};
     }
@@ -108,11 +110,11 @@ struct Striker {
 
     // Just above the ground, with the legs trailing.
     Pose flying() const {
-        return {{"@hips", {0, -.3 * m.sink, .12}},
-                {"=@foot.r", {-.02, .10, .16}},
-                {"foot.r", {20, 0, 0}},
-                {"=@foot.l", {.02, .18, -.38}},
-                {"foot.l", {50, 0, 0}}};
+        return {{"@hips", {0, -.3 * m.sink * m.tuck, .12}},
+                {"=@foot.r", {-.02, .10 * m.tuck, .16}},
+                {"foot.r", {20 * m.tuck, 0, 0}},
+                {"=@foot.l", {.02, .18 * m.tuck, -.38}},
+                {"foot.l", {50 * m.tuck, 0, 0}}};
     }
     // The flight, `ahead` of where the game has the machine, ends in frame `h`. The feet come down, and the
     // machine stands up.
@@ -159,8 +161,8 @@ struct Striker {
         Motion s = {.name = "plunge", .frames = 14, .aims = false};
         Pose legs;
         for (const char *name : {"=@foot.l", "foot.l", "=@foot.r", "foot.r"})
-            legs[name] = kAir.at(name);
-        s.at(0, kAir).at(5, legs + raised(-20)).at(10, landing(40) + Pose{{"arm.l", {20, 0, 24}}});
+            legs[name] = airborne(m).at(name);
+        s.at(0, airborne(m)).at(5, legs + raised(-20)).at(10, landing(40) + Pose{{"arm.l", {20, 0, 24}}});
         s.at(14, legs + landing(40) + Pose{{"torso", {8, 0, 0}}, {"arm.l", {24, 0, 28}}});
         return s.mark(WZF_THRUST, 0, s.frames);
     }

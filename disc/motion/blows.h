@@ -3,7 +3,7 @@
 #include "disc/motion/walker.h"
 
 // How a machine hangs in the air.
-extern const Pose kAir;
+Pose airborne(const Manner &manner);
 
 // The chain of three, the dash, the ram and the plunge.
 std::vector<Motion> blows(const Manner &manner, Size size);

@@ -18,11 +18,16 @@ double length(Vec v) {
 
 // ---- how it is built ----
 
+// It looks along the solid's own axes, where flat ones have their ridges, and evenly all round.
 static void add_farthest(Ring &points, const Solid &solid) {
     constexpr int kWays = 80;
-    for (int i = 0; i < kWays; i++) { // all around, evenly
-        const double y = 1 - (2 * i + 1.) / kWays, r = std::sqrt(1 - y * y), a = i * 2.4;
-        const Vec way = {r * std::cos(a), y, r * std::sin(a)};
+    constexpr double kGoldenAngle = 2.4;
+    Ring ways = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
+    for (int i = 0; i < kWays; i++) {
+        const double y = 1 - (2 * i + 1.) / kWays, r = std::sqrt(1 - y * y);
+        ways.push_back({r * std::cos(i * kGoldenAngle), y, r * std::sin(i * kGoldenAngle)});
+    }
+    for (const Vec way : ways) {
         const Vec *far = nullptr;
         for (const Face &face : solid.faces)
             for (const Vec &v : face.corners)
@@ -62,7 +67,7 @@ Body::Body(const Walker &w)
     else
         leg = hips.y;
     for (std::string at = model.bone("arm.l").parent; at != "hips"; at = model.bone(at).parent)
-        if (!at.ends_with(".l") && at != "aim")
+        if (!at.ends_with(".l") && at != "aim" && at != "swivel")
             torso.insert(torso.begin(), at);
     for (const Part &p : model.parts) {
         const auto on = [&](const char *bone) { return hangs_on(p.bone, bone); };
@@ -72,8 +77,11 @@ Body::Body(const Walker &w)
             for (int set = 0; set < 2; set++)
                 if (!std::ranges::count(w.held[1 - set], p.name))
                     add_farthest(forearm[set][on("elbow.l")][p.bone], p.solid);
-        } else if (!on("arm.r") && !on("arm.l") && !on("hip.r") && !on("hip.l"))
+        } else if (p.bone.starts_with("knee")) {
+            add_farthest(shins[p.bone], p.solid);
+        } else if (!on("arm.r") && !on("arm.l") && !on("hip.r") && !on("hip.l")) {
             add_farthest(trunk[p.bone], p.solid);
+        }
     }
 }
 
@@ -134,8 +142,11 @@ Played::Played(const Body &b, const Motion &m, int weapon_set) : body(b), motion
         const Vec rest = standing(name), under = under_the_hip(name);
         if (!m.cycle && track.front().frame > 0)
             track.insert(track.begin(), Key{});
-        for (Key &key : track)
+        for (Key &key : track) {
             key.value = (key.fixed ? under : rest) + key.value;
+            if (name.starts_with("elbow"))
+                key.value.x = std::max(key.value.x, -body.walker.manner.fold);
+        }
         tracks.emplace(name, Track(track, m.cycle ? m.frames : 0, moves_on(name) ? m.way() : Vec{}));
     }
 }
@@ -212,15 +223,14 @@ Joints Played::at(double frame, const std::vector<std::string> &arms) const {
     hips.at.y -= too_high(hips, ankles);
     if (motion.lies)
         hips.at.y -= std::min(0., body.lowest(body.trunk, hips, joints));
-    // Knees that bend backwards point at the ground when it falls, and prop it up.
-    for (int pass = motion.lies && body.walker.manner.knees < 0 ? 3 : 0; pass > 0; pass--) {
-        constexpr double kKnee = 1.2;
-        double low = kKnee;
-        for (size_t i = 0; i < body.legs.size(); i++) {
+    // Knees that come to the ground prop it up. They unfold as it rises, so that takes a few tries.
+    for (int pass = motion.lies && !body.legs.empty() ? 4 : 0; pass > 0; pass--) {
+        for (size_t i = 0; i < body.legs.size(); i++)
             bend(joints, body.legs[i], hips, ankles[i], frame);
-            low = std::min(low, (hips * body.place("knee" + body.legs[i].side, "hips", joints)).at.y);
-        }
-        hips.at.y += kKnee - low;
+        const double low = body.lowest(body.shins, hips, joints);
+        if (low >= 0)
+            break;
+        hips.at.y -= low;
     }
     joints["@hips"] = hips.at;
     for (size_t i = 0; i < body.legs.size(); i++)
@@ -253,8 +263,9 @@ void Played::bend(Joints &joints, const Leg &leg, const Placement &hips, const P
         refuse("%s of %s: foot%s can't reach its place in frame %g", motion.name.c_str(),
                body.model.name.c_str(), leg.side.c_str(), frame);
     const double far = std::clamp(length(way), least, most);
-    const Vec up = unit(way) * -1, left = unit(cross(up, hips.axes.z + ankle.axes.z)),
-              front = cross(left, up) * body.walker.manner.knees;
+    const Vec up = unit(way) * -1, ahead = unit(cross(hips.axes.x + ankle.axes.x, up)),
+              left = cross(up, ahead);
+    const Vec front = ahead * body.walker.manner.knees;
     const double cosine = std::clamp(
         (leg.thigh * leg.thigh + far * far - leg.shin * leg.shin) / (2 * leg.thigh * far), -1., 1.);
     const Vec knee = (up * -cosine + front * std::sqrt(1 - cosine * cosine)) * leg.thigh;

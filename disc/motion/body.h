@@ -17,6 +17,7 @@ struct Placement {
     Vec at = {};
     Vec operator*(Vec v) const { return at + axes * v; }
     Placement operator*(const Placement &p) const { return {axes * p.axes, *this * p.at}; }
+    Placement back() const { return {axes.back(), axes.back() * at * -1}; }
 };
 Axes turned(Vec degrees); // about x, then z, then y
 Vec degrees(const Axes &axes);
@@ -54,6 +55,7 @@ public:
     Vec hips;                       // where they are when it stands
     double leg;                     // how long; without legs, how high the hips are
     Shell trunk;                    // what the machine lies on
+    Shell shins;                    // What it kneels on.
     Shell forearm[2][2];            // with what they hold in each weapon set; right and left
 
     explicit Body(const Walker &walker);

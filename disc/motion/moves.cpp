@@ -1,5 +1,6 @@
 // What machines can do, apart from close combat.
 #include "disc/motion/blows.h"
+#include "disc/motion/body.h"
 #include "prg/ima/wzptn.h"
 #include <cmath>
 
@@ -81,7 +82,7 @@ static Motion walk(const Manner &m, double T, double s) { // Two steps of length
 // the machine flies.
 static Motion run(const char *name, const Manner &m, double T, double s, double down) {
     const double ahead = s > 0 ? 1 : -1, travel = 2 * s * down, reach = .44 * travel, back = reach - travel;
-    const double high = m.lift * (s > 0 ? 1 : .5), lean = s > 0 ? 1 : -.1, air = 1 - down;
+    const double high = m.lift * (s > 0 ? .5 + .5 * m.tuck : .5), lean = s > 0 ? 1 : -.1, air = 1 - down;
     Motion r = {.name = name, .frames = T, .cycle = true};
     // The right foot through a whole turn, by where it is under the machine.
     const auto foot = [&](double when, double y, double z, double tilt, bool hard = false) {
@@ -93,26 +94,26 @@ static Motion run(const char *name, const Manner &m, double T, double s, double 
     r.at(std::floor(T * down),
          {{"=@foot.r", {-m.spread, 0, reach}}, {"foot.r", {m.toes * (s > 0 ? 1.3 : -.3), 0, 0}}});
     foot(down + air * .16, high * 1.6, back - .12 * ahead, m.toes * (s > 0 ? 2 : 0));
-    foot(down + air * .40, high * 2.6, back * .55, m.toes * (s > 0 ? 2 : .5));
-    foot(down + air * .66, high * 2.2, reach * .6, m.toes * .6);
-    foot(down + air * .86, high * .9, reach + .08 * ahead, -m.toes * .3 * ahead);
+    foot(down + air * .40, high * 2, back * .85, m.toes * (s > 0 ? 2 : .5));
+    foot(down + air * .66, high * 1.1, reach * .1, m.toes * .6);
+    foot(down + air * .86, high * .7, reach + .08 * ahead, -m.toes * .3 * ahead);
     r.at(0, {{"@base", {}},
-             {"@hips", {0, -.06, 0}},
+             {"@hips", {0, -.02 - .02 * m.tuck, 0}},
              {"hips", {10 * lean, m.twist * 1.2 * ahead, 0}},
              {"torso", {6 * lean, -2.2 * m.twist * ahead, 0}}});
-    r.at(T * down / 2, {{"@hips", {-m.sway * .6, -.12, 0}}, {"hips", {14 * lean, 0, m.roll}}});
+    r.at(T * down / 2, {{"@hips", {-m.sway * .6, -.04 - .03 * m.tuck, 0}}, {"hips", {14 * lean, 0, m.roll}}});
     r.at(T * (down + .5) / 2, {{"@hips", {0, s > 0 ? .01 : -.03, 0}}});
     r.at(T / 2, {{"@base", {0, 0, s}}});
     r.mirror();
     const double k = s > 0 ? .4 + .6 * m.across : .3; // Heavy arms swing less.
     r.at(0, {{"arm.l", {-34 * k, 0, 4}},
              {"elbow.l", {-50 * k, 0, 0}},
-             {"arm.r", {10, 0, -4}},
-             {"elbow.r", {-18, 0, 0}}});
+             {"arm.r", {2, 0, -4}},
+             {"elbow.r", {-22, 0, 0}}});
     r.at(T / 2, {{"arm.l", {26 * k, 0, 8}},
-                 {"elbow.l", {-34 * k, 0, 0}},
-                 {"arm.r", {-10, 0, 0}},
-                 {"elbow.r", {-10, 0, 0}}});
+                 {"elbow.l", {-52 * k, 0, 0}},
+                 {"arm.r", {-14, 0, -2}},
+                 {"elbow.r", {-14, 0, 0}}});
     return r.late(T * .04, {"torso", "arm.l", "arm.r"}).late(T * .09, {"elbow.l", "elbow.r"});
 }
 
@@ -135,8 +136,8 @@ static Motion glide(const char *name, const Manner &m, Size size, double part) {
     Motion g = {.name = name, .frames = T, .cycle = true};
     const double speed = m.speed * part, lean = m.gait == WZG_HOVER ? 22 * part : 0;
     g.at(0, {{"@base", {}}}).at(T, {{"@base", {0, 0, speed * T / size.leg}}});
-    // The dial of the tracks picks a row of the rig's table: one link a frame, or one in two frames.
-    g.at(0, {{"wheels", {speed / kWheel * 180 / M_PI, 0, 0}}, {"@tracks", {0, part == 1 ? 1. : 11., 0}}});
+    // The dial of the tracks goes to the next row of the rig's table, in which the links take turns.
+    g.at(0, {{"wheels", {speed / kWheel * 180 / M_PI, 0, 0}}, {"@tracks", {0, 1, 0}}});
     g.at(0, {{"@hips", {0, .03, 0}}, {"hips", {lean, 0, 2}}, {"torso", {4 * part, 0, 0}}});
     g.at(T / 2, {{"@hips", {0, .06, 0}}, {"hips", {lean, 0, -2}}, {"torso", {6 * part, 0, 0}}});
     return g.at(0, {{"arm.l", {10 * part, 0, 4}}}).at(T / 2, {{"arm.l", {14 * part, 0, 6}}});
@@ -153,10 +154,10 @@ static Motion step(const char *name, const Manner &m, Size size, Vec way) {
     s.at(off + 4, {{"@hips", way * .12},
                    {"hips", leaning(16)},
                    {"torso", leaning(-5)},
-                   {"@foot.l", Vec{0, .12, 0} - way * (x ? -.04 : .14)},
-                   {"foot.l", {16, 0, 0}},
-                   {"@foot.r", Vec{0, .10, 0} - way * .28},
-                   {"foot.r", {26, 0, 0}},
+                   {"@foot.l", Vec{0, .04 + .08 * m.tuck, 0} - way * (x ? -.04 : .14)},
+                   {"foot.l", {16 * m.tuck, 0, 0}},
+                   {"@foot.r", Vec{0, .04 + .06 * m.tuck, 0} - way * .28},
+                   {"foot.r", {26 * m.tuck, 0, 0}},
                    {"arm.l", {20 * z, 0, 24}},
                    {"arm.r", {10 * z, 0, -16}}});
     s.at(on - 4, {{"@hips", way * -.04 + Vec{0, -.02, 0}},
@@ -175,17 +176,19 @@ static Motion step(const char *name, const Manner &m, Size size, Vec way) {
 
 // ---- in the air ----
 
-const Pose kAir = {{"@hips", {}},
-                   {"hips", {6, 0, 0}},
-                   {"torso", {4, 0, 0}},
-                   {"=@foot.l", {.02, .10, .04}},
-                   {"foot.l", {26, 0, 0}},
-                   {"=@foot.r", {-.02, .17, -.14}},
-                   {"foot.r", {38, 0, 0}},
-                   {"arm.l", {8, 0, 16}},
-                   {"elbow.l", {-14, 0, 0}},
-                   {"arm.r", {0, 0, -8}},
-                   {"elbow.r", {}}};
+Pose airborne(const Manner &m) {
+    return {{"@hips", {}},
+            {"hips", {6, 0, 0}},
+            {"torso", {4, 0, 0}},
+            {"=@foot.l", {.02, .10 * m.tuck, .04}},
+            {"foot.l", {26 * m.tuck, 0, 0}},
+            {"=@foot.r", {-.02, .17 * m.tuck, -.14}},
+            {"foot.r", {38 * m.tuck, 0, 0}},
+            {"arm.l", {8, 0, 16}},
+            {"elbow.l", {-14, 0, 0}},
+            {"arm.r", {0, 0, -8}},
+            {"elbow.r", {}}};
+}
 
 static Motion jump(const Manner &m) {
     const double k = m.slowness;
@@ -209,22 +212,23 @@ static Motion jump(const Manner &m) {
                   {"foot.l", {m.toes, 0, 0}},
                   {"foot.r", {m.toes, 0, 0}},
                   {"arm.l", {-30, 0, 8}}});
-    return j.at(17 * k, kAir).mark(WZF_THRUST, 11 * k, 17 * k);
+    j.at(14 * k, {{"@foot.l", {0, .02, 0}}, {"@foot.r", {0, .03, 0}}}); // They go up before they swing.
+    return j.at(17 * k, airborne(m)).mark(WZF_THRUST, 11 * k, 17 * k);
 }
 
 static Motion flight(const Manner &m) {
     Motion f = {.name = "flight", .frames = even(40 * m.slowness), .cycle = true};
     const Pose other =
-        kAir + Pose{{"@hips", {0, .012, 0}},       {"hips", {2, 1, 0}},         {"torso", {-2, 0, 0}},
-                    {"=@foot.l", {0, -.02, -.02}}, {"=@foot.r", {0, .02, .02}}, {"arm.l", {4, 0, 4}}};
-    f.at(0, kAir).at(f.frames / 2, other);
+        airborne(m) + Pose{{"@hips", {0, .012, 0}},       {"hips", {2, 1, 0}},         {"torso", {-2, 0, 0}},
+                           {"=@foot.l", {0, -.02, -.02}}, {"=@foot.r", {0, .02, .02}}, {"arm.l", {4, 0, 4}}};
+    f.at(0, airborne(m)).at(f.frames / 2, other);
     return f.mark(WZF_THRUST, 0, f.frames).late(4, {"arm.l"});
 }
 
 static Motion land(const Manner &m) {
     const double k = m.slowness;
     Motion l = {.name = "land", .frames = even(30 * k)};
-    l.at(0, kAir);
+    l.at(0, airborne(m));
     l.hit(2, {{"@foot.l", {}}, {"foot.l", {}}, {"@foot.r", {}}, {"foot.r", {}}});
     l.at(7 * k, {{"@hips", {0, -m.sink, -.02}},
                  {"hips", {12, 0, 0}},
@@ -296,7 +300,7 @@ static Motion fire(const Manner &m) {
 
 // Over the left shoulder: the swing, the arm held out, and the way back.
 static std::vector<Motion> throwing(const Manner &m) {
-    const Pose back = {{"torso", {-8, 26, 0}}, {"=arm.l", {-140, 20, 24}}, {"=elbow.l", {-70, 0, 0}}};
+    const Pose back = {{"torso", {-6, 16, 0}}, {"=arm.l", {-112, 22, 10}}, {"=elbow.l", {-50, 0, 0}}};
     const Pose out = {{"torso", {8, -22, 0}}, {"=arm.l", {-92, 22, 0}}, {"=elbow.l", {-8, 0, 0}}};
     std::vector<Motion> all = {
         from("throw", kThrowFrame, none(out), out).at(4, back).mark(WZF_SHOT, kThrowFrame - 1, kThrowFrame),
@@ -384,7 +388,7 @@ static Motion hit_left(const Manner &m) { // and pushed to the right
 static const Pose kLying = {
     {"@hips", {0, -1, -.45}},    {"hips", {-86, 0, 0}},    {"torso", {}},
     {"=@foot.l", {.12, 0, .42}}, {"foot.l", {-50, 14, 0}}, {"=@foot.r", {-.08, 0, .36}},
-    {"foot.r", {-44, -16, 0}},   {"=arm.l", {24, 0, 58}},  {"=elbow.l", {-6, 0, 0}},
+    {"foot.r", {-44, -16, 0}},   {"=arm.l", {24, 0, 52}},  {"=elbow.l", {-6, 0, 0}},
     {"=arm.r", {26, 0, -46}},    {"=elbow.r", {-4, 0, 0}}};
 
 static Motion fall(const Manner &m) {
@@ -397,10 +401,11 @@ static Motion fall(const Manner &m) {
              {"foot.r", {-10, 0, 0}},
              {"@foot.l", {}},
              {"@foot.r", {}}});
+    f.at(12 * k, {{"@hips", {0, -.8 * m.sink, -.34}}, {"hips", {-46, 0, 0}}});
     f.hit(17 * k, {{"@hips", {0, -1, -.42}},
-                   {"hips", {-52, 0, 0}},
-                   {"=@foot.l", {.08, .16, .50}},
-                   {"=@foot.r", {-.06, .10, .44}},
+                   {"hips", {-70, 0, 0}},
+                   {"=@foot.l", {.08, .16 * m.tuck, .50}},
+                   {"=@foot.r", {-.06, .10 * m.tuck, .44}},
                    {"foot.l", {-40, 10, 0}},
                    {"foot.r", {-36, -10, 0}},
                    {"=arm.l", {-70, 0, 40}},
@@ -413,13 +418,14 @@ static Motion fall(const Manner &m) {
     return f.at(36 * k, kLying).mark(WZF_DOWN, 5, f.frames);
 }
 
+// The thrusters push it up, and it draws its feet in under it.
 static Motion rise(const Manner &m) {
     const double k = m.slowness;
     Motion r = {.name = "rise", .frames = even(64 * k), .lies = true, .aims = false};
     r.at(0, kLying);
-    r.at(14 * k, {{"hips", {-50, 0, 0}},
-                  {"torso", {24, 0, 0}},
-                  {"@hips", {0, -1, -.42}},
+    r.at(14 * k, {{"hips", {-60, 0, 0}},
+                  {"torso", {20, 0, 0}},
+                  {"@hips", {0, -1.6 * m.sink, -.42}},
                   {"=@foot.l", {.06, 0, .26}},
                   {"=@foot.r", {-.06, 0, .20}},
                   {"foot.l", {-10, 8, 0}},
@@ -428,10 +434,11 @@ static Motion rise(const Manner &m) {
                   {"=arm.r", {30, 0, -26}},
                   {"=elbow.l", {-14, 0, 0}},
                   {"=elbow.r", {-30, 0, 0}}});
-    r.at(30 * k, {{"hips", {16, 0, 0}},
-                  {"torso", {34, 0, 0}},
-                  {"@hips", {0, -1.5 * m.sink, -.14}},
-                  {"@foot.l", {0, 0, .04}},
+    r.at(22 * k, {{"@foot.l", {0, m.lift * .5, .1}}, {"@foot.r", {0, m.lift * .5, .1}}});
+    r.at(30 * k, {{"hips", {-4, 0, 0}},
+                  {"torso", {20, 0, 0}},
+                  {"@hips", {0, -.7 * m.sink, -.12}},
+                  {"@foot.l", {}},
                   {"@foot.r", {}},
                   {"foot.l", {}},
                   {"foot.r", {}},
@@ -439,18 +446,24 @@ static Motion rise(const Manner &m) {
                   {"arm.r", {-10, 0, -6}},
                   {"elbow.l", {-30, 0, 0}},
                   {"elbow.r", {}}});
-    r.at(40 * k, {{"hips", {14, 0, 0}},
-                  {"torso", {24, 0, 0}},
-                  {"@hips", {0, -1.1 * m.sink, -.04}},
-                  {"@foot.l", {0, 0, .02}}});
+    r.at(40 * k, {{"hips", {7, 0, 0}}, {"torso", {16, 0, 0}}, {"@hips", {0, -.9 * m.sink, -.03}}});
     r.mark(WZF_DOWN, 0, 40 * k).mark(WZF_THRUST, 16 * k, 34 * k).mark(WZF_FREE, 54 * k, r.frames);
     return r.stand(r.frames).late(2 * k, {"torso"});
 }
 
-// Its knees give way, and it stays there.
-static Motion die(const Manner &m) {
+// Only a machine with legs goes down all the way. The others rock back, and one on tracks keeps its arms up.
+static Motion knocked(const Manner &m, Motion motion) {
+    motion.limp = m.gait == WZG_LEGS;
+    if (m.gait == WZG_TRACKS)
+        for (const char *joint : {"arm.l", "arm.r", "elbow.l", "elbow.r"})
+            motion.keys.erase(joint);
+    return motion;
+}
+
+// How the end of a machine with legs begins.
+static Motion reel(const Manner &m) {
     const double k = m.slowness;
-    Motion d = {.name = "die", .frames = even(76 * k), .lies = true, .aims = false};
+    Motion d = {.name = "die", .frames = even(76 * k), .lies = true, .aims = false, .limp = true};
     d.at(4, {{"@hips", {.02, -.05, -.05}},
              {"hips", {-6, 8, 0}},
              {"torso", {-16, 14, 6}},
@@ -466,17 +479,50 @@ static Motion die(const Manner &m) {
                   {"torso", {-10, 0, 4}},
                   {"foot.l", {}},
                   {"foot.r", {}}});
-    const Pose knees = {{"@hips", {0, -m.kneel, .38}}, {"foot.l", {76, 0, 0}}, {"foot.r", {70, 0, 0}}};
-    d.hit(36 * k, knees + Pose{{"hips", {4, 0, 0}},
+    return d.mark(WZF_DOWN, 30 * k, d.frames);
+}
+
+// Its knees give way, and it stays there.
+static Motion kneel(const Manner &m) {
+    const double k = m.slowness;
+    Motion d = reel(m);
+    const Vec slide = {0, 0, m.knees > 0 ? -.4 : 0};
+    d.at(30 * k, {{"@foot.l", {}}, {"@foot.r", {}}}).at(38 * k, {{"@foot.l", slide}, {"@foot.r", slide}});
+    d.at(30 * k, {{"@hips", {0, -.12, .26}}, {"foot.l", {30, 0, 0}}, {"foot.r", {28, 0, 0}}});
+    const Pose knees = {{"@hips", {0, -m.kneel, .38}}, {"foot.l", {76, -6, 0}}, {"foot.r", {70, 8, 0}}};
+    d.hit(38 * k, knees + Pose{{"hips", {4, 0, 0}},
                                {"arm.l", {-20, 0, 16}},
                                {"arm.r", {-20, 0, -10}},
                                {"torso", {4, 0, 2}}});
-    const Pose hangs = {{"hips", {10, 0, 4}},     {"torso", {42, 0, 8}},    {"=arm.l", {-46, 0, 4}},
+    const Pose hangs = {{"hips", {8, 0, 4}},      {"torso", {36, 0, 8}},    {"=arm.l", {-46, 0, 4}},
                         {"=arm.r", {-46, 0, -4}}, {"=elbow.l", {-4, 0, 0}}, {"=elbow.r", {-10, 0, 0}}};
     d.at(50 * k, hangs);
-    d.at(58 * k, {{"torso", {36, 0, 7}}, {"=arm.l", {-34, 0, 4}}, {"=arm.r", {-36, 0, -4}}});
+    d.at(58 * k, {{"torso", {30, 0, 7}}, {"=arm.l", {-34, 0, 4}}, {"=arm.r", {-36, 0, -4}}});
     d.at(68 * k, hangs);
-    return d.mark(WZF_DOWN, 30 * k, d.frames).late(2, {"arm.l", "arm.r"});
+    return d.late(2, {"arm.l", "arm.r"});
+}
+
+// Its legs are too stout to kneel on. It tips over its toes with its arms ahead, and bounces.
+static Motion topple(const Manner &m) {
+    const double k = m.slowness;
+    const auto tipped = [&](double part, double drop) {
+        const double by = m.prone * part, arm = -66 - 1.1 * by;
+        const Vec slide = {0, 0, -.6 * part * part};
+        return Pose{{"hips", {by, 0, 0}},
+                    {"@hips", {0, -drop, .62 * std::sin(by * kDegree)}},
+                    {"foot.l", {.8 * by, 0, 0}},
+                    {"foot.r", {.75 * by, 0, 0}},
+                    {"@foot.l", slide},
+                    {"@foot.r", slide},
+                    {"=arm.l", {arm, 14, -12 * part}},
+                    {"=arm.r", {arm, -14, 12 * part}},
+                    {"=elbow.l", {-14, 0, 0}},
+                    {"=elbow.r", {-18, 0, 0}}};
+    };
+    Motion d = reel(m);
+    d.at(30 * k, {{"@foot.l", {}}, {"@foot.r", {}}});
+    d.at(32 * k, tipped(.3, .03)).at(38 * k, tipped(.68, .15)).hit(42 * k, tipped(1, 1));
+    return d.at(47 * k, tipped(.92, 1) + Pose{{"torso", {}}}).at(54 * k, tipped(1, 1));
 }
 
 // Without legs to kneel on, it lurches, drops, and comes to rest askew.
@@ -531,9 +577,11 @@ std::vector<Motion> motions(const Manner &m, Size size) {
         hit_back(m),
         side,
         side.mirrored("hit on the right"),
-        fall(m),
-        rise(m),
-        legs ? die(m) : crash(m)};
+        knocked(m, fall(m)),
+        knocked(m, rise(m)),
+        !legs     ? crash(m)
+        : m.prone ? topple(m)
+                  : kneel(m)};
     for (const std::vector<Motion> &more : {throwing(m), blows(m, size)})
         all.insert(all.end(), more.begin(), more.end());
     return all;

@@ -32,6 +32,9 @@ struct Manner {
     double across;         // How far an arm comes across the body: 1 when that is slim.
     double slowness;       // Of everything else: 1 is a light machine.
     double pitch;          // Degrees by which the upper body can lean back to aim.
+    double tuck = 1;       // How far it draws its feet up in the air: 1 when its legs are long and thin.
+    double fold = 120;     // Degrees by which an elbow can bend.
+    double prone = 0;      // Degrees by which it topples when it is destroyed. With 0, it sinks to its knees.
     double knees = 1;      // -1: they bend backwards.
     bool square = false;   // It faces what it shoots at, because its body carries guns too.
     bool two_guns = false; // It shoots with both hands.
@@ -43,12 +46,12 @@ struct Manner {
 // The controllers that run with a motion, after its curves.
 struct Rigs {
     std::function<int16_t(const std::string &)> joint, object; // Their numbers, by their names.
-    bool aims;                                                 // In this motion it watches the enemy.
+    const Motion &motion;
     std::vector<CR_EXPRESSION> lower = {}, upper = {};
 };
 
-// Its model has the bones base, root, hips, aim, and on both sides arm, elbow and hand, and with legs hip,
-// knee and ankle: each on the one before, arms and hips with others between. All that turns to the enemy
+// Its model has the bones base, root, hips, swivel, aim, and on both sides arm, elbow and hand, and with legs
+// hip, knee and ankle: each on the one before, arms and hips with others between. All that turns to the enemy
 // hangs on "aim", and nothing but the ground turns "root". One on tracks has the dials "wheels" and "tracks".
 struct Walker {
     Model model;

@@ -1,8 +1,7 @@
 #include "disc/units/kit.h"
-#include "disc/motion/body.h"
 #include <algorithm>
 
-static Vec in_metres(Vec offset) {
+Vec in_metres(Vec offset) {
     return Vec{offset.x, -offset.y, -offset.z} * (1 / kUnitsPerMetre);
 }
 
@@ -65,8 +64,13 @@ void assemble(Walker &w, const Pose &poses, double left_foot, double right_foot)
 
 // ---- rigs ----
 
-void add_claw(Walker &w, const std::string &side, uint8_t rig, int fingers, double radius,
-              const Solid &finger) {
+void add_rigs(Walker &w, void (*rig)(Rigs &, const std::string &)) {
+    for (const std::string side : {".r", ".l"})
+        w.rigs.push_back([=](Rigs &r) { rig(r, side); });
+}
+
+static void add_claw(Walker &w, const std::string &side, uint8_t rig, int fingers, double radius,
+                     const Solid &finger) {
     Model &m = w.model;
     const auto name = [side](int i) { return "finger " + std::to_string(i) + side; };
     mark(m, "claw" + side, "hand" + side, {});
@@ -93,6 +97,11 @@ void add_claw(Walker &w, const std::string &side, uint8_t rig, int fingers, doub
         else
             e.DWI_claw = fill(e.DWI_claw);
     });
+}
+
+void add_claws(Walker &w, uint8_t rig, int fingers, double radius, const Solid &finger) {
+    for (const std::string side : {".r", ".l"})
+        add_claw(w, side, rig, fingers, radius, finger);
 }
 
 void add_track_lamp(Walker &w, uint8_t rig, Vec middle, Vec centre, Vec ahead, const Solid &lamp) {

@@ -4,7 +4,10 @@
 // where the thing is to be, and the kit puts a bone where that offset leads there. Offsets are quoted as the
 // game has them: in its units, with y down and z backwards.
 #pragma once
-#include "disc/motion/walker.h"
+#include "disc/motion/body.h"
+
+// An offset of the game as a recipe has it.
+Vec in_metres(Vec offset);
 
 // A bone on `parent`, turned by `pose`, from which the offset leads to `place`.
 void mark(Model &m, const std::string &name, const std::string &parent, Vec place, Vec offset = {},
@@ -42,10 +45,11 @@ void assemble(Walker &w, const Pose &poses, double left_foot, double right_foot)
 
 // ---- rigs, for a machine that is assembled ----
 
-// A ring of fingers round the axis of a hand, which the dial "claw" of that side closes. `finger` hangs down
-// from its knuckle and bends towards -z.
-void add_claw(Walker &w, const std::string &side, uint8_t rig, int fingers, double radius,
-              const Solid &finger);
+// The same rig on the right and on the left.
+void add_rigs(Walker &w, void (*rig)(Rigs &, const std::string &side));
+// A ring of fingers round the axis of each hand, which the dial "claw" of that side closes. `finger` hangs
+// down from its knuckle and bends towards -z.
+void add_claws(Walker &w, uint8_t rig, int fingers, double radius, const Solid &finger);
 // A lamp that the dial "gaze" moves round a circle about `middle` on the chest. The rig has the track
 // compiled in: `centre` is where the circle's middle lies there, and `ahead` the lamp when it looks ahead.
 void add_track_lamp(Walker &w, uint8_t rig, Vec middle, Vec centre, Vec ahead, const Solid &lamp);

@@ -5,6 +5,7 @@
 #include "prg/gm/unit_types.h"
 #include "tests/disc/parade.h"
 #include <cstdlib>
+#include <sstream>
 
 namespace {
 
@@ -29,7 +30,8 @@ void cell(cairo_t *c, double x, double y, double size, const Solid &solid, doubl
     cairo_rectangle(c, x, y, size, size);
     cairo_clip(c);
     line(c, {{x + 2, y + .92 * size}, {x + size - 2, y + .92 * size}}, kLockedOnLight, 1);
-    portrait(c, solid, x + size / 2, y + .92 * size, size / metres, yaw, pitch, light);
+    // The solid is turned, and not the eye, so that its back is lit as its front is.
+    portrait(c, solid.turn('y', -yaw), x + size / 2, y + .92 * size, size / metres, 0, pitch, light);
     cairo_restore(c);
 }
 
@@ -43,6 +45,10 @@ TEST(Sheets, AllMachines) {
             cell(c, x, y, 280, all[i], 27, 28, 6);
             text(c, x + 8, y + 20, kRoster[i].name, kHint, kNight);
         }
+    });
+    keep("machines_backs", 7 * 280, 3 * 280, [&](cairo_t *c) {
+        for (size_t i = 0; i < all.size(); i++)
+            cell(c, 280. * double(i % 7), 280. * double(i / 7), 280, all[i], 24, 172, 10);
     });
     // A machine of 20 m is 40 pixels high.
     keep("machines_outlines", 21 * 60, 120, [&](cairo_t *c) {
@@ -75,7 +81,7 @@ struct Sheet : Parade {
     }
     double metres() const { return machine.model == WZM_HEB ? 34 : 25; }
 
-    // A row for each pattern.
+    // A row for each pattern, seen in turn from half in front and from half behind.
     void strips(const char *name, const std::vector<int> &patterns) {
         constexpr int kCells = 10, kSize = 190;
         keep(std::string("machine_") + GetParam() + "_" + name, kCells * kSize, int(patterns.size()) * kSize,
@@ -86,7 +92,8 @@ struct Sheet : Parade {
                      for (int i = 0, frame = 0; i < kCells; i++) {
                          for (; frame < length(patterns[row]) * i / kCells; frame++)
                              advance();
-                         cell(c, i * kSize, double(row) * kSize, kSize, solid(), metres() + 2, 62, 6);
+                         cell(c, i * kSize, double(row) * kSize, kSize, solid(), metres() + 2,
+                              row % 2 ? 118 : 62, 6);
                          text(c, i * kSize + 4, double(row) * kSize + 14,
                               std::to_string(patterns[row]) + ": " + std::to_string(frame), kHint, kNight);
                      }
@@ -125,6 +132,28 @@ TEST_P(Sheet, Moves) {
     strips("blows", {kBlade + WZ_STRIKE_1, kBlade + WZ_STRIKE_2, kBlade + WZ_STRIKE_3, kBlade + WZ_DASH,
                      kBlade + WZ_RAM, kBlade + WZ_PLUNGE});
     strips("falls", {WZ_LAND, WZ_HIT_FRONT, WZ_FALL, WZ_RISE, WZ_DIE, WZ_SHOW});
+}
+
+// POSES="2:14 127:8" shows these frames of these patterns from four sides.
+TEST_P(Sheet, Poses) {
+    constexpr int kSize = 390;
+    std::vector<std::pair<int, int>> poses;
+    std::istringstream list(std::getenv("POSES") ? std::getenv("POSES") : "");
+    for (int pattern, frame; (list >> pattern).ignore() >> frame;)
+        poses.push_back({pattern, frame});
+    if (poses.empty())
+        return;
+    keep(std::string("machine_") + GetParam() + "_poses", 4 * kSize, int(poses.size()) * kSize,
+         [&](cairo_t *c) {
+             for (int row = 0; auto [pattern, frame] : poses) {
+                 start(pattern);
+                 for (cr_Animation_pattern_exit_loop(model); frame > 0; frame--)
+                     advance();
+                 for (int side = 0; side < 4; side++)
+                     cell(c, side * kSize, row * kSize, kSize, solid(), metres() - 3, 90 * side, 5);
+                 row++;
+             }
+         });
 }
 
 FOR_ALL_MACHINES(Sheet);

@@ -1,10 +1,11 @@
 // A machine from its recipe, played by the game's own animation: for the tests of machines, and their sheets.
 #pragma once
 #include "console/memory.h"
-#include "disc/motion/walker.h"
+#include "disc/motion/body.h"
 #include "disc/units/machines.h"
 #include "prg/ima/wzptn.h"
 #include "tests/cmn/motions.h"
+#include "tests/disc/overlap.h"
 #include <algorithm>
 #include <gtest/gtest.h>
 
@@ -28,6 +29,7 @@ struct Parade : testing::TestWithParam<const char *> {
     const Px3Model &game = files.game;
     const WZ_MACHINE &machine = row_of(GetParam());
     _paxPx3MDL *model;
+    std::map<size_t, const Part *> parts; // By the numbers of their objects.
     VECTOR enemy = {0, -100, -9000, 1};
     VECTOR way, step; // how far it has come, and will come until the next frame
 
@@ -45,9 +47,13 @@ struct Parade : testing::TestWithParam<const char *> {
         pxMemInit(kHeap, kHeapSize);
         model = animated(load_model(px3_file(game)), to_heap(files.animation.motions),
                          to_heap(files.animation.patterns), 0);
-        for (size_t i = 0; i < game.objects.size(); i++)
-            if (game.objects[i].name.starts_with("broken"))
-                cr_hide_shape(model, int(i));
+        for (const Part &part : recipe.parts) {
+            const auto object =
+                size_t(std::ranges::find(game.objects, part.name, &Px3Object::name) - game.objects.begin());
+            parts[object] = &part;
+            if (part.broken())
+                cr_hide_shape(model, int(object));
+        }
     }
 
     int joint(const std::string &name) const {
@@ -99,21 +105,28 @@ struct Parade : testing::TestWithParam<const char *> {
                           {float(10 * at.x), float(-10 * at.y), float(-10 * at.z), 1});
         return {v.x / 10, -v.y / 10, -v.z / 10};
     }
-    // The parts that are shown, where they are now.
+    Placement placement(int number) {
+        const Vec origin = on(number, {});
+        return {
+            {on(number, {1, 0, 0}) - origin, on(number, {0, 1, 0}) - origin, on(number, {0, 0, 1}) - origin},
+            origin};
+    }
+    // The parts that are shown, and where they are now.
+    Places places() {
+        Places all;
+        for (const auto &[object, part] : parts)
+            if (model->pObj[object].flg & kPx3Shown)
+                all[part] = placement(game.objects[object].joint);
+        return all;
+    }
+    // The same, put there.
     std::vector<Part> shown() {
-        std::vector<Part> parts;
-        for (size_t i = 0; i < game.objects.size(); i++) {
-            const auto part = std::ranges::find(recipe.parts, game.objects[i].name, &Part::name);
-            if (part == recipe.parts.end() || !(model->pObj[i].flg & kPx3Shown))
-                continue;
-            const int at = game.objects[i].joint;
-            const Vec origin = on(at, {}), x = on(at, {1, 0, 0}) - origin, y = on(at, {0, 1, 0}) - origin,
-                      z = on(at, {0, 0, 1}) - origin;
-            for (Face &face : parts.emplace_back(*part).solid.faces)
+        std::vector<Part> all;
+        for (const auto &[part, place] : places())
+            for (Face &face : all.emplace_back(*part).solid.faces)
                 for (Vec &v : face.corners)
-                    v = origin + x * v.x + y * v.y + z * v.z;
-        }
-        return parts;
+                    v = place * v;
+        return all;
     }
 };
 

@@ -1,5 +1,6 @@
 // The machines' own bodies and motions, as the game plays them.
 #include "tests/disc/parade.h"
+#include <utility>
 
 namespace {
 
@@ -31,11 +32,11 @@ TEST_P(Machines, FeetStand) {
             bool stands = false;
             for (size_t i = 0; i < is.size() && frame > 0 && !flag(WZF_DOWN); i++) {
                 const Vec a = was[foot][i], b = is[i];
-                ASSERT_GT(b.y, -.03) << "pattern " << pattern << ", frame " << frame << ", foot " << foot;
+                ASSERT_GT(b.y, -.02) << "pattern " << pattern << ", frame " << frame << ", foot " << foot;
                 if (a.y > .03 || b.y > .03)
                     continue;
                 stands = true;
-                ASSERT_LT(std::hypot(b.x - a.x, b.z - a.z), .05)
+                ASSERT_LT(std::hypot(b.x - a.x, b.z - a.z), .02)
                     << "pattern " << pattern << ", frame " << frame << ", foot " << foot;
             }
             stood[foot] += stands && pattern == WZ_WALK;
@@ -59,8 +60,8 @@ TEST_P(Machines, NothingSinks) {
                 for (const Px3Corner &c : t.corner)
                     lowest =
                         std::max(lowest, c.x * joint[0].y + c.y * joint[1].y + c.z * joint[2].y + joint[3].y);
-            ASSERT_LT(lowest, flag(WZF_DOWN) ? 12 : 4)
-                << "pattern " << pattern << ", frame " << frame << ": " << game.objects[i].name;
+            ASSERT_LT(lowest, 4) << "pattern " << pattern << ", frame " << frame << ": "
+                                 << game.objects[i].name;
         }
     });
 }
@@ -85,51 +86,43 @@ TEST_P(Machines, GaitsHaveTheTablesSpeeds) {
     }
 }
 
-// How deep a point lies within the convex body round a solid, as 26 planes have it.
-struct Bounds {
-    std::vector<std::pair<Vec, double>> planes;
-    explicit Bounds(const Solid &solid) {
-        for (int i = 0; i < 27; i++) {
-            const Vec way = unit({i % 3 - 1., i / 3 % 3 - 1., i / 9 - 1.});
-            double far = -1e9;
-            for (const Face &face : solid.faces)
-                for (const Vec v : face.corners)
-                    far = std::max(far, dot(v, way));
-            if (i != 13)
-                planes.push_back({way, far});
-        }
-    }
-    double depth(Vec v) const {
-        double least = 1e9;
-        for (const auto &[way, far] : planes)
-            least = std::min(least, far - dot(v, way));
-        return least;
-    }
-};
-
-// While a machine is on its feet, its forearms, hands and weapons stay out of its legs.
-TEST_P(Machines, ArmsStayClearOfLegs) {
-    const auto is = [](const Part &part, std::initializer_list<const char *> names) {
-        return std::ranges::any_of(names, [&](const char *name) { return part.name.starts_with(name); });
-    };
+// Whatever a machine does, and wherever it aims as it runs, no part passes through another.
+TEST_P(Machines, PartsStayApart) {
+    constexpr double kDeepest = .4; // Metres. That is about one pixel of the player's own machine.
+    Overlaps overlaps(recipe);
+    const auto measure = [&](const std::string &when) { overlaps.measure(places(), when); };
+    start(WZ_STAND);
+    measure("standing");
+    overlaps.allow(); // What a recipe has set into another part may stay as deep in it.
     play_all([&](int pattern, int frame) {
-        if (frame % 2 || flag(WZF_DOWN))
-            return;
-        const std::vector<Part> parts = shown();
-        for (const Part &leg : parts) {
-            if (!is(leg, {"thigh", "shin", "greave", "foot", "ring", "pod", "belt"}))
-                continue;
-            const Bounds bounds(leg.solid);
-            for (const Part &arm : parts) {
-                if (!is(arm, {"forearm", "hand", "gun", "blade", "shield", "finger", "hammer"}))
-                    continue;
+        if (frame % 2 == 0)
+            measure("pattern " + std::to_string(pattern) + ", frame " + std::to_string(frame));
+    });
+    for (const float x : {-9000.f, 9000.f}) {
+        enemy = {x, -100, 0, 1};
+        start(WZ_RUN);
+        for (int frame = 0; frame < length(WZ_RUN); frame++, advance())
+            measure("running sideways, frame " + std::to_string(frame));
+    }
+    for (const Overlaps::Pair &pair : overlaps.pairs)
+        EXPECT_LT(pair.deepest - pair.allowed, kDeepest)
+            << pair.a->name << " and " << pair.b->name << ": " << pair.when;
+}
 
-                for (const Face &face : arm.solid.faces)
-                    for (const Vec v : face.corners)
-                        ASSERT_LT(bounds.depth(v), .45) << "pattern " << pattern << ", frame " << frame
-                                                        << ": " << arm.name << " in " << leg.name;
-            }
+// No part starts or stops turning with more of a jerk than a blow has. Only the gatling's barrels whirl.
+TEST_P(Machines, NothingSnaps) {
+    constexpr double kHardest = 40; // Degrees by which a part may miss where its last turn would lead it.
+    Places last, before;
+    play_all([&](int pattern, int frame) {
+        const Places now = places();
+        for (const auto &[part, place] : now) {
+            if (frame < 2 || part->name == "barrels" || !last.contains(part) || !before.contains(part))
+                continue;
+            const Axes was = last[part].axes, off = place.axes.back() * was * before[part].axes.back() * was;
+            ASSERT_GT((off.x.x + off.y.y + off.z.z - 1) / 2, std::cos(kHardest * kDegree))
+                << "pattern " << pattern << ", frame " << frame << ": " << part->name;
         }
+        before = std::exchange(last, now);
     });
 }
 
@@ -238,7 +231,7 @@ TEST_P(Machines, StandsOnSlopes) {
 
 FOR_ALL_MACHINES(Machines);
 
-// The links under a track lie still on the ground at full speed, and all stand when the machine does.
+// The links under a track lie still on the ground, whichever way the machine goes.
 using Tracked = Machines;
 TEST_P(Tracked, LinksHoldTheGround) {
     const auto ridges = [&] { // Where they touch the ground.
@@ -250,15 +243,16 @@ TEST_P(Tracked, LinksHoldTheGround) {
                         all.push_back(v.z - way.z / 10);
         return all;
     };
-    for (const int pattern : {WZ_RUN, WZ_STAND}) {
+    for (const int pattern : {WZ_RUN, WZ_WALK, WZ_BACK, WZ_STAND}) {
         start(pattern);
         for (int frame = 0; frame < 12; frame++) {
             const std::vector<double> was = ridges();
             advance();
             const std::vector<double> is = ridges();
             ASSERT_FALSE(is.empty());
-            const double rear = std::ranges::min(is);
-            EXPECT_TRUE(std::ranges::any_of(was, [&](double z) { return std::abs(z - rear) < .1; }))
+            const double middle =
+                std::ranges::min(is, {}, [&](double z) { return std::abs(z + way.z / 10); });
+            EXPECT_TRUE(std::ranges::any_of(was, [&](double z) { return std::abs(z - middle) < .1; }))
                 << pattern << ", frame " << frame;
         }
     }

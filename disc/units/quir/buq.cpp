@@ -18,6 +18,10 @@ static const Ring kLoop = {{0, .2, -3.4},   {0, .2, 3.4},    {0, 1.1, 5.5},  {0,
 static const Vec kWheels[7] = {{0, 1.9, 4.6}, {0, 1.9, -4.6}, {0, 3.2, -1.2}, {0, 1.2, 2.75},
                                {0, 1.2, .92}, {0, 1.2, -.92}, {0, 1.2, -2.75}};
 
+static Vec piece(size_t i) {
+    return kLoop[(i + 1) % kLoop.size()] - kLoop[i];
+}
+
 static Vec outwards(Vec way) {
     return unit(cross({1, 0, 0}, way));
 }
@@ -25,7 +29,7 @@ static Vec outwards(Vec way) {
 static Solid belt() {
     Solid s;
     for (size_t i = 0; i < kLoop.size(); i++) {
-        const Vec a = kLoop[i], b = kLoop[(i + 1) % kLoop.size()], in = outwards(b - a) * -.2;
+        const Vec a = kLoop[i], b = a + piece(i), in = outwards(piece(i)) * -.2;
         Ring corners;
         for (const Vec v : {a, b, a + in, b + in})
             for (const double x : {-kWide, kWide})
@@ -39,16 +43,18 @@ static Solid belt() {
     return s.add(hull(plate, kDeep));
 }
 
-// The ridges, moved back by this part of their distance.
-static Solid links(double phase) {
-    const auto piece = [](size_t i) { return kLoop[(i + 1) % kLoop.size()] - kLoop[i]; };
-    const auto length = [](Vec v) { return std::sqrt(dot(v, v)); };
+static double link_distance() {
     double round = 0;
     for (size_t i = 0; i < kLoop.size(); i++)
         round += length(piece(i));
+    return round / kLinks;
+}
+
+// The ridges of the links, moved back by this part of their distance.
+static Solid links(double phase) {
     Solid s;
     for (int link = 0; link < kLinks; link++) {
-        double way = (link + 1 - phase) * round / kLinks - .01;
+        double way = (link + 1 - phase) * link_distance() - .01;
         size_t i = 0;
         for (; way > length(piece(i)); i++)
             way -= length(piece(i));
@@ -107,14 +113,14 @@ Walker buq(Variant type) {
     Model &m = w.model;
     const Vec down = {0, -kHips, 0};
     m.bone("hips").at.y = kHips;
-    m.bone("aim").at = {0, 2.1, -.6};
+    m.bone("swivel").at = {0, 2.1, -.6};
     m.bone("waist").at.y = 1.25;
     m.bone("elbow.l").pose = {-92, 0, 0};
     m.bone("hip.l") = {"hip.l", "hips", {kTrack, 0, 0}};
     m.bone("knee.l") = {"knee.l", "hip.l", {0, -1.5, 0}};
     m.bone("ankle.l") = {"ankle.l", "knee.l", {0, 1.5 - kHips, 0}};
     m.add("hips", "hips", hull_of_the_tank().move(down));
-    m.add("turntable", "aim", drum({{2.1, -1.3}, {2.1, -.5}, {1.2, .75}}, 8, kJ, .12));
+    m["swivel"] = drum({{2.1, -1.3}, {2.1, -.5}, {1.2, .75}}, 8, kJ, .12);
     m.add("belt.l", "hip.l", belt().move(down));
     m.add("greave.l", "hip.l",
           wedge({0, 3.55, 6}, {0, 4.75, -5.6}, 1.3, .5, kD, .62).move(0, .15, 0).move(down));
@@ -131,9 +137,9 @@ Walker buq(Variant type) {
     m.bone("arm.r").pose.x = -4; // The launcher has to clear the track.
     m.bone("elbow.r").pose.x = -92;
 
-    // One of these shows at a time. The next has moved by the way of one frame at full speed.
+    // One of these shows at a time. Each has its links a little further on than the one before.
     for (int i = 0; i < kPhases; i++) {
-        const Solid both = links(std::fmod(.4 * i, 1)).move(kTrack, -kHips, 0).both();
+        const Solid both = links(double(i) / kPhases).move(kTrack, -kHips, 0).both();
         m.parts.push_back({"links " + std::to_string(i), "hips", both, i > 0});
     }
     mark(m, "wheels", "base", {});
@@ -146,8 +152,11 @@ Walker buq(Variant type) {
         }
         auto &track = r.lower.emplace_back().BUQ_caterpillar = {
             CR_EXP_BUQ_CATERPILLAR, 1, kPhases, {}, r.joint("tracks"), r.joint("wheels"), 0};
+        // The rig shows its list in turn, so each motion lists the phases as far apart as it goes in a frame.
+        const double way = r.motion.cycle ? r.motion.way().z * kHips / r.motion.frames : 0;
+        const int stride = kPhases + int(std::lround(way / link_distance() * kPhases));
         for (int i = 0; i < kPhases; i++)
-            track.obj_no[i] = r.object("links " + std::to_string(i));
+            track.obj_no[i] = r.object("links " + std::to_string(i * (way ? stride : 1) % kPhases));
     });
 
     const Vec mouth = {0, 4.5, 10};

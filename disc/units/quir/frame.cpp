@@ -56,11 +56,16 @@ Solid nozzle() {
     return lathe({{0, -.35}, {.35, -.9}, {.44, -.9}, {.35, -.12}, {.19, .18}}, 8, {kDeep, kM, kJ});
 }
 
+// The waist has two vertebrae. The lower one turns half as far as the upper one.
+constexpr Shape kVertebra = {.85, .9, .75};
+
+static Solid swivel() {
+    return spindle(kVertebra, {{-.75, .62}, {-.25, .95}, {-.02, .85}}, kJ).bevel(.06);
+}
+
 static Solid waist() {
-    const Shape shape = {.85, .9, .75};
-    Solid s = spindle(shape, {{-.75, .62}, {-.25, .95}, {-.02, .85}}, kJ).bevel(.06);
-    s.add(spindle(shape, {{.02, .75}, {.3, .95}, {.6, .8}}, kJ).bevel(.06));
-    return s.add(piston({.6, -.9, -.4}, {.8, .95, -.5}, .12, kJ, kM).both());
+    Solid s = spindle(kVertebra, {{.02, .75}, {.3, .95}, {.6, .8}}, kJ).bevel(.06);
+    return s.add(piston({.6, -.6, -.4}, {.8, .95, -.5}, .12, kJ, kM).both());
 }
 
 static Solid pelvis() {
@@ -69,7 +74,9 @@ static Solid pelvis() {
 }
 
 static Solid skirt() { // hangs before the thigh, and gives way to it
-    return spindle({.55, .24, .14}, {{-2.1, .08, .3}, {-.6, 1, .2}, {.15, .55, 0}}, kD).bevel(.05);
+    return spindle({.55, .24, .14}, {{-1.6, .08, .3}, {-.5, 1, .2}, {.15, .55, 0}}, kD)
+        .bevel(.05)
+        .turn('x', -15);
 }
 
 static Solid thigh() {
@@ -91,12 +98,13 @@ static Solid shin() {
     return s.add(calf().cut({0, -2.68, 0}, {0, 1, 0}, kJ).bevel(.07));
 }
 
-static Solid greave() {
+static Solid greave(double point) {
     Solid s = calf().cut({0, -2.55, 0}, {0, -1, 0}, kJ).bevel(.07);
     const Ring back = {{0, -4.3, -.29}, {-.31, -4.3, .05}, {-.86, -1.4, -.05}, {0, -1.4, -1}};
     s.add(vent(part_of(back, .2, .66, .7, .92), 3, kJ, kDeep).both());
-    // the blade's point above the knee
-    return s.add(spindle({.62, .5, .35}, {{-1.25, .6, .62}, {-.3, 1, .55}, {1.5, .05, .75}}, kL).bevel(.05));
+    // The plate on the knee ends in a point.
+    return s.add(
+        spindle({.62, .5, .35}, {{-1.25, .6, .62}, {-.3, 1, .55}, {point, .05, .75}}, kL).bevel(.05));
 }
 
 static Solid foot() {
@@ -133,7 +141,7 @@ static Solid hand() { // a fist around a bar along z
     return s.add(limb({0, -.28, .4}, {.42, -.36, .46}, .13, .1, kJ, .5)); // thumb
 }
 
-static Solid pauldron(bool sign) {
+static Solid pauldron(const Build &b, bool sign) {
     const Solid shell =
         spindle({1.1, 1.2, 1.25}, {{-1.7, .1, 0, -.1}, {1, 1, 0, .25}, {1.75, .3, 0, -.05}}, kL);
     Solid s = shell.cut({0, .64, 0}, {0, -1, 0}, kM).bevel(.08);
@@ -147,7 +155,7 @@ static Solid pauldron(bool sign) {
             triangle.push_back(middle + (v - middle) * .5);
         s.add(lifted(triangle, .06), kD);
     }
-    return s;
+    return s.scale(b.pauldron.x, b.pauldron.y, b.pauldron.z).turn('z', -kArmOut);
 }
 
 Solid needle(double up, double down, double wide) {
@@ -156,7 +164,9 @@ Solid needle(double up, double down, double wide) {
     const auto half = [&](const Solid &whole) { return whole.cut({.06, 0, 0}, {-1, 0, 0}, kJ).both(); };
     s.add(half(spindle(blade, {{-down, 0}, {-.4, .95}}, kD)));
     s.add(half(spindle(blade, {{.4, .95}, {up, 0}}, kL)));
-    return s.add(drum({{.6, -.45}, {.6, .75}}, 8, kJ, .12).turn('x', 90)); // what it turns on
+    // It turns on a hub, in which a lamp looks backwards.
+    s.add(drum({{.6, -.45}, {.6, .75}}, 8, kJ, .12).turn('x', 90));
+    return s.add(spindle({.22, .1, .16}, {{-.42, 0}, {0, 1}, {.42, 0}}, kQuirLamp).move(0, 0, -.46).lamp());
 }
 
 // A kite behind the left forearm, which looks ahead when the arm guards.
@@ -198,13 +208,32 @@ Solid cannon(double length, double bore) {
 }
 
 void hold_in_fist(Walker &w, Vec offset, const Solid &gun) {
-    hold_gun(w, "hand.r", Vec{offset.x, -offset.y, -offset.z} * (1 / kUnitsPerMetre), offset, gun);
+    hold_gun(w, "hand.r", in_metres(offset), offset, gun);
 }
 
 void hold_saber(Walker &w, const std::string &hand, Vec grip, Vec offset) {
     mark(w.model, "blade", hand, grip, offset);
     Solid hilt = rod({0, 0, -.9}, {0, 0, .7}, .16, .2);
     hold(w, 1, "hilt", hand, hilt.add(wedge({0, -.7, .75}, {0, .7, .75}, .24, .24, kL, .5)).move(grip));
+}
+
+// ---- rigs ----
+
+// The rig turns the plate against the angle that it measures, so it has to look at the arm from behind.
+static void lift_pauldron(Rigs &r, const std::string &side) {
+    r.upper.emplace_back().WZ_SHOULDER = {CR_EXP_WZ_SHOULDER,
+                                          1,
+                                          r.joint("shoulder from behind" + side),
+                                          r.joint("pauldron" + side),
+                                          r.joint("arm" + side),
+                                          r.joint("elbow" + side),
+                                          side == ".l" ? -1.f : 1.f};
+}
+
+static void lift_skirt(Rigs &r, const std::string &side) {
+    r.lower.emplace_back().WZ_ARM01 = {CR_EXP_WZ_ARM01,       1,
+                                       r.joint("hips"),       r.joint("skirt" + side),
+                                       r.joint("hip" + side), r.joint("knee" + side)};
 }
 
 // ---- all of it ----
@@ -217,11 +246,14 @@ Walker frame(const Build &b) {
                      {"base", "", {}},
                      {"root", "base", {}},
                      {"hips", "root", {0, 9 * b.leg, 0}},
-                     {"aim", "hips", {0, .9, 0}},
+                     {"swivel", "hips", {0, .9, 0}},
+                     {"aim", "swivel", {}},
                      {"waist", "aim", {}},
                      {"chest", "waist", {0, 1.2, 0}},
-                     {"pauldron.l", "chest", {b.shoulder - .05, shoulder, 0}},
-                     {"arm.l", "chest", {b.shoulder, shoulder - .25, -.1}, {4, 0, 10}},
+                     {"shoulder.l", "chest", {b.shoulder - .05, shoulder, 0}},
+                     {"shoulder from behind.l", "shoulder.l", {}, {0, 180, 0}},
+                     {"pauldron.l", "shoulder.l", {}, {0, 0, kArmOut}},
+                     {"arm.l", "chest", {b.shoulder, shoulder - .25, -.1}, {4, 0, kArmOut}},
                      {"elbow.l", "arm.l", {0, -2.75 * b.arm, 0}, {-25, 0, -5}},
                      {"hand.l", "elbow.l", {0, -2.75 * b.arm, 0}},
                      {"hip.l", "hips", {hips, 0, -.1}, hip},
@@ -248,36 +280,33 @@ Walker frame(const Build &b) {
     Model &m = w.model;
     const auto arm = [&](const Solid &s) { return s.scale(b.brawn, b.arm, b.brawn); };
     m.add("chest", "chest", chest(b));
+    m.add("swivel", "swivel", swivel().scale(b.stance, 1, b.stance));
     m.add("waist", "waist", waist().scale(b.stance, 1, b.stance));
-    m.add("pauldron.l", "pauldron.l", pauldron(false).scale(b.pauldron.x, b.pauldron.y, b.pauldron.z));
+    m.add("pauldron.l", "pauldron.l", pauldron(b, false));
     m.add("arm.l", "arm.l", arm(upper_arm()));
     m["chest"].add(rod({0, shoulder - .25, -.1}, {b.shoulder - .2, shoulder - .25, -.1}, .34, .24).both());
     m.add("forearm.l", "elbow.l", arm(forearm()));
     m.add("hand.l", "hand.l", hand().scale(b.fist, b.fist, b.fist));
     m.add("shield", "elbow.l", shield(b.shield).move(0, -1.3 * b.arm, -.5 - .45 * b.brawn).turn('y', -50));
     w.carry[1] = {{"arm.r", {10, 0, -12}}, {"elbow.r", {-30, 0, 0}}, {"hand.r", {24, 0, 0}}};
-    w.followers = {{"pauldron.r", "arm.r", {.35, .3, .5}}, {"pauldron.l", "arm.l", {.35, .3, .5}}};
+    // The shoulder plates go a part of the way with an arm that swings, and lift before one that goes out.
+    w.followers = {{"shoulder.r", "arm.r", {.35, .3, 0}}, {"shoulder.l", "arm.l", {.35, .3, 0}}};
+    add_rigs(w, lift_pauldron);
     if (!b.legs)
         return w;
 
     const auto leg = [&](const Solid &s) {
         return s.scale(b.calf, b.leg, b.calf).turn('y', b.bird ? 180 : 0);
     };
-    m.bones.push_back({"skirt hinge.l", "hips", {hips * .65, .1, .8 * b.calf}, {0, 18, 6}});
+    m.bones.push_back({"skirt hinge.l", "hips", {hips * .65, .1 + .4 * b.calf, .8 * b.calf}, {0, 18, 6}});
     m.bones.push_back({"skirt.l", "skirt hinge.l", {}});
     m.add("hips", "hips", pelvis().scale(b.stance, 1, b.calf));
     m.add("skirt.l", "skirt.l", skirt().scale(b.calf, b.leg, 1));
     m.add("thigh.l", "hip.l", leg(thigh()));
     m.add("shin.l", "knee.l", leg(shin()));
-    m.add("greave.l", "knee.l", leg(greave()));
+    m.add("greave.l", "knee.l", leg(greave(b.bird ? .5 : 1.5)));
     m.add("foot.l", "ankle.l", foot().scale(b.calf, 1, (1 + b.calf) / 2));
-    // Skirts lift before the knees.
-    w.rigs.push_back([](Rigs &r) {
-        for (const std::string side : {".r", ".l"})
-            r.lower.emplace_back().WZ_ARM01 = {CR_EXP_WZ_ARM01,       1,
-                                               r.joint("hips"),       r.joint("skirt" + side),
-                                               r.joint("hip" + side), r.joint("knee" + side)};
-    });
+    add_rigs(w, lift_skirt);
     return w;
 }
 
@@ -286,7 +315,7 @@ void stand_up(Walker &w, const Build &b) {
     if (b.legs && !b.bird)
         poses.insert({{"hip.r", {-16, 0, -8}}, {"knee.r", {36.2, 0, 0}}});
     assemble(w, poses, 9, -12);
-    w.model["pauldron.l"] = pauldron(true).scale(b.pauldron.x, b.pauldron.y, b.pauldron.z);
+    w.model["pauldron.l"] = pauldron(b, true);
 }
 
 } // namespace quir

@@ -10,6 +10,8 @@ namespace quir {
 constexpr Colour kL = kQuirLight, kD = kQuirDark, kJ = kQuirJoint;
 extern const Colour kM, kDeep; // Armour from within, and holes.
 
+constexpr double kArmOut = 10; // Degrees by which the arms stand off, and the shoulder plates with them.
+
 // Factors are of TAV's measures, and the rest are metres.
 struct Build {
     double leg = 1, calf = 1; // The legs' length and thickness.

@@ -7,7 +7,7 @@ Walker huw(Variant) {
     const Build build = {.leg = 1.14,
                          .calf = 1.1,
                          .stance = 1.2,
-                         .arm = 1.05,
+                         .arm = .88,
                          .brawn = 1.1,
                          .fist = 1.2,
                          .chest = {1.8, 1.9, 1.3},
@@ -23,7 +23,9 @@ Walker huw(Variant) {
     mark(m, "pack", "chest", {0, -.6, -.1});
     add_nozzle(m, "thruster.l", "pack", nozzle(), 1.1, {{21.6, -11.3, 19.5}, 2.1, 1.27});
     m["chest"].add(rod({0, 1.5, -1.9}, {1.75, 1.45, -1.9}, .4, .34).both());
+    m.bone("elbow.l").pose.x = -42;
     stand_up(w, build);
+    m.bone("arm.r").pose.x = 2; // The long gun has to clear the knees.
     m.bones.push_back({"needle", "chest", {0, 2, -2.9}});
     m.add("sensor", "needle", needle(9.5, 5, .85).add(wedge({-2, 5.2, 0}, {2, 5.2, 0}, .3, .22, kD, .5)));
     add_vulcan(m, -.85, 1.45, {4.3, -7, -5.3}, kJ);
@@ -40,7 +42,7 @@ Walker huw(Variant) {
              cannon(17, .42).add(rod({0, 13.5, -1.2}, {0, 13.5, 0}, .2, .2)));
     hold_saber(w, "hand.r", kGrip * 1.2, {3.3, 3.9, -.3});
     w.numbers.joints = {{4, "pack"}, {15, "blade"}, {22, "flash"}};
-    w.manner.run = 1.6;
+    w.manner.run = 1.6, w.manner.lift = .1, w.manner.tuck = .5, w.manner.toes = 22;
     w.manner.blows.chain[0].frame = 14;
     return w;
 }

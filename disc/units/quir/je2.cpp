@@ -7,13 +7,14 @@ Walker je2(Variant) {
     const Build build = {.leg = 1.04,
                          .calf = 1.05,
                          .stance = 1.15,
+                         .arm = .82,
                          .brawn = .9,
                          .chest = {2, 4.3, 1.3},
                          .breast = 1.7,
                          .top = 2.6,
                          .waist = .26,
                          .collar = .45,
-                         .shoulder = 2.7,
+                         .shoulder = 3.1,
                          .pauldron = {.7, .6, 1.7},
                          .shield = .8,
                          .bird = true};
@@ -22,6 +23,7 @@ Walker je2(Variant) {
     mark(m, "calf.l", "knee.l", {0, .2, .75});
     add_nozzle(m, "upper thruster.l", "calf.l", nozzle(), .7, {{0, 20, 18}, 2.47});
     add_nozzle(m, "thruster.l", "calf.l", nozzle(), .7, {{0, 29, 16.4}, 2.47});
+    m.bone("elbow.l").pose.x = -55; // Its knees come up high behind.
     stand_up(w, build);
     mark(m, "pack", "chest", {0, -.3, -.55});
     add_nozzle(m, "low thruster", "pack", nozzle(), 1, {{0, -8.2, 21.1}, 2.7});
@@ -32,7 +34,7 @@ Walker je2(Variant) {
     hold_gun(w, "hand.r", {.17, -12.5, 1.02}, {1.7, 148.4, 0}, rifle(12.5, 1.35));
     hold_saber(w, "hand.r", kGrip, {1.3, 2.7, 2.1});
     w.numbers.joints = {{9, "calf.r"}, {16, "calf.l"}, {22, "pack"}, {33, "blade"}};
-    w.manner.kneel = .45;
+    w.manner.kneel = .45, w.manner.lift = .1, w.manner.tuck = .5, w.manner.toes = 22;
     return w;
 }
 

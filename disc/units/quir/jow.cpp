@@ -34,7 +34,7 @@ Walker jow(Variant type) {
     // The needle balances the cannon.
     m.bones.push_back({"needle", "chest", {-.9 * side, 1.4, -3.5}, {0, 0, 24 * side}});
     m.add("sensor", "needle", needle(6.4, 4.6, 1.6));
-    add_vulcan(m, -.9, 1.9, {4.8, -11.38, -3.5}, kJ);
+    add_vulcan(m, -.1, 2.1, {4.8, -11.38, -3.5}, kJ);
     hold_gun(w, "hand.r", {.3, -9.6, 1.5}, {1.6, 96, -9.2}, rifle(9.6, 1.5));
 
     // The tackle reaches along the -x of the joint from which the right fist is measured.
@@ -48,6 +48,7 @@ Walker jow(Variant type) {
                   {"elbow.l", {-70, 0, 0}}};
     Manner &manner = w.manner;
     manner.slowness = 1.15, manner.wrist = 0, manner.across = .5, manner.roll = 3, manner.kneel = .4;
+    manner.lift = .09, manner.sink = .22;
     manner.square = true;
     manner.blows = {{{12}, {15}, {11}}, {19}, {18, true}};
     return w;

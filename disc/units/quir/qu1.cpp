@@ -1,5 +1,5 @@
-// QU1, the other trial machine: shoulders like a yoke, a needle as broad as a sail, and a gun that unfolds on
-// its right forearm.
+// QU1, the other trial machine: shoulders like a yoke, four needles that make an open kite, and a gun that
+// unfolds on its right forearm.
 #include "disc/units/quir/frame.h"
 
 namespace quir {
@@ -32,6 +32,14 @@ static void add_gatling(Walker &w) {
     });
 }
 
+// The pilot sees the enemy through it.
+static Solid open_kite() {
+    const Vec top = {-.15, 8.6, 0}, side = {3.7, 2.9, 0}, foot = {-.15, -3.4, 0};
+    Solid half = wedge(side, top, .62, .3, kL, .14).add(wedge(side, foot, .62, .3, kD, .14));
+    half.add(rod({}, side, .26, .16)).add(drum({{.5, -.36}, {.5, .36}}, 4, kJ).turn('x', 90).move(side));
+    return half.both().add(needle(2.4, 2.4, .8));
+}
+
 Walker qu1(Variant) {
     const Build build = {.leg = 1.05,
                          .calf = .92,
@@ -43,11 +51,11 @@ Walker qu1(Variant) {
     Model &m = w.model;
     add_thruster(m, "chest", {1.1, .5, -1.6}, {28, 0, 14}, nozzle(), 1, {{0, 7.7, -.1}});
     stand_up(w, build);
-    const Solid yoke = wedge({-.6, .55, 0}, {4.2, 1.1, -.3}, .5, 1.2, kL, .25);
+    const Solid yoke = wedge({-.6, .55, 0}, {4.2, 1.1, -.3}, .5, 1.2, kL, .25).turn('z', -kArmOut);
     m["pauldron.l"].add(yoke);
     m["pauldron.r"].add(yoke.mirror());
-    m.bones.push_back({"needle", "chest", {0, 2.2, -3.6}, {-16, 0, 0}});
-    m.add("sensor", "needle", needle(8.2, 3.4, 2.5).turn('y', 90));
+    m.bones.push_back({"needle", "chest", {0, 1.6, -2.7}, {-8, 0, 0}});
+    m.add("sensor", "needle", open_kite());
     add_vulcan(m, -.8, 1.3, {4.3, -7, -5.3}, kJ);
     add_gatling(w);
     hold_in_fist(w, {2.8, 63.1, -14}, rifle(6.31, 1.1).add(rod({0, 5.9, -1.2}, {0, 5.9, -.5}, .14, .14)));
@@ -56,13 +64,6 @@ Walker qu1(Variant) {
     w.manner.blows.chain[0].frame = 16;
     // Its wide shoulder plates give way sideways only.
     w.followers.clear();
-    w.rigs.push_back([](Rigs &r) {
-        for (const std::string side : {".r", ".l"})
-            r.upper.emplace_back().WZ_SHOULDER = {CR_EXP_WZ_SHOULDER,       1,
-                                                  r.joint("chest"),         r.joint("pauldron" + side),
-                                                  r.joint("arm" + side),    r.joint("elbow" + side),
-                                                  side == ".l" ? 1.f : -1.f};
-    });
     return w;
 }
 

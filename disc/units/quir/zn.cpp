@@ -1,8 +1,15 @@
-// ZN, the cheap one of QUIR: small and thin, with a flat top, and the needle as a tail. Make B
+// ZN, the cheap one of QUIR: small and thin, under a flat roof, and with the needle as a tail. Make B
 // has two tails.
 #include "disc/units/quir/frame.h"
 
 namespace quir {
+
+// One plate in the shape of an arrowhead covers chest and shoulders.
+static Solid roof() {
+    const Ring half = {{.06, 0, 3.4}, {4.6, -.1, -2.1}, {.06, 0, -1.3}};
+    const auto side = [&](double y, Colour colour) { return hull({half, {{.06, y, 0}}}, colour); };
+    return side(.75, kL).add(side(-.4, kD)).both().add(wedge({0, .1, 3}, {0, .3, -1.9}, .2, .55, kJ, .6));
+}
 
 Walker zn(Variant type) {
     const Build build = {.leg = .8,
@@ -22,6 +29,7 @@ Walker zn(Variant type) {
     Model &m = w.model;
     add_thruster(m, "chest", {.85, .35, -1.5}, {24, 0, 12}, nozzle(), .8, {{.5, 3.8, 1.4}, 1.8});
     stand_up(w, build);
+    m.add("roof", "chest", roof().move(0, 3.5, -.3));
     m.bones.push_back({"needle", "chest", {0, .9, -2.6}, {44, 0, 0}});
     const Solid tail = needle(1.6, 7, 1.1);
     m.add("sensor", "needle", type.letter == 'A' ? tail : tail.turn('z', 20).move(.7, 0, 0).both());

@@ -38,6 +38,7 @@ Walker dwi(Variant) {
     const Build build = {.leg = 1.4,
                          .girth = .6,
                          .stance = 1.7,
+                         .neck = .3,
                          .shoulder = {4.2, 3.4, 0},
                          .drum = .6,
                          .arm = 1.85,
@@ -76,8 +77,7 @@ Walker dwi(Variant) {
     links.push_back({.98, bellows(.85, 1.3).move(0, 1.1, 0).add(limb({}, {0, 2.2, 0}, .45, .45, kB, .5, 6))});
     add_rope_arms(w, CR_EXP_DWI_ARM, links);
     add_ring_thighs(w, build);
-    for (const std::string side : {".r", ".l"})
-        add_claw(w, side, CR_EXP_DWI_CLAW, 4, .85, talon(2.4, .28));
+    add_claws(w, CR_EXP_DWI_CLAW, 4, .85, talon(2.4, .28));
     add_track_lamp(w, CR_EXP_DWI_EYE, lamp, {0, -37.4, -21}, {0, -36.48, -33.53}, bead(.32));
     arm_palms(w, {-1.5, 52.7, -1.9}, {}, 2.4, {0, 62, 0});
     mark(m, "mount 2", "chest", tubes, {25, -33, -20},
@@ -85,9 +85,9 @@ Walker dwi(Variant) {
     w.numbers.joints = {{38, "keel"},  {39, "arm.r"},  {49, "fist.r"},
                         {64, "arm.l"}, {74, "fist.l"}, {92, "lamp"}};
     w.numbers.broken = {48, 50, 52, 54, 65};
-    w.carry[1] = {{"elbow.r", {-95, 0, 0}}, {"elbow.l", {-95, 0, 0}}};
+    w.carry[1] = {{"elbow.r", {-85, 0, 0}}, {"elbow.l", {-85, 0, 0}}};
     w.manner.blows = {{{19}, {19}, {20}}, {18, true}, {24, true}};
-    w.manner.toes = 20, w.manner.kneel = .4, w.manner.run = 1.5, w.manner.roll = 8;
+    w.manner.toes = 20, w.manner.run = 1.5, w.manner.roll = 8;
     return w;
 }
 

@@ -8,6 +8,7 @@ Walker fik(Variant) {
                          .girth = .74,
                          .foot = 1.3,
                          .stance = 2.3,
+                         .neck = .3,
                          .shoulder = {4.7, 3, .6},
                          .drum = .8,
                          .arm = 1.55,
@@ -38,8 +39,7 @@ Walker fik(Variant) {
                    {.45, bellows(1.05, 2.3)},
                    {.7, bellows(1.12, 2.1)},
                    {.92, bellows(1.2, 1.5)}});
-    for (const std::string side : {".r", ".l"})
-        add_claw(w, side, CR_EXP_FIK_CLAW, 5, 1, talon(2.4, .32));
+    add_claws(w, CR_EXP_FIK_CLAW, 5, 1, talon(2.4, .32));
     add_track_lamp(w, CR_EXP_FIK_EYE, lamp, {0, -4, -4}, {0, -11.8, -10}, bead(.36));
     arm_palms(w, {-8.3, 1.3, -32}, {90, 0, 0}, 2.6, {0, 50, 0});
     mark(m, "mount 2", "chest", tube_at, {19.9, 0, -17.6});
@@ -48,7 +48,7 @@ Walker fik(Variant) {
     w.numbers.broken = {25, 27, 29, 31, 33, 35};
     w.carry[1] = {{"elbow.r", {-85, 0, 0}}, {"elbow.l", {-85, 0, 0}}};
     w.manner.blows = {{{18}, {19}, {12}}, {22, true}, {36}};
-    w.manner.toes = 8;
+    w.manner.toes = 8, w.manner.prone = 62;
     return w;
 }
 

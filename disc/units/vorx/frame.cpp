@@ -135,10 +135,12 @@ static Solid foot() {
     return s;
 }
 
+constexpr double kDrum = 2.05; // The radius of a shoulder drum of size 1.
+
 static Solid shoulder() {
     Solid s = lathe({{kB, {{1.55, -1.1}}},
-                     {kO, {{1.75, -1}, {2.05, -.65}}},
-                     {kEdge, {{2.05, .5}}},
+                     {kO, {{1.75, -1}, {kDrum, -.65}}},
+                     {kEdge, {{kDrum, .5}}},
                      {kO, {{1.95, .68}, {1.65, 1.15}}}},
                     12)
                   .turn('z', -90);
@@ -150,8 +152,12 @@ static Solid shoulder() {
     return s.add(hull(half, kR));
 }
 
-static Solid upper_arm(double length, double brawn) {
-    return lathe({{kB, {{.85 * brawn, .3 - length}, {.95 * brawn, 0}}}}, 8)
+static Solid upper_arm(double rim, double length, double brawn) {
+    const double r = .9 * brawn;
+    return lathe({{kB, {{r * .9, .3 - length}, {r, -rim - .25}}},
+                  {kRim, {{r * 1.15, -rim - .2}}},
+                  {kB, {{r * 1.15, .1 - rim}, {r * .7, -.4 * rim}}}},
+                 8)
         .add(ball(1.05 * brawn, kDeep).move(0, -length, 0));
 }
 
@@ -256,15 +262,21 @@ Solid bomb() {
 
 // ---- rigs ----
 
+static void roll_drum(Rigs &r, const std::string &side) {
+    r.upper.emplace_back().HEB_shoulder = {
+        CR_EXP_HEB_SHOULDER,     1, r.joint("shoulder" + side), r.joint("drum" + side), r.joint("arm" + side),
+        r.joint("elbow" + side), 1};
+}
+
 void add_belt_lamp(Walker &w, double y, double ahead, Vec offset, uint8_t rig) {
     mark(w.model, "look", "chest", {0, y + kBelt / 2, 0});
     mark(w.model, "lamp", "look", {0, 0, ahead + .15}, offset);
     w.rigs.push_back([rig](Rigs &r) {
         CR_EXPRESSION &e = r.upper.emplace_back();
         if (rig == CR_EXP_KUX_EYE)
-            e.AIM = {rig, r.aims, kNoJoint, r.joint("look"), 0, kNZ, {}};
+            e.AIM = {rig, r.motion.aims, kNoJoint, r.joint("look"), 0, kNZ, {}};
         else
-            e.LOCKON = {rig, r.aims, r.joint("look"), kNZ, {0, 0, .45f, .45f}, 0, 0, 0, 0, 0, 0, 0, 0};
+            e.LOCKON = {rig, r.motion.aims, r.joint("look"), kNZ, {0, 0, .45f, .45f}, 0, 0, 0, 0, 0, 0, 0, 0};
     });
 }
 
@@ -272,7 +284,7 @@ void add_belt_lamp(Walker &w, double y, double ahead, Vec offset, uint8_t rig) {
 static void add_hose(Model &m, const std::string &side) {
     const Bone &elbow = m.bone("elbow" + side);
     const double bend = elbow.pose.x * M_PI / 180;
-    const Vec from = {0, -.35, -1.1}, end = {0, -.7, -1.35};
+    const Vec from = elbow.at + Vec{0, 1.7, -1.1}, end = {0, -.7, -1.35};
     const Vec to = Vec{0, std::cos(bend) * end.y - std::sin(bend) * end.z,
                        std::sin(bend) * end.y + std::cos(bend) * end.z} +
                    elbow.at;
@@ -315,9 +327,15 @@ void add_hoses(Walker &w) {
 
 // Three missiles, one above the other. Those of the left leg are fired.
 void add_foot_missiles(Walker &w, const Build &b) {
-    Solid pod = block({1.65, -4.25, -.6}, {2.72, -2.05, .8}, kR).bevel(.12);
+    Solid pod = limb({1.9, -2.3, .1}, {2.1, -4.1, .1}, .55, .6, kB, .5, 6);
     for (const Vec at : {Vec{2.11, -2.45, .83}, {2.21, -3.14, .89}, {2.38, -3.86, .95}})
-        pod.add(lathe({{kB, {{.26, -.4}}}, {kO, {{.26, 0}, {0, .12}}}}, 8).turn('x', 90).move(at));
+        pod.add(lathe({{kB, {{.2, -1.75}}},
+                       {kR, {{.43, -1.5}}},
+                       {kRim, {{.43, -.35}}},
+                       {kO, {{.3, -.15}, {0, .12}}}},
+                      8)
+                    .turn('x', 90)
+                    .move(at));
     // They stand on the feet and look a little up, so that they clear the ground however the shins lean.
     const Vec at = {2.3 * b.girth - 2.1, 3.7, -.5};
     pod = pod.turn('x', -8).move(at);
@@ -338,16 +356,21 @@ void arm_palms(Walker &w, Vec gun, Vec pose, double reach, Vec blow) {
 // ---- all of it ----
 
 Walker frame(const Build &b) {
+    // An arm is a spoke of its shoulder drum, which rolls with it. A bent forearm has to pass under the drum.
+    const double cuff = 1.62 * b.brawn, rim = kDrum * b.drum;
+    const double upper = std::max(2.6 * b.arm + .7 * b.drum, b.arms ? rim + cuff - .1 : 0);
     Walker w = {{"",
                  {
                      {"base", "", {}},
                      {"root", "base", {}},
                      {"hips", "root", {0, 6.1 * b.leg, 0}},
-                     {"aim", "hips", {0, .95, 0}},
+                     {"swivel", "hips", {0, .95 + b.neck, 0}},
+                     {"aim", "swivel", {}},
                      {"chest", "aim", {}},
                      {"shoulder.l", "chest", b.shoulder},
-                     {"arm.l", "shoulder.l", {.1, -.7 * b.drum, .1}, {4, 0, b.out}},
-                     {"elbow.l", "arm.l", {0, -2.6 * b.arm, 0}, {-b.elbow, 0, 0}},
+                     {"drum.l", "shoulder.l", {}},
+                     {"arm.l", "shoulder.l", {-.1, 0, 0}, {4, 0, b.out}},
+                     {"elbow.l", "arm.l", {0, -upper, 0}, {-b.elbow, 0, 0}},
                      {"hand.l", "elbow.l", {0, -3.1 * b.arm, 0}},
                      {"hip.l", "hips", {b.stance, -.2, 0}, {-12, 0, 4}},
                      {"knee.l", "hip.l", {0, -2.3 * b.leg, 0}, {22, 0, 0}},
@@ -362,19 +385,23 @@ Walker frame(const Build &b) {
                  .roll = 5,
                  .toes = 12,
                  .sink = .2,
-                 .kneel = .27,
+                 .kneel = 0,
                  .wrist = 0,
                  .across = .2,
                  .slowness = 1.3,
                  .pitch = 35,
-                 .blows = {{{14}, {21}, {11}}, {21}, {22, true}}}};
+                 .tuck = b.leg < 1.1 ? .3 : .8,
+                 .fold = 92,
+                 .prone = 82,
+                 .blows = {{{14}, {21}, {11}}, {21}, {22, true}},
+                 .stiff = {{"hips", {.5, 1, .6}}, {"torso", {.45, 1, .4}}}}};
     Model &m = w.model;
-    const double cuff = 1.62 * b.brawn;
-    m.add("pauldron.l", "shoulder.l", shoulder().scale(b.drum, b.drum, b.drum));
+    add_rigs(w, roll_drum);
+    m.add("pauldron.l", "drum.l", shoulder().scale(b.drum, b.drum, b.drum));
     m.add("axle.l", "shoulder.l",
           limb({-1.6 - b.drum, 0, 0}, {.7 * b.drum, 0, 0}, 1.05 * b.drum, .95 * b.drum, kDeep, .5, 8));
     if (b.arms) {
-        m.add("arm.l", "arm.l", upper_arm(2.6 * b.arm, b.brawn));
+        m.add("arm.l", "arm.l", upper_arm(rim, upper, b.brawn));
         m.add("forearm.l", "elbow.l", forearm().scale(b.brawn, b.arm, b.brawn));
         m.add("shield", "elbow.l",
               buckler().scale(b.brawn, b.brawn, 1).move(0, -1.9 * b.arm, -cuff - .1).turn('y', -45));
@@ -391,13 +418,15 @@ Walker frame(const Build &b) {
     }
     if (b.feet) {
         m.add("hips", "hips", pelvis(b.stance, b.girth));
+        if (b.neck > 0)
+            m["hips"].add(drum({{.8 * b.stance, .6}, {.8 * b.stance, 1.15 + b.neck}}, 12, kDeep));
         Solid sole = foot().scale(b.girth, 1, b.girth);
         if (b.foot > 1) // A plate that spreads the weight.
             sole.add(lathe({{kB, {{2.4, -1.12}}}, {kRim, {{2.52, -.9}}}, {kR, {{2.3, -.7}, {1.4, -.3}}}}, 12)
                          .scale(b.girth * b.foot, 1, b.girth * b.foot));
         m.add("foot.l", "ankle.l", sole);
     }
-    w.carry[1] = {{"arm.r", {8, 0, -b.out - 4}}, {"elbow.r", {-112, 0, 0}}};
+    w.carry[1] = {{"arm.r", {-12, -10, -b.out}}, {"elbow.r", {-90, 0, 0}}};
     return w;
 }
 

@@ -13,6 +13,7 @@ extern const Colour kDeep, kEdge, kRim; // Holes and seams; the lighter edges of
 struct Build {
     double leg = 1, girth = 1, foot = 1; // The legs' length and thickness, and the feet's size.
     double stance = 2.5;                 // From the middle to a hip joint.
+    double neck = 0;                     // How much higher the body stands above the pelvis.
     Vec shoulder = {5.75, 2.85, -.1};    // On the chest.
     double drum = 1;                     // The size of the shoulder drums.
     double arm = 1, brawn = 1;

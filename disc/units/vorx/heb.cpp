@@ -66,9 +66,6 @@ Walker heb(Variant) {
     std::ranges::find(m.parts, "shield", &Part::name)->bone = "chest";
     m["shield"] =
         drum({{1.5, -.4}, {1.5, .35}, {.6, .6}}, 10, kR, .12).turn('x', 62).move(0, 4.8, 6.7).turn('y', 40);
-    // The drum on the shoulder rolls with the turret.
-    m.bones.push_back({"drum.l", "shoulder.l", {}});
-    std::ranges::find(m.parts, "pauldron.l", &Part::name)->bone = "drum.l";
 
     // The game mirrors the offset of the four flames from one to the next, in x and in z.
     mark(m, "front burner.l", "hips", {4.95, -4.6, 4.95}, {8.7, 49, 14.4});
@@ -81,14 +78,8 @@ Walker heb(Variant) {
     stand_up(w, build);
 
     add_track_lamp(w, CR_EXP_HEB_EYE, {0, 7.1, 0}, {0, -86.4, -20}, {0, -86.41, -70.58}, bead(.5));
-    for (const std::string side : {".r", ".l"}) {
-        mark(m, "gun" + side, "arm" + side, {});
-        w.rigs.push_back([side](Rigs &r) {
-            r.upper.emplace_back().HEB_shoulder = {
-                CR_EXP_HEB_SHOULDER,     1, r.joint("chest"), r.joint("drum" + side), r.joint("arm" + side),
-                r.joint("elbow" + side), 1};
-        });
-    }
+    mark(m, "gun.r", "arm.r", {});
+    mark(m, "gun.l", "arm.l", {});
     mark(m, "muzzle", "arm.r", {0, 2.09, 5.65});
     mark(m, "mount", "chest", {0, 14, 0}, {2.5, -130.3, 1.4});
     mark(m, "ram", "root", {0, 10, 0}); // The dust rises 10 m below it.

@@ -21,8 +21,8 @@ static Solid bell() {
 }
 
 Walker kux(Variant) {
-    const Build build = {.shoulder = {5.9, 3.9, -.1},
-                         .drum = 1.4,
+    const Build build = {.shoulder = {5.9, 4.3, -.1},
+                         .drum = 1.3,
                          .arm = .95,
                          .brawn = 1.1,
                          .out = 14,

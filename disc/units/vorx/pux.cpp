@@ -54,8 +54,7 @@ Walker pux(Variant) {
     w.numbers.joints = {{38, "aim"},  {48, "blade"},    {52, "ram"},     {66, "lamp"},
                         {68, "lamp"}, {70, "burner.r"}, {71, "burner.l"}};
     Manner &manner = w.manner;
-    manner.slowness = 1.1, manner.toes = 22, manner.lift = .11, manner.sway = .06, manner.kneel = .42,
-    manner.across = .4;
+    manner.slowness = 1.1, manner.toes = 22, manner.lift = .11, manner.sway = .06, manner.across = .4;
     return w;
 }
 

@@ -67,15 +67,14 @@ Walker qov(Variant) {
     body.add(lantern(2.6, 1.2, 12).move(0, 2.9, 0))
         .add(lathe({{kEdge, {{3, 4.05}}}, {kO, {{3.1, 4.25}, {2.2, 4.6}, {.8, 4.75}}}}, 16));
     m.add("chest", "chest", body.add(limb({1.8, 1.6, -2}, {3.7, 5.6, -.6}, .8, .7, kB, .5, 8).both()));
-    m.add("sensor", "chest", cupola(1.45, 2).move(5, 7.4, -.2).both());
+    m.add("sensor", "chest", cupola(1.2, 2.7).move(0, 2.1, 0).turn('x', -42).move(build.shoulder).both());
     m.add("tank.l", "chest", boiler(.85, 3, 0).move(1, 1.2, -3.6));
     add_thruster(m, "chest", {1, 1.1, -3.6}, {10, 0, 0}, nozzle(), 1, {{-.5, 11.4, 0}});
     m.add("hand.l", "hand.l", palm(1.3));
     stand_up(w, build);
-    for (const std::string side : {".r", ".l"}) {
-        add_sliding_arm(w, side);
-        add_claw(w, side, CR_EXP_QOV_CLAW, 6, 1.15, talon(2.1, .28));
-    }
+    add_sliding_arm(w, ".r");
+    add_sliding_arm(w, ".l");
+    add_claws(w, CR_EXP_QOV_CLAW, 6, 1.15, talon(2.1, .28));
     add_track_lamp(w, CR_EXP_QOV_EYE, lamp, {0, -14.86, 0}, {0, -14.86, -27.53}, bead(.36));
     add_vulcan(m, 1, 3.1, {8.5, -28, -20}, kB);
     arm_palms(w, {0, 47.5, 0}, {}, 2.4, {0, 56, 0});
@@ -86,7 +85,7 @@ Walker qov(Variant) {
                         {44, "lamp"}, {46, "lamp"}, {58, "burner.l"}, {59, "burner.r"}};
     w.carry[1] = {{"elbow.r", {-85, 0, 0}}, {"elbow.l", {-85, 0, 0}}};
     w.manner.blows = {{{14}, {21}, {10}}, {18, true}, {27}};
-    w.manner.toes = 18, w.manner.kneel = .38, w.manner.run = 1.6;
+    w.manner.toes = 18, w.manner.run = 1.6;
     return w;
 }
 

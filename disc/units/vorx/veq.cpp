@@ -46,7 +46,7 @@ Walker veq(Variant type) {
                               {kB, {{1.15, .25}, {1.5, .25}, {1.5, .4}}}},
                              10)
                            .turn('z', 90)
-                           .move(0, -1.7, 1.5));
+                           .move(1.35, -2.2, .7));
     mark(m, "gun.l", "hand.l", {0, -.8, 0}, {0, 16.9, -6}); // The whip starts at twice its offset.
     // Four barrels, whose flashes point along the -y of their joint.
     Solid barrels = drum({{1, .9}, {1, 2.3}}, 8, kO);
@@ -57,7 +57,7 @@ Walker veq(Variant type) {
     mark_ram(m, {-60.1, -26.3, -61.8});
     w.numbers.joints = {{6, "aim"},   {15, "blade"},    {18, "ram"},     {34, "lamp"},
                         {36, "lamp"}, {38, "burner.r"}, {39, "burner.l"}};
-    w.manner.slowness = 1.15, w.manner.toes = 8, w.manner.kneel = .3, w.manner.lift = .1;
+    w.manner.slowness = 1.15, w.manner.toes = 8, w.manner.lift = .1;
     w.manner.blows = {{{15}, {19}, {10}}, {21}, {20, true}};
     return w;
 }

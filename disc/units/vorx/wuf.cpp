@@ -42,7 +42,26 @@ static void add_bellows_legs(Walker &w, const Build &b) {
     }
 }
 
-static Walker diver(const Build &build, double claws) {
+static void open_flaps(Rigs &r, const std::string &side) {
+    r.upper.emplace_back().WUF_arm = {CR_EXP_WUF_ARM,
+                                      1,
+                                      {0, r.joint("front flap" + side), r.joint("rear flap" + side)},
+                                      {0, r.joint("arm" + side), 0}};
+}
+
+static Walker diver(double leg, double girth, double arm, double claws) {
+    const Build build = {.leg = leg,
+                         .girth = girth,
+                         .stance = 2.3,
+                         .neck = .6,
+                         .shoulder = {5.2, 4.2, 0},
+                         .drum = .78,
+                         .arm = arm,
+                         .brawn = .85,
+                         .out = 20,
+                         .thighs = false,
+                         .shins = false,
+                         .hands = false};
     Walker w = frame(build);
     Model &m = w.model;
     const Vec lamp = {0, 7.3, .3}, tubes = {0, 9.6, -3};
@@ -66,23 +85,17 @@ static Walker diver(const Build &build, double claws) {
     mark(m, "mount", "chest", tubes, {0, -50.5, -3}, {72, 0, 0});
     add_thruster(m, "chest", {1.7, 1.6, -3.9}, {18, 0, 8}, nozzle(), 1.1, {{.5, 27.8, 6.8}, 1.6});
     m.add("hand.l", "hand.l", palm(1.15));
-    // Two flaps under each shoulder part as the arm comes up between them.
+    // A flap on either side of each forearm opens as the arm comes up, and lets the gun's heat out.
+    m.bones.push_back({"flaps.l", "elbow.l", {0, -1.1, 0}, {0, 90, 0}});
     for (const double z : {1, -1}) {
         const std::string flap = z > 0 ? "front flap.l" : "rear flap.l";
-        mark(m, flap, "shoulder.l", {});
-        m.add(flap, flap, cupola(.8, .3).turn('x', 110 * z).move(0, -1.2, 1.55 * z));
+        mark(m, flap, "flaps.l", {0, 0, 1.62 * build.brawn * z});
+        m.add(flap, flap, block({-.5, -1.6, -.08}, {.5, 0, .16}, kO).bevel(.07).turn('y', z > 0 ? 0 : 180));
     }
     stand_up(w, build);
     add_bellows_legs(w, build);
-    for (const std::string side : {".r", ".l"}) {
-        add_claw(w, side, CR_EXP_WUF_CLAW, 3, 1, talon(claws, .42));
-        w.rigs.push_back([side](Rigs &r) {
-            r.upper.emplace_back().WUF_arm = {CR_EXP_WUF_ARM,
-                                              1,
-                                              {0, r.joint("front flap" + side), r.joint("rear flap" + side)},
-                                              {0, r.joint("arm" + side), 0}};
-        });
-    }
+    add_claws(w, CR_EXP_WUF_CLAW, 3, 1, talon(claws, .42));
+    add_rigs(w, open_flaps);
     add_track_lamp(w, CR_EXP_WUF_EYE, lamp, {0, -37.5, -6.5}, {0, -36.5, -27}, bead(.36));
     arm_palms(w, {-1.5, 34, -3.3}, {}, claws, {0, 59.6, 0});
     mark_ram(m, {0, -100, 0}, {90, 0, 0});
@@ -94,35 +107,13 @@ static Walker diver(const Build &build, double claws) {
 }
 
 Walker wuf(Variant) {
-    const Build build = {.leg = .95,
-                         .girth = .9,
-                         .stance = 2.3,
-                         .shoulder = {4.8, 4.2, 0},
-                         .drum = .78,
-                         .arm = 1.05,
-                         .brawn = .85,
-                         .out = 20,
-                         .thighs = false,
-                         .shins = false,
-                         .hands = false};
-    Walker w = diver(build, 2.3);
+    Walker w = diver(1, .9, 1.05, 2.3);
     w.numbers.joints.insert({{5, "arm.r"}, {21, "arm.l"}});
     return w;
 }
 
 Walker jip(Variant) {
-    const Build build = {.leg = 1.25,
-                         .girth = .8,
-                         .stance = 2.3,
-                         .shoulder = {4.8, 4.2, 0},
-                         .drum = .78,
-                         .arm = 1.1,
-                         .brawn = .85,
-                         .out = 20,
-                         .thighs = false,
-                         .shins = false,
-                         .hands = false};
-    Walker w = diver(build, 3.6);
+    Walker w = diver(1.25, .8, 1.1, 3.6);
     w.model.add("floats", "chest", boiler(1.3, 7.4, 1.6).turn('z', -26).move(2.4, 4.2, -3).both());
     w.numbers.joints.insert({{38, "arm.r"}, {52, "arm.l"}});
     w.manner.slowness = 1.1;

@@ -47,7 +47,7 @@ Walker yaz(Variant) {
     stand_up(w, build);
     add_belt_lamp(w, 1.3, 2, {0, 0, -8.7});
     add_vulcan(m, .55, 2.8, {6.2, -8.5, -2.7}, kB);
-    add_thrown(w, 34, "mine", "hips", {0, .3, -2.6}, mine());
+    add_thrown(w, 34, "mine", "hips", {0, -.5, -2.3}, mine());
     m.bone("mine").pose = {0, 0, 90};
     hold_in_arm(w, 4.2, {3, 70.7, -9.8}, machine_gun(4.2).scale(.85, 1, .85));
     hold_blade(w, tube(.4, 1.6).turn('x', -90).move(0, 0, 1.3));
@@ -56,7 +56,7 @@ Walker yaz(Variant) {
     w.numbers.joints = {{4, "pack"},  {20, "aim"},      {30, "saber"},   {33, "ram"},
                         {64, "lamp"}, {68, "burner.l"}, {69, "burner.r"}};
     Manner &manner = w.manner;
-    manner.slowness = 1.1, manner.toes = 20, manner.lift = .1, manner.sway = .07, manner.kneel = .4;
+    manner.slowness = 1.1, manner.toes = 20, manner.lift = .1, manner.sway = .07;
     manner.blows = {{{15}, {19}, {10}}, {18}, {14, true}};
     return w;
 }

@@ -14,7 +14,7 @@ static Solid boilers(char make) {
 }
 
 Walker yw2(Variant type) {
-    const Build build;
+    const Build build = {.neck = .3};
     Walker w = frame(build);
     Model &m = w.model;
     Solid body = furnace(4.35, {{2.9, -2}, {4.05, -.9}},
