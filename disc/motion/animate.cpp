@@ -1,4 +1,4 @@
-// From recipes to a machine's motion and pattern files.
+// This turns the recipes into a machine's motion and pattern files.
 #include "disc/motion/body.h"
 #include "prg/ima/wzptn.h"
 #include <algorithm>
@@ -7,10 +7,10 @@ namespace {
 
 // ---- curves ----
 
-constexpr int kFine = 4; // samples of a frame
+constexpr int kFine = 4; // A motion is sampled so many times in a frame.
 using Samples = std::vector<Vec>;
 
-// Angles go on without jumps of a full turn. False: there is another jump.
+// It takes the jumps of a full turn out of the angles, and returns false if another jump remains.
 bool unwind(Samples &angles) {
     bool smooth = true;
     for (size_t i = 1; i < angles.size(); i++)
@@ -25,7 +25,7 @@ bool unwind(Samples &angles) {
 
 // Elbows bend as far as they must, but at their own pace: so they begin before they have to.
 void bend(Samples &elbow, const Samples &by, bool cycle) {
-    constexpr double kPace = 12. / kFine; // degrees
+    constexpr double kPace = 12. / kFine; // An elbow bends by so many degrees in a sample.
     const int last = int(by.size()) - 1;
     for (int i = 0; i <= last; i++) {
         double most = 0;
@@ -37,9 +37,9 @@ void bend(Samples &elbow, const Samples &by, bool cycle) {
     }
 }
 
-// As few keys as it takes to stay near the samples.
+// It returns as few keys as it takes to stay `near` the samples.
 std::vector<DATA_BEZIER32_3> fit(const Samples &samples, double near) {
-    const auto slope = [&](size_t i, int way) { // leaving (1) or arriving (-1)
+    const auto slope = [&](size_t i, int way) { // `way` is 1 as it leaves a sample, and -1 as it arrives.
         const size_t room = way > 0 ? samples.size() - 1 - i : i, a = i + size_t(way), b = a + size_t(way);
         return room < 2 ? Vec{} : (samples[i] * -3 + samples[a] * 4 - samples[b]) * (way * .5 * kFine);
     };
@@ -77,7 +77,7 @@ constexpr double kMostTwist = 110; // Degrees by which the waist turns to either
 struct Writer {
     const Body &body;
     const Px3Model &game;
-    std::vector<std::string> arms = {}; // joints above the hips that some motion turns, torso excepted
+    const std::vector<std::string> arms; // These are the upper_joints.
     std::vector<Action> actions = {};
 
     template <class T> int number(const std::vector<T> &all, const std::string &name) const {
@@ -88,25 +88,21 @@ struct Writer {
     }
     int16_t joint(const std::string &name) const { return int16_t(number(game.joints, name)); }
 
-    void turns(const std::string &name) {
-        if (is_joint(name) && name != "wheels" && !std::count(arms.begin(), arms.end(), name))
-            arms.push_back(name);
-    }
-
     KeyCurve curve(const std::string &name, Samples &samples, const Motion &motion) const {
         const bool place = name[0] == '@';
         const std::string bone = name.substr(place);
         if (!place && !unwind(samples))
             refuse("%s of %s: %s jumps", motion.name.c_str(), game.name.c_str(), name.c_str());
         const Vec from = place && bone != "base" ? body.place(body.model.bone(bone).parent).at : Vec{};
-        for (Vec &v : samples) // into the game's space
+        for (Vec &v : samples) // The game has y down and z backwards.
             v = place ? Vec{v.x - from.x, from.y - v.y, from.z - v.z} * kUnitsPerMetre : Vec{v.x, -v.y, -v.z};
         const uint8_t attr = place ? CR_ATTR_TRANSLATE : CR_ATTR_ROTATE;
         return {joint(bone), attr, {}, kXZY, 1, fit(samples, place ? .02 : .03)};
     }
 
-    // The legs' half and the arms' half. All motions have the same curves and controllers in the same order.
-    void add(const Motion &motion, const Played &played, double sunk) {
+    // It writes a motion as two actions, for the legs and for the arms, and returns its number. All motions
+    // have the same curves and controllers in the same order.
+    int add(const Motion &motion, const Played &played, double sunk) {
         std::map<std::string, Samples> samples;
         std::vector<std::string> legs = {"@base", "base", "@hips", "hips"}, wanted = arms;
         for (const Leg &leg : body.legs)
@@ -134,7 +130,7 @@ struct Writer {
             .motion = motion};
         for (const auto &rig : body.walker.rigs)
             rig(rigs);
-        CR_EXPRESSION root = {}; // the game moves the machine
+        CR_EXPRESSION root = {}; // The root stays in its place, since the game moves the machine.
         root.type = CR_EXP_ROOT;
         root.valid = 1;
         lower.expressions = {root, stand()};
@@ -143,6 +139,7 @@ struct Writer {
         upper.expressions.insert(upper.expressions.end(), rigs.upper.begin(), rigs.upper.end());
         actions.push_back(lower);
         actions.push_back(upper);
+        return int(actions.size() / 2) - 1;
     }
 
     // "root" tilts with the ground.
@@ -206,8 +203,8 @@ void add_flags(Timeline &events, const Motion &motion, const Played &played, con
     }
 }
 
-// A layer leaves the legs' flags alone. Its own it raises in every frame: the legs' pattern takes all flags
-// down whenever it begins a turn.
+// A layer leaves the legs' flags alone. It raises its own in every frame, because the legs' pattern takes all
+// flags down whenever it begins a turn.
 void add_layer_flags(Timeline &events, const Motion &motion, int from) {
     for (const int flag : {WZF_SHOT, WZF_GUARD})
         events.push_back({from, PTN_RESETFLAG, flag, 0});
@@ -240,25 +237,79 @@ Motion fitted(Motion motion, const Body &body) {
     return motion;
 }
 
+std::vector<Motion> recipes_of(const Body &body) {
+    std::vector<Motion> all = motions(body.walker.manner, {body.leg, body.place("arm.l").at.x});
+    for (Motion &motion : all)
+        motion = fitted(motion, body);
+    return all;
+}
+
+const Motion &named(const std::vector<Motion> &recipes, const std::string &name) {
+    const auto motion = std::ranges::find(recipes, name, &Motion::name);
+    if (motion == recipes.end())
+        refuse("there is no motion %s", name.c_str());
+    return *motion;
+}
+
+// The joints that some motion or some way to carry a weapon turns, apart from those of legs and torso.
+std::vector<std::string> upper_joints(const Walker &walker, const std::vector<Motion> &recipes) {
+    std::vector<std::string> all;
+    const auto add = [&](const std::string &name) {
+        if (is_joint(name) && name != "wheels" && !std::ranges::count(all, name))
+            all.push_back(name);
+    };
+    for (const Motion &motion : recipes)
+        for (const auto &[name, keys] : motion.keys)
+            add(name);
+    for (const Pose &carry : walker.carry)
+        for (const auto &[name, value] : carry)
+            add(name);
+    for (const Walker::Follower &follower : walker.followers)
+        add(follower.joint);
+    return all;
+}
+
+// The events of a pattern. Its motions go to the writer.
+Timeline timeline(Writer &writer, const std::vector<Motion> &recipes, const Pattern &pattern, int set,
+                  double sunk) {
+    const Body &body = writer.body;
+    Timeline events;
+    for (int other = 0; other < 2; other++)
+        for (const std::string &weapon : body.walker.held[other])
+            events.push_back(
+                {0, other == set ? PTN_SHOW : PTN_HIDE, writer.number(writer.game.objects, weapon), 0});
+    int frame = 0;
+    for (const Step &step : pattern.steps) {
+        const Motion &motion = named(recipes, step.motion);
+        const Played played(body, motion, set);
+        const int from = frame;
+        frame += int(motion.frames);
+        events.push_back({from, PTN_PLAY, writer.add(motion, played, sunk), 0});
+        if (pattern.layer)
+            add_layer_flags(events, motion, from);
+        else
+            add_flags(events, motion, played, body, from);
+        if (step.how == Step::kForever)
+            events.push_back({from, PTN_SETFLAG, WZF_FREE, 0});
+        std::ranges::stable_sort(events, {}, &CR_PTN_EVENT::frame);
+        if (step.how == Step::kUntilExit)
+            events.push_back({frame, PTN_EXIT, frame + 1, 0});
+        if (step.how != Step::kOnce)
+            events.push_back({frame++, PTN_JUMP, from, 0});
+    }
+    events.push_back({frame, PTN_END, 0, 0});
+    return events;
+}
+
 } // namespace
 
 Solid posed(const Walker &walker, const std::string &name, double part, int set) {
     const Body body(walker);
-    const std::vector<Motion> recipes = motions(walker.manner, {body.leg, body.place("arm.l").at.x});
-    const auto recipe = std::ranges::find(recipes, name, &Motion::name);
-    if (recipe == recipes.end())
-        refuse("there is no motion %s", name.c_str());
-    const Motion motion = fitted(*recipe, body);
-    std::vector<std::string> turning;
-    for (const auto &[joint, keys] : motion.keys)
-        turning.push_back(joint);
-    for (const auto &[joint, value] : walker.carry[set])
-        turning.push_back(joint);
-    std::erase_if(turning, [&](const std::string &joint) { return !is_joint(joint); });
-    Joints joints = Played(body, motion, set).at(part * motion.frames, turning);
+    const std::vector<Motion> recipes = recipes_of(body);
+    const Motion &motion = named(recipes, name);
+    Joints joints = Played(body, motion, set).at(part * motion.frames, upper_joints(walker, recipes));
     for (const std::string elbow : {"elbow.r", "elbow.l"})
-        if (joints.contains(elbow))
-            joints[elbow].x -= joints["bend " + elbow].x;
+        joints[elbow].x -= joints["bend " + elbow].x;
 
     Model model = walker.model;
     for (Bone &bone : model.bones)
@@ -275,60 +326,13 @@ Solid posed(const Walker &walker, const std::string &name, double part, int set)
 
 Animation animate(const Walker &walker, const Px3Model &game, double sunk) {
     const Body body(walker);
-    std::vector<Motion> recipes = motions(walker.manner, {body.leg, body.place("arm.l").at.x});
-    for (Motion &motion : recipes)
-        motion = fitted(motion, body);
-    Writer writer{body, game};
-    for (const Motion &m : recipes)
-        for (const auto &[name, keys] : m.keys)
-            writer.turns(name);
-    for (const Pose &carry : walker.carry)
-        for (const auto &[name, value] : carry)
-            writer.turns(name);
-    for (const Walker::Follower &f : walker.followers)
-        writer.turns(f.joint);
-
+    const std::vector<Motion> recipes = recipes_of(body);
+    Writer writer{body, game, upper_joints(walker, recipes)};
     std::vector<Timeline> timelines(kWeaponSetPatterns + WZ_PATTERNS, {{0, PTN_END, 0, 0}});
-    for (int set = 0; set < 2; set++) {
-        std::map<std::string, int> written;
-        for (const Pattern &pattern : patterns()) {
-            if (!(pattern.sets >> set & 1))
-                continue;
-            Timeline &events = timelines[size_t(set * kWeaponSetPatterns + pattern.number)];
-            events.clear();
-            for (int other = 0; other < 2; other++)
-                for (const std::string &weapon : walker.held[other])
-                    events.push_back(
-                        {0, other == set ? PTN_SHOW : PTN_HIDE, writer.number(game.objects, weapon), 0});
-            int frame = 0;
-            for (const Step &step : pattern.steps) {
-                const auto motion = std::find_if(recipes.begin(), recipes.end(),
-                                                 [&](const Motion &m) { return m.name == step.motion; });
-                if (motion == recipes.end())
-                    refuse("there is no motion %s", step.motion);
-                const Played played(body, *motion, set);
-                if (written.emplace(step.motion, int(writer.actions.size() / 2)).second)
-                    writer.add(*motion, played, pattern.number == WZ_SHOW ? sunk : 0);
-
-                const int from = frame;
-                frame += int(motion->frames);
-                events.push_back({from, PTN_PLAY, written[step.motion], 0});
-                if (pattern.layer)
-                    add_layer_flags(events, *motion, from);
-                else
-                    add_flags(events, *motion, played, body, from);
-                if (step.how == Step::kForever)
-                    events.push_back({from, PTN_SETFLAG, WZF_FREE, 0});
-                std::stable_sort(
-                    events.begin(), events.end(),
-                    [](const CR_PTN_EVENT &a, const CR_PTN_EVENT &b) { return a.frame < b.frame; });
-                if (step.how == Step::kUntilExit)
-                    events.push_back({frame, PTN_EXIT, frame + 1, 0});
-                if (step.how != Step::kOnce)
-                    events.push_back({frame++, PTN_JUMP, from, 0});
-            }
-            events.push_back({frame, PTN_END, 0, 0});
-        }
-    }
+    for (int set = 0; set < 2; set++)
+        for (const Pattern &pattern : patterns())
+            if (pattern.sets >> set & 1)
+                timelines[size_t(set * kWeaponSetPatterns + pattern.number)] =
+                    timeline(writer, recipes, pattern, set, pattern.number == WZ_SHOW ? sunk : 0);
     return {cra_file(writer.actions), ptn_file(timelines)};
 }

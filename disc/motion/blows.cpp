@@ -1,8 +1,8 @@
 // Close combat. The right arm strikes, with a blade that goes on from it, or with its fist or claws. In the
 // frame in which a blow lands, arm and weapon point at an enemy who stands kEnemy metres ahead.
 #include "disc/motion/blows.h"
+#include "disc/motion/body.h"
 #include "prg/ima/wzptn.h"
-#include <cmath>
 
 namespace {
 
@@ -60,7 +60,7 @@ struct Striker {
         return s.stand(s.frames);
     }
 
-    // From above the right shoulder, down to the left.
+    // The first blow comes from above the right shoulder, and goes down to the left. Each lands in frame `h`.
     Motion first(double h) const {
         Motion s = {.name = "strike 1", .frames = h + 26, .aims = false};
         const double way = .16;
@@ -75,7 +75,7 @@ struct Striker {
         return close(s, "foot.l", h + 9, way + .18).mark(WZF_FREE, h + 6, s.frames);
     }
 
-    // Back, level.
+    // The second one sweeps back, level with the ground.
     Motion second(double h) const {
         Motion s = {.name = "strike 2", .frames = h + 28, .aims = false};
         const double way = .34;
@@ -87,7 +87,7 @@ struct Striker {
         return close(s, "foot.r", h + 11, way + .18).mark(WZF_FREE, h + 7, s.frames);
     }
 
-    // From above, with all its weight.
+    // The third one comes from above, with all the weight of the machine.
     Motion third(double h) const {
         Motion s = {.name = "strike 3", .frames = h + 34, .aims = false};
         const double way = .34;
@@ -108,7 +108,7 @@ struct Striker {
         return s.stand(s.frames).mark(WZF_FREE, h + 9, s.frames);
     }
 
-    // Just above the ground, with the legs trailing.
+    // It flies just above the ground, and its legs trail.
     Pose flying() const {
         return {{"@hips", {0, -.3 * m.sink * m.tuck, .12}},
                 {"=@foot.r", {-.02, .10 * m.tuck, .16}},
@@ -171,7 +171,7 @@ struct Striker {
 } // namespace
 
 std::vector<Motion> blows(const Manner &m, Size size) {
-    const Striker s = {m, std::asin(std::min(size.shoulder / kEnemy, .7)) * 180 / M_PI};
+    const Striker s = {m, std::asin(std::min(size.shoulder / kEnemy, .7)) / kDegree};
     const auto &[chain, dash, ram] = m.blows;
     return {chain[0].rams ? s.slam("strike 1", chain[0].frame, 12) : s.first(chain[0].frame),
             chain[1].rams ? s.slam("strike 2", chain[1].frame, -12) : s.second(chain[1].frame),

@@ -195,7 +195,7 @@ Joints Played::at(double frame, const std::vector<std::string> &arms) const {
     Joints joints;
     joints["hips"] = value("hips", frame);
     Vec torso = value("torso", frame);
-    if (motion.aims) // "aim" takes back how the hips are turned
+    if (motion.aims) // The rig of "aim" undoes the turn of the hips, so the torso has to do it again.
         torso = torso + Vec{joints["hips"].x, joints["hips"].y, 0};
     for (const std::string &name : body.torso)
         joints[name] = body.model.bone(name).pose + torso * (1. / double(body.torso.size()));
@@ -240,7 +240,7 @@ Joints Played::at(double frame, const std::vector<std::string> &arms) const {
     return joints;
 }
 
-// How far the hips are above what both legs reach. Softly, so that no leg snaps straight.
+// How far the hips are above what both legs reach. It sets in softly, so that no leg snaps straight.
 double Played::too_high(const Placement &hips, const Placement ankles[2]) const {
     double down = 0;
     for (size_t i = 0; i < body.legs.size(); i++) {
@@ -254,7 +254,7 @@ double Played::too_high(const Placement &hips, const Placement ankles[2]) const 
     return down;
 }
 
-// Let a leg reach from hip to ankle, with its knee in front, or behind as a bird has it.
+// It lets a leg reach from hip to ankle, with its knee in front, or behind as a bird has it.
 void Played::bend(Joints &joints, const Leg &leg, const Placement &hips, const Placement &ankle,
                   double frame) const {
     const Vec way = ankle.at - hips * leg.hip;

@@ -6,7 +6,8 @@
 
 constexpr double kDegree = M_PI / 180;
 
-struct Axes { // where x, y and z point
+// A rotation, as the directions in which x, y and z point after it.
+struct Axes {
     Vec x = {1, 0, 0}, y = {0, 1, 0}, z = {0, 0, 1};
     Vec operator*(Vec v) const { return x * v.x + y * v.y + z * v.z; }
     Axes operator*(const Axes &a) const { return {*this * a.x, *this * a.y, *this * a.z}; }
@@ -19,28 +20,27 @@ struct Placement {
     Placement operator*(const Placement &p) const { return {axes * p.axes, *this * p.at}; }
     Placement back() const { return {axes.back(), axes.back() * at * -1}; }
 };
-Axes turned(Vec degrees); // about x, then z, then y
+Axes turned(Vec degrees); // It turns about x, then z, then y.
 Vec degrees(const Axes &axes);
 double length(Vec v);
 
-// Joints that motions move, with what they have at one instant: degrees, and places, whose names begin with
-// @.
+// The degrees of the joints that motions move, at one instant. Names that begin with @ are places.
 using Joints = std::map<std::string, Vec>;
 
 // A foot rolls over the corners of its sole, one after the other.
 struct Edge {
-    double tilt; // from this many degrees on it stands on this corner,
+    double tilt; // From this many degrees on, the foot stands on this corner.
     Vec corner;
-    double at; // which is then so far ahead of where the ankle was
+    double at; // The corner then lies so far ahead of where the ankle was.
 };
 
 struct Leg {
     std::string side;
-    Vec hip;                       // on the hips
-    double thigh, shin;            // lengths
-    std::vector<Edge> front, back; // when the foot tilts forward, and back
-    Vec place;                     // where it stands
-    double heading;
+    Vec hip;                       // Where its joint lies on the hips.
+    double thigh, shin;            // Their lengths.
+    std::vector<Edge> front, back; // What the foot rolls over when it tilts forward, and when it tilts back.
+    Vec place;                     // Where the ankle is when the machine stands.
+    double heading;                // Degrees by which the toe then points aside.
 };
 
 // Points that reach farthest out, by the bone that they are on.
@@ -50,13 +50,13 @@ class Body {
 public:
     const Walker &walker;
     const Model &model;
-    std::vector<std::string> torso; // the joints that share its turns, from the hips up
-    std::vector<Leg> legs;          // right and left, or none
-    Vec hips;                       // where they are when it stands
-    double leg;                     // how long; without legs, how high the hips are
-    Shell trunk;                    // what the machine lies on
+    std::vector<std::string> torso; // The joints that share the torso's turns, from the hips up.
+    std::vector<Leg> legs;          // The right and the left one, or none.
+    Vec hips;                       // Where they are when it stands.
+    double leg;                     // The length of a leg. Without legs, it is the height of the hips.
+    Shell trunk;                    // What the machine lies on.
     Shell shins;                    // What it kneels on.
-    Shell forearm[2][2];            // with what they hold in each weapon set; right and left
+    Shell forearm[2][2];            // By weapon set, the right and the left one with what they hold.
 
     explicit Body(const Walker &walker);
     // A bone, seen from one of its ancestors, or from the machine: as it stands, or with these joints.
@@ -73,9 +73,9 @@ private:
 class Played {
 public:
     Played(const Body &body, const Motion &motion, int set);
-    Joints at(double frame,
-              const std::vector<std::string> &arms) const; // these joints besides legs and torso
-    bool on_ground(const Leg &leg, double frame) const;    // whether a foot touches it
+    // It returns legs and torso, and the joints named in `arms`.
+    Joints at(double frame, const std::vector<std::string> &arms) const;
+    bool on_ground(const Leg &leg, double frame) const;
 
 private:
     const Body &body;

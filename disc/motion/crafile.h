@@ -7,10 +7,10 @@
 struct KeyCurve {
     int joint;
     uint8_t attr;
-    std::vector<DATA_LINEAR32_3> keys; // the same in several places: one curve
+    std::vector<DATA_LINEAR32_3> keys; // Curves that are alike are written once.
     uint8_t order = kXYZ;
     uint8_t valid = 1;
-    std::vector<DATA_BEZIER32_3> smooth = {}; // in place of `keys`
+    std::vector<DATA_BEZIER32_3> smooth = {}; // If there are any, they take the place of `keys`.
 };
 struct Action {
     float start, end;

@@ -1,10 +1,12 @@
-// What machines can do, apart from close combat.
+// What machines can do, apart from close combat. In these recipes `k` stretches the frames for a slow
+// machine.
 #include "disc/motion/blows.h"
 #include "disc/motion/body.h"
 #include "prg/ima/wzptn.h"
 #include <cmath>
 
-static double even(double frames) { // halves of a motion are whole frames
+// A motion has an even number of frames, so that its halves are whole ones.
+static double even(double frames) {
     return 2 * std::round(frames / 2);
 }
 
@@ -21,7 +23,7 @@ static Motion stand(const Manner &m) {
     return s;
 }
 
-// Shifts its weight from one leg to the other, and looks about.
+// It shifts its weight from one leg to the other, and looks about.
 static Motion show(const Manner &m) {
     const double T = 240;
     Motion s = {.name = "show", .frames = T, .cycle = true, .aims = false};
@@ -62,7 +64,7 @@ static Motion walk(const Manner &m, double T, double s) { // Two steps of length
     w.at(T * .06, {{"foot.r", {}}, {"=@foot.l", {m.spread, 0, reach - s}}, {"foot.l", {m.toes, 0, 0}}});
     w.at(T * .10, {{"@hips", {-m.sway * .6, -.05, .01}}, {"hips", {5, m.twist * .5, m.roll * .7}}});
     w.at(T * .13,
-         {{"=@foot.l", {m.spread, m.lift * .6, reach - .85 * s}}}); // it goes up before it goes ahead
+         {{"=@foot.l", {m.spread, m.lift * .6, reach - .85 * s}}}); // It goes up before it goes ahead.
     w.at(T * .25, {{"=@foot.l", {m.spread * 1.2, m.lift, reach - .1 * s}},
                    {"foot.l", {m.toes * .4, 0, 0}},
                    {"@hips", {-m.sway, 0, 0}},
@@ -137,7 +139,7 @@ static Motion glide(const char *name, const Manner &m, Size size, double part) {
     const double speed = m.speed * part, lean = m.gait == WZG_HOVER ? 22 * part : 0;
     g.at(0, {{"@base", {}}}).at(T, {{"@base", {0, 0, speed * T / size.leg}}});
     // The dial of the tracks goes to the next row of the rig's table, in which the links take turns.
-    g.at(0, {{"wheels", {speed / kWheel * 180 / M_PI, 0, 0}}, {"@tracks", {0, 1, 0}}});
+    g.at(0, {{"wheels", {speed / kWheel / kDegree, 0, 0}}, {"@tracks", {0, 1, 0}}});
     g.at(0, {{"@hips", {0, .03, 0}}, {"hips", {lean, 0, 2}}, {"torso", {4 * part, 0, 0}}});
     g.at(T / 2, {{"@hips", {0, .06, 0}}, {"hips", {lean, 0, -2}}, {"torso", {6 * part, 0, 0}}});
     return g.at(0, {{"arm.l", {10 * part, 0, 4}}}).at(T / 2, {{"arm.l", {14 * part, 0, 6}}});
@@ -150,13 +152,13 @@ static Motion step(const char *name, const Manner &m, Size size, Vec way) {
     const auto leaning = [&](double by) { return Vec{6 + by * z, 0, -by * x}; };
     Motion s = {.name = name, .frames = even(28 * k), .rides = true};
     s.at(2, stands + Pose{{"@hips", {0, -.45 * m.sink, 0}}, {"hips", leaning(6)}, {"torso", {6, 0, 0}}});
-    s.at(off, {{"@base", {}}});
-    s.at(off + 4, {{"@hips", way * .12},
+    s.at(off, {{"@base", {}}, {"@foot.l", {0, .012, 0}}, {"@foot.r", {0, .012, 0}}});
+    s.at(off + 4, {{"@hips", way * .12 + Vec{0, .06 * (1 - m.tuck), 0}},
                    {"hips", leaning(16)},
                    {"torso", leaning(-5)},
-                   {"@foot.l", Vec{0, .04 + .08 * m.tuck, 0} - way * (x ? -.04 : .14)},
+                   {"@foot.l", Vec{0, .06 + .06 * m.tuck, 0} - way * (x ? -.12 : .14)},
                    {"foot.l", {16 * m.tuck, 0, 0}},
-                   {"@foot.r", Vec{0, .04 + .06 * m.tuck, 0} - way * .28},
+                   {"@foot.r", Vec{0, .06 + .04 * m.tuck, 0} - way * .28},
                    {"foot.r", {26 * m.tuck, 0, 0}},
                    {"arm.l", {20 * z, 0, 24}},
                    {"arm.r", {10 * z, 0, -16}}});
@@ -244,16 +246,19 @@ static Motion land(const Manner &m) {
 
 // ---- at rest for a while ----
 
+// A motion that leads from one pose to another.
 static Motion from(const char *name, double frames, const Pose &a, const Pose &b) {
     Motion m = {.name = name, .frames = even(frames)};
     return m.at(0, a).at(frames, b);
 }
-static Pose none(const Pose &pose) { // the same joints, as it stands
+// The same joints as they are when the machine stands.
+static Pose none(const Pose &pose) {
     Pose other;
     for (const auto &[name, value] : pose)
         other[name.substr(name[0] == '=')] = {};
     return other;
 }
+// A loop that keeps a pose, and sways a little by `breath`.
 static Motion hold(const char *name, const Pose &pose, const Pose &breath, double frames) {
     Motion m = {.name = name, .frames = even(frames), .cycle = true};
     return m.at(0, pose).at(frames / 2, pose + breath);
@@ -273,6 +278,7 @@ static Pose guarding(const Manner &m) {
             {"arm.r", {18, 0, -6}},
             {"elbow.r", {-24, 0, 0}}};
 }
+
 // ---- shots and throws ----
 
 static Pose aiming(const Manner &m) {
@@ -314,6 +320,13 @@ static std::vector<Motion> throwing(const Manner &m) {
 
 // ---- hit ----
 
+// After a hit it stands again, and its upper body and arms come last.
+static Motion recovered(Motion &hit, const Manner &m) {
+    const double k = m.slowness;
+    hit.stand(24 * k).mark(WZF_FREE, 14 * k, 24 * k);
+    return hit.late(1, {"torso"}).late(2, {"arm.l", "arm.r", "elbow.l"});
+}
+
 static Motion hit_front(const Manner &m) {
     const double k = m.slowness;
     Motion h = {.name = "hit in front", .frames = even(24 * k)};
@@ -332,11 +345,9 @@ static Motion hit_front(const Manner &m) {
                  {"foot.r", {}},
                  {"arm.l", {12, 0, 4}},
                  {"arm.r", {8, 0, 0}}});
-    return h.stand(24 * k)
-        .late(1, {"torso"})
-        .late(2, {"arm.l", "arm.r", "elbow.l"})
-        .mark(WZF_FREE, 14 * k, 24 * k);
+    return recovered(h, m);
 }
+
 static Motion hit_back(const Manner &m) {
     const double k = m.slowness;
     Motion h = {.name = "hit in the back", .frames = even(24 * k)};
@@ -355,12 +366,11 @@ static Motion hit_back(const Manner &m) {
                   {"foot.r", {}},
                   {"arm.l", {-14, 0, 4}},
                   {"arm.r", {-8, 0, 0}}});
-    return h.stand(24 * k)
-        .late(1, {"torso"})
-        .late(2, {"arm.l", "arm.r", "elbow.l"})
-        .mark(WZF_FREE, 14 * k, 24 * k);
+    return recovered(h, m);
 }
-static Motion hit_left(const Manner &m) { // and pushed to the right
+
+// A hit on the left pushes it to the right.
+static Motion hit_left(const Manner &m) {
     const double k = m.slowness;
     Motion h = {.name = "hit on the left", .frames = even(24 * k)};
     h.at(3, {{"@hips", {-.09, -.04, 0}},
@@ -377,10 +387,7 @@ static Motion hit_left(const Manner &m) { // and pushed to the right
                   {"torso", {8, 0, -8}},
                   {"arm.l", {4, 0, -4}},
                   {"arm.r", {0, 0, -2}}});
-    return h.stand(24 * k)
-        .late(1, {"torso"})
-        .late(2, {"arm.l", "arm.r", "elbow.l"})
-        .mark(WZF_FREE, 14 * k, 24 * k);
+    return recovered(h, m);
 }
 
 // ---- down ----
@@ -507,9 +514,9 @@ static Motion topple(const Manner &m) {
     const double k = m.slowness;
     const auto tipped = [&](double part, double drop) {
         const double by = m.prone * part, arm = -66 - 1.1 * by;
-        const Vec slide = {0, 0, -.6 * part * part};
+        const Vec slide = {0, 0, -.9 * part * part};
         return Pose{{"hips", {by, 0, 0}},
-                    {"@hips", {0, -drop, .62 * std::sin(by * kDegree)}},
+                    {"@hips", {0, -drop, .62 * std::sin(by * kDegree) + slide.z / 3}},
                     {"foot.l", {.8 * by, 0, 0}},
                     {"foot.r", {.75 * by, 0, 0}},
                     {"@foot.l", slide},

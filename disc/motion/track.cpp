@@ -8,7 +8,7 @@ double &part(Vec &v, int xyz) {
 
 Track::Track(std::vector<Key> keys, double cycle, Vec way) {
     std::sort(keys.begin(), keys.end(), [](const Key &a, const Key &b) { return a.frame < b.frame; });
-    if (cycle > 0) { // the turns before and after this one
+    if (cycle > 0) { // A cycle gets the keys of the turns before and after it too.
         while (keys.size() > 1 && keys.back().frame >= keys.front().frame + cycle)
             keys.pop_back();
         const std::vector<Key> one = keys;
@@ -41,13 +41,13 @@ Vec Track::at(double frame) const {
 }
 
 void Track::set_slopes(size_t i, int xyz) {
-    const auto steep = [&](size_t to) { // the way to a point
+    const auto steep = [&](size_t to) { // It is the slope of the straight line to a point.
         return (part(points[to].value, xyz) - part(points[to - 1].value, xyz)) /
                (points[to].frame - points[to - 1].frame);
     };
     const double before = steep(i);
     if (points[i].hard && xyz == 1) {
-        points[i].in.y = 2 * before; // as a stone falls
+        points[i].in.y = 2 * before; // It arrives as a stone falls.
         return;
     }
     const double after = i + 1 < points.size() ? steep(i + 1) : 0;

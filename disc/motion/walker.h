@@ -23,19 +23,19 @@ struct Manner {
     double lift;           // How high the feet go.
     double sway;           // How far the hips go over the standing leg.
     double spread;         // How far outside the hip joints the feet stand when it walks.
-    double twist;          // Degrees by which the hips turn with a step,
-    double roll;           // and lean over the standing leg; below 0, they drop on the other side.
-    double toes;           // Degrees by which a foot rolls over its toe; half of it before, over the heel.
-    double sink;           // How far the hips can come down between the legs,
-    double kneel;          // and when it kneels.
+    double twist;          // Degrees by which the hips turn with a step.
+    double roll;           // Degrees by which they lean over the standing leg. Below 0, they lean away.
+    double toes;           // Degrees by which a foot rolls over its toe. It rolls half as far over its heel.
+    double sink;           // How far the hips can come down between the legs.
+    double kneel = 0;      // How far they come down when it kneels.
     double wrist;          // How far the right hand turns with a blade: 1, or 0 when it can't.
     double across;         // How far an arm comes across the body: 1 when that is slim.
-    double slowness;       // Of everything else: 1 is a light machine.
+    double slowness;       // How much longer its other moves take than those of a light machine.
     double pitch;          // Degrees by which the upper body can lean back to aim.
     double tuck = 1;       // How far it draws its feet up in the air: 1 when its legs are long and thin.
     double fold = 120;     // Degrees by which an elbow can bend.
     double prone = 0;      // Degrees by which it topples when it is destroyed. With 0, it sinks to its knees.
-    double knees = 1;      // -1: they bend backwards.
+    double knees = 1;      // With -1 they bend backwards.
     bool square = false;   // It faces what it shoots at, because its body carries guns too.
     bool two_guns = false; // It shoots with both hands.
     bool throws_right = false; // Otherwise it throws with the left hand.
@@ -58,7 +58,7 @@ struct Walker {
     Manner manner;
     Pose carry[2] = {};                    // How the upper joints hold the weapon of each set.
     std::vector<std::string> held[2] = {}; // The parts that are seen with only one of the sets.
-    // Joints that turn with another one, and how much.
+    // A joint that turns by a part of what its leader turns.
     struct Follower {
         std::string joint, leader;
         Vec part;
@@ -75,7 +75,8 @@ struct Size {
     double leg;
     double shoulder; // From the middle of the body to the joint of an arm.
 };
-std::vector<Motion> motions(const Manner &manner, Size size); // the recipes
+// The recipes of all motions, fitted to a manner.
+std::vector<Motion> motions(const Manner &manner, Size size);
 
 // A timeline of motions, by their names.
 struct Step {
@@ -83,10 +84,10 @@ struct Step {
     enum { kOnce, kForever, kUntilExit } how = kOnce;
 };
 struct Pattern {
-    int number; // WZ_PATTERN
+    int number; // It is a WZ_PATTERN.
     std::vector<Step> steps;
-    int sets = 3;       // bit 0: with the first weapon set, bit 1: with the second
-    bool layer = false; // made for the upper body, while the legs do something else; says nothing about them
+    int sets = 3;       // With bit 0 the first weapon set has it, and with bit 1 the second.
+    bool layer = false; // It is made for the upper body, while the legs do something else.
 };
 const std::vector<Pattern> &patterns();
 

@@ -151,7 +151,7 @@ static Pose unit(int which) {
 
 static Pose weapon(BRF_ARM which) {
     const Solid solid = which == BRF_RIFLE     ? machine_weapon("TAV").turn('x', -90)
-                        : which == BRF_BAZOOKA ? bazooka()
+                        : which == BRF_BAZOOKA ? machine_weapon("TAVC2").turn('x', -90)
                         : which == BRF_HAMMER  ? chained_hammer()
                                                : beam_saber();
     return {solid, 72, 10};

@@ -1,14 +1,14 @@
 #include "disc/units/equipment.h"
-#include <cmath>
+#include "disc/units/quir/frame.h"
 
-constexpr Colour kL = kQuirLight, kD = kQuirDark, kJ = kQuirJoint;
+using quir::kL, quir::kD, quir::kJ;
 
 // Spindles stand upright; these lie, with their tops in front.
 static Solid lying(const Solid &solid) {
     return solid.turn('x', 90);
 }
 
-// Light above, dark below.
+// A lying spindle that is light above and dark below.
 static Solid two_tone(const Shape &shape, const std::vector<Section> &sections) {
     Solid upper = lying(spindle(shape, sections, kL)).cut({}, {0, -1, 0}, kJ);
     return upper.add(lying(spindle(shape, sections, kD)).cut({}, {0, 1, 0}, kJ));
@@ -39,12 +39,13 @@ Solid carrier() {
     };
     Solid s = body(20, 13, 22, -65, 80);
     s.add(body(10, 8, 11, -42, 42).move(30, -8, -6).both());
-    s.add(spindle({9, 22, 16}, {{12, 1, -30}, {26, .6, -33}}, kL)); // the bridge
+    // The bridge has a row of dark windows, and two guns stand before it.
+    s.add(spindle({9, 22, 16}, {{12, 1, -30}, {26, .6, -33}}, kL));
     s.add(spindle({9, 22, 16}, {{26, .45, -33}, {29, .45, -33}}, kJ));
     s.add(spindle({9, 22, 16}, {{29, .75, -31}, {35, .3, -35}}, kL));
     s.add(fin({0, 12, -47}, {0, 12, -58}, {0, 58, -66}, 1.6, kL));
     s.add(fin({0, -20, -22}, {0, -20, -44}, {0, -42, -50}, 1.6, kD));
-    for (const double z : {8, 34}) { // guns
+    for (const double z : {8, 34}) {
         s.add(spindle({5, 7, 5}, {{13, 1, z}, {19, .6, z}}, kD));
         s.add(limb({0, 17, z}, {0, 22, z + 17}, 1.2, .8, kJ));
     }
@@ -62,31 +63,17 @@ Solid q_wing() {
     Solid s = two_tone({1.7, 1, 1.2}, {{-4.5, .4}, {0, 1}, {6.5, .03}});
     s.add(lying(spindle({.6, .1, .7}, {{.3, .2}, {1.6, 1}, {4, .05}}, kJ)).move(0, .7, 0));
     s.add(fin({1, 0, .5}, {.6, 0, -4.5}, {10, .3, 2}, .3, kL).both());
-    s.add(two_tone({.6, .6, .6}, {{-6, .7}, {-2, 1}, {7.5, .1}}).move(3.6, 0, 0).both()); // a gun in each
+    s.add(two_tone({.6, .6, .6}, {{-6, .7}, {-2, 1}, {7.5, .1}})
+              .move(3.6, 0, 0)
+              .both()); // Each wing has a gun.
     return s.add(fin({3.6, .3, -2.6}, {3.6, .3, -6}, {4.8, 3.4, -7}, .18, kD).both());
-}
-
-static Solid grip(double z, double top) {
-    return limb({0, top, z}, {0, top - 1.1, z - .25}, .22, .2, kJ, .5).bevel(.04);
-}
-
-Solid bazooka() {
-    Solid s = lying(drum({{.46, -4.6}, {.46, 4.4}}, 8, kJ));
-    s.add(two_tone({.95, .95, .95}, {{-3.6, .78}, {-1.6, 1}, {2.4, .74}}));
-    s.add(lying(drum({{.5, 3.9}, {.7, 4.3}, {.7, 5.2}}, 8, kD)));
-    s.add(lying(drum({{.85, -5.4}, {.5, -4.3}}, 8, kD)));
-    s.add(hull({kite(.6, 0, -2.3, .4, -1.2, -3.3), kite(1.7, 0, -2.7, .3, -2.1, -3.4)}, kD)
-              .bevel(.05)); // shells
-    s.add(limb({0, .95, .2}, {0, .95, 1.5}, .3, .2, kJ))
-        .add(limb({0, .95, 1.5}, {0, .95, 1.7}, .2, .1, kQuirLamp).lamp());
-    return s.add(grip(-.2, -.5)).add(grip(2, -.4));
 }
 
 Solid chained_hammer() {
     constexpr int kLinks = 11;
     const Vec from = {0, -.2, -3.2}, head = {0, .2, 3.4};
     Solid s = limb({0, .5, -5.4}, from, .24, .24, kJ, .5, 6).add(ball(.36, kD).move(0, .5, -5.4));
-    const auto chain = [&](double t) { // it sags
+    const auto chain = [&](double t) { // The chain sags.
         return from + (head - from) * t - Vec{0, 1.1 * std::sin(M_PI * t), 0};
     };
     for (int i = 0; i < kLinks; i++) {
@@ -95,7 +82,7 @@ Solid chained_hammer() {
         for (const Vec end : {a, b})
             s.add(limb(middle, end, thick, .1, i % 2 ? kJ : kD));
     }
-    // Two double wedges, through one another.
+    // The head is two double wedges through one another.
     const Shape wedge = {1.3, 1.3, 1.3};
     Solid weight = spindle(wedge, {{0, 1}, {2.1, .02}}, kL).add(spindle(wedge, {{-2.1, .02}, {0, 1}}, kD));
     weight.add(two_tone({1.1, 1.1, 1.1}, {{-1.9, .02}, {0, 1}, {2.3, .02}}));

@@ -1,4 +1,4 @@
-// What QUIR has besides its machines, as far as only pictures show it: the game has no models of these yet.
+// What QUIR has besides its machines, for pictures and for the fields.
 // All point forward.
 #pragma once
 #include "disc/shape/solid.h"
@@ -7,6 +7,5 @@ Solid carrier();
 Solid trim_jet();
 Solid q_wing();
 
-Solid bazooka();
 Solid chained_hammer();
 Solid beam_saber();

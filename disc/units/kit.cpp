@@ -165,7 +165,10 @@ static Solid shattered(const Solid &whole, bool left) {
     Solid rest;
     int number = 0;
     for (const Face &face : whole.faces) {
-        const double edge = low + (high - low) * (.36 + .04 * (number++ * 5 % 7));
+        const double least = low + (high - low) * .4, edge = least + (high - low) * .035 * (number++ * 5 % 7);
+        // A face that begins above the lowest break would hang in the air.
+        if (std::ranges::all_of(face.corners, [&](Vec v) { return dot(v, up) > least; }))
+            continue;
         const Vec size = cross(face.corners[1] - face.corners[0], face.corners[2] - face.corners[0]);
         // Bevels and slats are gone, and so is what faces inwards.
         if (face.lamp || length(size) < .1 || dot(face.normal(), face.corners[0] - middle) < .02)

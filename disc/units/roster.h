@@ -3,7 +3,7 @@
 
 struct RosterUnit {
     const char *name, *role, *about;
-    const char *arms[6]; // up to the first null
+    const char *arms[6]; // The list ends at the first null.
 };
 // In the order of the model viewer's grid: QUIR's eight first.
 constexpr int kQuirUnits = 8;
@@ -11,7 +11,7 @@ constexpr RosterUnit kRoster[] = {
     {"TAV",
      "flown by Bek",
      "The machine that you fly through the campaign. Its boosters carry it over a house, and its rifle "
-     "shoots through one. Nothing else of QUIR does so many things so well.",
+     "brings one down. Nothing else of QUIR does so many things so well.",
      {"Beam rifle", "Bazooka", "Chained hammer", "Vulcan gun", "Beam saber"}},
     {"BUQ",
      "flown by Wox",
@@ -37,10 +37,10 @@ constexpr RosterUnit kRoster[] = {
      "with the longest reach of all",
      "A gun with a machine around it. Its shells are the fastest on the field, and they fly straight. It "
      "has two small guns besides, for what gets through.",
-     {"Long gun", "Shoulder gun", "Vulcan gun", "Beam saber"}},
+     {"Long gun", "Shoulder gun", "Vulcan gun", "Blinding lamp", "Beam saber"}},
     {"XO1",
      "an experiment that got away, and came back",
-     "A trial machine, with a system of its own called VYRE. While that is on, each of its blows counts "
+     "A trial machine, with a system of its own called VYRE. While that is on, each cut of its saber counts "
      "twice. You have to beat it before you may fly it.",
      {"Machine gun", "Shoulder gun", "Missiles, two tubes", "Vulcan gun", "Beam saber"}},
     {"QU1",
@@ -77,10 +77,10 @@ constexpr RosterUnit kRoster[] = {
      "one of three",
      "Heavy, slow, and very hard to stop. Three brothers fly one each, and they come together, for the "
      "carrier in the forest.",
-     {"Heavy bazooka", "Heated blade"}},
+     {"Heavy bazooka", "Blinding lamp", "Heated blade"}},
     {"FIK",
      "from the river",
-     "It swims, it climbs, and its arms are longer than they look. In the water you see only its lamps.",
+     "A boat on legs, which wades up to the lock. Its arms nearly drag on the ground, and they reach far.",
      {"Beam gun in each hand", "Missiles, two tubes", "Claws"}},
     {"WUF",
      "from the river",

@@ -15,7 +15,7 @@ static double to_the_middle(const Model &model) {
     for (int i = 0; i < kUnits; i++)
         if (model.name.starts_with(kRoster[i].name))
             return height / 2 + kBelowOrigin - ikgWZ[i].initPosition_Y / kUnitsPerMetre;
-    return 0; // the viewer doesn't show it
+    return 0; // The viewer doesn't show it.
 }
 
 Bytes make(const std::string &file) {

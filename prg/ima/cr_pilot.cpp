@@ -47,7 +47,8 @@ void cr_Animation_expressions_WZ_WAIST(_paxPx3MDL *model, const CR_EXPRESSION &r
 
 // Let the joint's y axis stand on the ground, as far as the limits allow. `base`: the joint that it is seen
 // from.
-static VECTOR stand(_paxPx3MDL *model, int joint, int base, float front, float rear, float side) {
+static VECTOR cr_Animation_expressions_WZ_STEP2(_paxPx3MDL *model, int joint, int base, float front,
+                                                float rear, float side) {
     VECTOR direction = model->cr_animation.variable[CR_GROUND_DIRECTION], angles;
     direction.w = 0; // a direction: where the machine is doesn't matter
     const CR_LIMIT limit = {side, side, rear, front};
@@ -66,8 +67,9 @@ void cr_Animation_expressions_WZ_STEP(_paxPx3MDL *model, const CR_EXPRESSION &re
         cr_set_matrix(model, step.crd_no_feet_prg_l, unit);
         return;
     }
-    const float tilt = stand(model, step.crd_no_feet_prg, cr_get_parent_crd_no(model, step.crd_no_feet_prg),
-                             step.front_limit0, step.rear_limit0, step.side_limit0)
+    const float tilt = cr_Animation_expressions_WZ_STEP2(
+                           model, step.crd_no_feet_prg, cr_get_parent_crd_no(model, step.crd_no_feet_prg),
+                           step.front_limit0, step.rear_limit0, step.side_limit0)
                            .x;
     // The body leans against the slope.
     VECTOR lean = tilt <= 0 ? VECTOR{step.front_root_x, step.front_root_y, step.front_root_z, 0}
@@ -82,7 +84,8 @@ void cr_Animation_expressions_BUQ_STEP(_paxPx3MDL *model, const CR_EXPRESSION &r
     if (weight == 0)
         cr_set_rotate_rorder(model, step.crd_no_feet_prg, {0, 0, 0, 1}, kXYZ);
     else
-        stand(model, step.crd_no_feet_prg, 0, step.front_limit0, step.rear_limit0, step.side_limit0);
+        cr_Animation_expressions_WZ_STEP2(model, step.crd_no_feet_prg, 0, step.front_limit0, step.rear_limit0,
+                                          step.side_limit0);
 }
 
 // ---- plates ----

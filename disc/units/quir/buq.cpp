@@ -6,9 +6,9 @@
 
 namespace quir {
 
-constexpr double kHips = 3.4; // Above the ground.
-constexpr double kTrack = 3.9,
-                 kWide = 1.05; // The middle of a track from that of the hull, and half its width.
+constexpr double kHips = 3.4;  // Above the ground.
+constexpr double kTrack = 3.9; // From the middle of the hull to that of a track.
+constexpr double kWide = 1.05; // Half the width of a track.
 constexpr int kLinks = 18, kPhases = 5;
 
 // A track's way round its wheels, from the rear end of its underside forward.
@@ -68,7 +68,8 @@ static Solid links(double phase) {
     return s;
 }
 
-static Solid wheel(double radius) { // with a bar that shows how it turns
+// A bar across it shows how it turns.
+static Solid wheel(double radius) {
     const Solid disc = lathe({{radius, -.7}, {radius, .7}, {radius * .7, .85}}, 8, {kJ, kD}).turn('z', -90);
     return Solid(disc).add(wedge({.86, -radius * .7, 0}, {.86, radius * .7, 0}, .14, .2, kM, .5));
 }
@@ -91,7 +92,8 @@ static Solid hull_of_the_tank() {
     return s.add(vent(stern, 4, kJ, kDeep)).add(wedge({0, 3.6, 1.6}, {0, 2.1, 7.6}, 1.3, .55, kL));
 }
 
-static Solid launcher() { // Four tubes round the forearm's axis, with their mouths at the origin.
+// Four tubes lie round the forearm's axis, with their mouths at the origin.
+static Solid launcher() {
     Solid s = spindle({1.45, 1.3, 1.3}, {{.2, .9}, {2.6, 1}, {4.4, .4}}, kL).bevel(.08);
     for (const Vec at : {Vec{0, 0, .53}, {.66, 0, 0}, {0, 0, -.53}, {-.63, 0, 0}})
         s.add(lathe({{0, .15}, {.24, 0}, {.34, 0}, {.34, .4}}, 6, {kDeep, kJ}).move(at));
@@ -154,9 +156,9 @@ Walker buq(Variant type) {
             CR_EXP_BUQ_CATERPILLAR, 1, kPhases, {}, r.joint("tracks"), r.joint("wheels"), 0};
         // The rig shows its list in turn, so each motion lists the phases as far apart as it goes in a frame.
         const double way = r.motion.cycle ? r.motion.way().z * kHips / r.motion.frames : 0;
-        const int stride = kPhases + int(std::lround(way / link_distance() * kPhases));
+        const int stride = way ? kPhases + int(std::lround(way / link_distance() * kPhases)) : 1;
         for (int i = 0; i < kPhases; i++)
-            track.obj_no[i] = r.object("links " + std::to_string(i * (way ? stride : 1) % kPhases));
+            track.obj_no[i] = r.object("links " + std::to_string(i * stride % kPhases));
     });
 
     const Vec mouth = {0, 4.5, 10};

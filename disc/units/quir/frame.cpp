@@ -36,14 +36,14 @@ static Solid chest(const Build &b) {
     const Ring right = {side(low, -1), front(low), front(middle), side(middle, -1)};
     s.add(vent(part_of(left, .4, .24, .8, .42), 3, kM, kDeep))
         .add(vent(part_of(right, .2, .24, .6, .42), 3, kM, kDeep));
-    // one upright lamp, on one side of the ridge only
+    // It has one upright lamp, on one side of the ridge only.
     const Ring slot = part_of(right, .75, .14, .88, .66), lamp = part_of(slot, .25, .05, .75, .95);
     s.add(lifted(slot, .04), kDeep).add(lifted(lamp, .08), kQuirLamp, true);
     s.add(hull({lifted(slot, .05), lifted(part_of(slot, .3, .1, .7, .9), .2)}, kGlow).lamp());
-    // a low wedge in place of a head
+    // A low wedge stands in place of a head.
     if (b.collar < .8)
         s.add(spindle({1, 1.3, .95}, {{top - .2, 1, -.4}, {top + .85, .12, -1.05}}, kJ).bevel(.07));
-    // the pack, which carries thrusters and needle
+    // The pack carries thrusters and needle.
     Solid pack = block({-.8, .5, -1.7}, {.8, 2.1, -.6}, kJ);
     pack.add(hull({kite(-.1, 0, -1.5, .75, -1.25, -1.8), kite(1.1, 0, -1.5, 1.35, -1.15, -2.2),
                    kite(2.5, 0, -1.45, .7, -1.25, -1.85)},
@@ -73,7 +73,8 @@ static Solid pelvis() {
     return s.add(hinge(.5, 1.3, kJ));
 }
 
-static Solid skirt() { // hangs before the thigh, and gives way to it
+// It hangs before the thigh, and gives way to it.
+static Solid skirt() {
     return spindle({.55, .24, .14}, {{-1.6, .08, .3}, {-.5, 1, .2}, {.15, .55, 0}}, kD)
         .bevel(.05)
         .turn('x', -15);
@@ -131,14 +132,15 @@ static Solid forearm() {
     return s.add(spindle({.62, .62, .62}, {{-2.5, .5}, {-.8, 1, -.05}, {1, .06, -.35}}, kL).bevel(.06));
 }
 
-static Solid hand() { // a fist around a bar along z
+// It is a fist round a bar along z.
+static Solid hand() {
     Solid s = rod({0, .2, 0}, {0, -.2, 0}, .2, .2);
     s.add(block({-.2, -.74, -.38}, {.08, -.1, .38}, kD).bevel(.06));
     for (const double z : {-.25, 0., .25}) {
         s.add(block({-.14, -.88, z - .11}, {.5, -.64, z + .11}, kJ).bevel(.05, 60));
         s.add(block({.34, -.82, z - .1}, {.54, -.34, z + .1}, kJ).bevel(.05, 60));
     }
-    return s.add(limb({0, -.28, .4}, {.42, -.36, .46}, .13, .1, kJ, .5)); // thumb
+    return s.add(limb({0, -.28, .4}, {.42, -.36, .46}, .13, .1, kJ, .5)); // This is the thumb.
 }
 
 static Solid pauldron(const Build &b, bool sign) {
@@ -147,7 +149,7 @@ static Solid pauldron(const Build &b, bool sign) {
     Solid s = shell.cut({0, .64, 0}, {0, -1, 0}, kM).bevel(.08);
     s.add(shell.cut({0, .54, 0}, {0, 1, 0}, kM).bevel(.08));
     s.add(shell.scale(.9, .9, .9).cut({0, .5, 0}, {0, -1, 0}, kJ).cut({0, .7, 0}, {0, 1, 0}, kJ));
-    if (sign) { // the side's, on the left shoulder
+    if (sign) { // The side's triangle stands on the left shoulder.
         const Ring side = {{.01, -1.7, 0}, {1.35, 1, 0}, {.25, 1, 1.2}};
         const Vec middle = side[0] * .4 + side[1] * .3 + side[2] * .3;
         Ring triangle;
@@ -187,7 +189,7 @@ Solid rifle(double length, double bulk) {
                    kD)
                   .bevel(.06);
     s.add(block({-.07, -.75, -.82}, {.21, -.1, -.22}, kJ).bevel(.05));
-    for (const double side : {-bulk, bulk}) // rails, with light between them
+    for (const double side : {-bulk, bulk}) // Light shines between two rails.
         s.add(hull(
             {kite(breech + .4, 0, side * .26, .14 * bulk, side * .26 + .14 * bulk, side * .26 - .14 * bulk),
              kite(.64 - length, 0, side * .13, .07 * bulk, side * .13 + .07 * bulk, side * .13 - .07 * bulk)},

@@ -17,8 +17,8 @@ struct Build {
     double leg = 1, calf = 1; // The legs' length and thickness.
     double stance = 1;        // The width of the hips.
     double arm = 1, brawn = 1, fist = 1;
-    Shape chest = {2.3, 2.45, 1.2};   // Where it is widest,
-    double breast = 2.1, top = 2.95;  // at this height; and where it ends.
+    Shape chest = {2.3, 2.45, 1.2};   // Its section where it is widest.
+    double breast = 2.1, top = 2.95;  // The heights at which it is widest, and at which it ends.
     double waist = .28, collar = .56; // Its size at the lower and at the upper end.
     double shoulder = 2.95;           // From the middle to an arm's joint.
     Vec pauldron = {1, 1, 1};

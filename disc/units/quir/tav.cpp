@@ -6,7 +6,7 @@ namespace quir {
 static Solid needles(char make) {
     Solid s = needle(8.5, 7.3);
     switch (make) {
-    case 'A': // As it is rebuilt for the mountain: with a second, shorter one.
+    case 'A': // This make is rebuilt for the mountain, and has a second, shorter needle.
         return s.add(needle(5.5, 4, .9).turn('z', -24).move(0, 0, -.9));
     case 'D':
         return needle(7.4, 6.4, 1.7);
@@ -19,6 +19,12 @@ static Solid needles(char make) {
     default:
         return s;
     }
+}
+
+static Solid bazooka() {
+    Solid s = cannon(9.4, .46).add(rod({0, 6.75, -1.2}, {0, 6.75, -.4}, .2, .2));
+    s.add(wedge({0, 8.4, .5}, {0, 5.6, 1.7}, .4, .6, kD, .55)); // It has its shells in this magazine.
+    return s.add(wedge({0, 5.2, .75}, {0, 3.7, .7}, .18, .18, kQuirLamp).lamp());
 }
 
 // Two double wedges through one another, on a short chain. The game draws the head by itself while it flies.
@@ -47,7 +53,7 @@ Walker tav(Variant type) {
     if (type.digit == '1')
         hold_in_fist(w, {1.6, 75.4, -10.2}, rifle(7.54));
     else if (type.digit == '2')
-        hold_in_fist(w, {2.2, 72.5, -9.3}, cannon(9.4, .46));
+        hold_in_fist(w, {2.2, 72.5, -9.3}, bazooka());
     else
         hold_hammer(w);
     hold_saber(w, "hand.r", kGrip, {2.3, 3.4, -.3});

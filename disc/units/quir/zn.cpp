@@ -33,6 +33,7 @@ Walker zn(Variant type) {
     m.bones.push_back({"needle", "chest", {0, .9, -2.6}, {44, 0, 0}});
     const Solid tail = needle(1.6, 7, 1.1);
     m.add("sensor", "needle", type.letter == 'A' ? tail : tail.turn('z', 20).move(.7, 0, 0).both());
+    w.followers.push_back({"needle", "hips", {.5, 0, 0}}); // It lifts in a run, and folds away in a fall.
     add_vulcan(m, -.8, 1.25, {4.8, -11.8, -6.3}, kJ);
     hold_in_fist(w, {1.6, 33.8, -9.8}, rifle(3.38, .9));
     hold_saber(w, "hand.r", kGrip, {2.6, 3.2, -.3});

@@ -17,7 +17,7 @@ Solid furnace(double radius, const std::vector<Radius> &under, const std::vector
                                {kEdge, {{radius + .05, kBelt}}},
                                {kO, {{radius + .17, kBelt + .12}}}};
     for (size_t i = 0; i < over.size(); i++) {
-        if (i % 2 == 0 && i + 1 < over.size()) { // A seam between two rows of plates.
+        if (i % 2 == 0 && i + 1 < over.size()) { // A seam parts two rows of plates.
             const Vec way = unit({over[i + 1].r - over[i].r, over[i + 1].y - over[i].y, 0}) * .13;
             bands.push_back({kDeep, {over[i]}});
             bands.push_back({kO, {{over[i].r + way.x, over[i].y + way.y}}});
@@ -101,7 +101,7 @@ Solid bead(double radius) {
 
 static Solid pelvis(double stance, double girth) {
     Solid s = lathe({{kB, {{1.5, -.75}, {2.3, -.4}, {2.85, .35}, {2.5, .9}}}}, 12).scale(1.1, 1, .95);
-    for (const double z : {-.7, 0., .7}) // the grate
+    for (const double z : {-.7, 0., .7}) // The fire shines through a grate.
         s.add(block({-1, -.79, z - .16}, {1, -.7, z + .16}, kVorxLamp).lamp());
     return s.scale(stance / 2.5, 1, stance / 2.5)
         .add(ball(1.3 * girth, kDeep).move(stance - .05, -.2, 0).both());
@@ -130,7 +130,7 @@ static Solid foot() {
     Solid s = lathe({{kB, {{2.3, -.98}, {2.52, -.9}, {2.52, -.72}, {2.3, -.5}}},
                      {kDeep, {{1.95, -.45}, {1.95, 0}, {1.7, .9}}}},
                     12);
-    for (const double z : {-1.1, 0., 1.1}) // treads
+    for (const double z : {-1.1, 0., 1.1}) // The sole has three treads.
         s.add(block({-1.5, -1.08, z - .28}, {1.5, -.9, z + .28}, kDeep));
     return s;
 }
@@ -152,6 +152,7 @@ static Solid shoulder() {
     return s.add(hull(half, kR));
 }
 
+// It leaves the shoulder drum through a cuff at its rim.
 static Solid upper_arm(double rim, double length, double brawn) {
     const double r = .9 * brawn;
     return lathe({{kB, {{r * .9, .3 - length}, {r, -rim - .25}}},
@@ -213,7 +214,8 @@ Solid palm(double r) {
 Solid machine_gun(double length) {
     Solid s = tube(.8, 1.4).add(lathe(
         {{kR, {{.78, 1.4}, {.92, 1.5}}}, {kRim, {{.92, 2.2}}}, {kB, {{.8, 2.3}, {.8, length + .3}}}}, 10));
-    return s.add(drum({{.9, -.3}, {.9, .3}}, 8, kO).turn('z', 90).move(0, length - 1.1, 1.2)); // the magazine
+    // A drum on its side is the magazine.
+    return s.add(drum({{.9, -.3}, {.9, .3}}, 8, kO).turn('z', 90).move(0, length - 1.1, 1.2));
 }
 
 Solid bazooka(double length, double bore) {
@@ -245,14 +247,15 @@ void hold_blade(Walker &w, const Solid &blade) {
     hold(w, 1, "blade", "blade", blade);
 }
 
-// The side's half-round on a shaft.
-Solid axe() {
+// Its head is the side's half-round.
+void hold_axe(Walker &w) {
     Ring head;
     for (int i = 0; i <= 6; i++)
         head.push_back({0, -.2 - 2.1 * std::sin(M_PI * i / 6), 4.7 + 2.1 * std::cos(M_PI * i / 6)});
     for (const double x : {-.22, .22})
         head.insert(head.end(), {{x, -.1, 3.2}, {x, -.1, 6.2}});
-    return hull(head, kR).add(limb({0, 0, -.4}, {0, 0, 6.6}, .32, .28, kB, .5, 6));
+    hold_blade(w, hull(head, kR).add(limb({0, 0, -.4}, {0, 0, 6.6}, .32, .28, kB, .5, 6)));
+    mark_ram(w.model, {60, -48, 0});
 }
 
 Solid bomb() {
@@ -282,24 +285,22 @@ void add_belt_lamp(Walker &w, double y, double ahead, Vec offset, uint8_t rig) {
 
 // Five pieces between the shoulder and the forearm. The rig that bends them in the game places them so.
 static void add_hose(Model &m, const std::string &side) {
+    constexpr double kBow =
+        1.2675 * 1.95; // The rig divides this by half the distance for the depth of the bow.
     const Bone &elbow = m.bone("elbow" + side);
-    const double bend = elbow.pose.x * M_PI / 180;
     const Vec from = elbow.at + Vec{0, 1.7, -1.1}, end = {0, -.7, -1.35};
-    const Vec to = Vec{0, std::cos(bend) * end.y - std::sin(bend) * end.z,
-                       std::sin(bend) * end.y + std::cos(bend) * end.z} +
-                   elbow.at;
-    const Vec way = to - from;
-    const double half = std::sqrt(dot(way, way)) / 2, a = half - .5;
-    const double b = std::clamp(12.675 * 19.5 / half / 100, 1.1, std::max(1.1, std::sqrt(4 - a * a) - .1));
+    const Vec way = elbow.at + turned(elbow.pose) * end - from;
+    const double half = length(way) / 2, a = half - .5;
+    const double b = std::clamp(kBow / half, 1.1, std::max(1.1, std::sqrt(4 - a * a) - .1));
     const double g = std::acos(std::min(1.0, std::hypot(a, b) / 2));
     const double first = g + std::atan(b / a), second = M_PI / 2 - (g + std::atan(a / b));
-    m.bones.push_back({"hose" + side, "arm" + side, from, {0, 90, std::atan2(-way.z, -way.y) * 180 / M_PI}});
+    m.bones.push_back({"hose" + side, "arm" + side, from, {0, 90, std::atan2(-way.z, -way.y) / kDegree}});
     m.bones.push_back({"hose end" + side, "elbow" + side, end});
     const Vec q1 = {std::sin(first), -std::cos(first), 0}, q3 = {b, -a, 0};
     const Vec p0 = q1 * .5, p1 = (q1 + q3) * .5;
     const auto piece = [&](int i, Vec at, double turn) {
         const std::string name = "hose " + std::to_string(i) + side;
-        m.bones.push_back({name, "hose" + side, at, {0, 0, turn * 180 / M_PI}});
+        m.bones.push_back({name, "hose" + side, at, {0, 0, turn / kDegree}});
         m.add(name, name, lathe({{kB, {{.2, -.6}, {.27, -.35}, {.27, .35}, {.2, .6}}}}, 6));
     };
     piece(0, p0, first);
@@ -351,9 +352,27 @@ void arm_palms(Walker &w, Vec gun, Vec pose, double reach, Vec blow) {
     for (const std::string side : {".r", ".l"})
         mark(w.model, "fist" + side, "hand" + side, {0, -reach, 0}, blow);
     w.manner.two_guns = true;
+    w.carry[1] = {{"elbow.r", {-85, 0, 0}}, {"elbow.l", {-85, 0, 0}}};
 }
 
 // ---- all of it ----
+
+static void add_legs(Model &m, const Build &b) {
+    if (b.thighs)
+        m.add("thigh.l", "hip.l", thigh(b.leg, b.girth));
+    if (b.shins) {
+        m.add("shin.l", "knee.l", shin().scale(b.girth, (2.65 * b.leg - .3) / 2.35, b.girth));
+        m.add("greave.l", "knee.l", kneecap().scale(b.girth, b.girth, b.girth));
+    }
+    m.add("hips", "hips", pelvis(b.stance, b.girth));
+    if (b.neck > 0)
+        m["hips"].add(drum({{.8 * b.stance, .6}, {.8 * b.stance, 1.15 + b.neck}}, 12, kDeep));
+    Solid sole = foot().scale(b.girth, 1, b.girth);
+    if (b.foot > 1) // A plate spreads the weight.
+        sole.add(lathe({{kB, {{2.4, -1.12}}}, {kRim, {{2.52, -.9}}}, {kR, {{2.3, -.7}, {1.4, -.3}}}}, 12)
+                     .scale(b.girth * b.foot, 1, b.girth * b.foot));
+    m.add("foot.l", "ankle.l", sole);
+}
 
 Walker frame(const Build &b) {
     // An arm is a spoke of its shoulder drum, which rolls with it. A bent forearm has to pass under the drum.
@@ -385,7 +404,6 @@ Walker frame(const Build &b) {
                  .roll = 5,
                  .toes = 12,
                  .sink = .2,
-                 .kneel = 0,
                  .wrist = 0,
                  .across = .2,
                  .slowness = 1.3,
@@ -410,21 +428,11 @@ Walker frame(const Build &b) {
     }
     if (b.hands)
         m.add("hand.l", "hand.l", gripper().scale(b.brawn, 1, b.brawn));
-    if (b.thighs)
-        m.add("thigh.l", "hip.l", thigh(b.leg, b.girth));
-    if (b.shins) {
-        m.add("shin.l", "knee.l", shin().scale(b.girth, (2.65 * b.leg - .3) / 2.35, b.girth));
-        m.add("greave.l", "knee.l", kneecap().scale(b.girth, b.girth, b.girth));
-    }
-    if (b.feet) {
-        m.add("hips", "hips", pelvis(b.stance, b.girth));
-        if (b.neck > 0)
-            m["hips"].add(drum({{.8 * b.stance, .6}, {.8 * b.stance, 1.15 + b.neck}}, 12, kDeep));
-        Solid sole = foot().scale(b.girth, 1, b.girth);
-        if (b.foot > 1) // A plate that spreads the weight.
-            sole.add(lathe({{kB, {{2.4, -1.12}}}, {kRim, {{2.52, -.9}}}, {kR, {{2.3, -.7}, {1.4, -.3}}}}, 12)
-                         .scale(b.girth * b.foot, 1, b.girth * b.foot));
-        m.add("foot.l", "ankle.l", sole);
+    if (b.hovers) {
+        w.manner.gait = WZG_HOVER;
+        m.bone("hips").at.y = b.hovers;
+    } else {
+        add_legs(m, b);
     }
     w.carry[1] = {{"arm.r", {-12, -10, -b.out}}, {"elbow.r", {-90, 0, 0}}};
     return w;

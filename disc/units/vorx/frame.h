@@ -18,8 +18,9 @@ struct Build {
     double drum = 1;                     // The size of the shoulder drums.
     double arm = 1, brawn = 1;
     double out = 17, elbow = 48; // Degrees by which the arms stand off, and are bent.
-    // What it has of the common limbs. A recipe brings the others.
-    bool thighs = true, shins = true, feet = true, arms = true, hands = true;
+    // These say which of the common limbs it has. Its recipe brings the others.
+    bool thighs = true, shins = true, arms = true, hands = true;
+    double hovers = 0; // A machine without legs has its hips so many metres above the ground.
 };
 // The left side and the middle, without a body. What a recipe adds on the left before stand_up is mirrored
 // too.
@@ -51,8 +52,13 @@ Solid long_gun(double length);
 void hold_in_arm(Walker &w, double length, Vec offset, const Solid &gun, Vec pose = {});
 // The bone "blade" lets its +z go on from the right forearm, with the edge on its -y.
 void hold_blade(Walker &w, const Solid &blade);
-Solid axe();
+// The heated axe, and with it the shoulder's tackle.
+void hold_axe(Walker &w);
 Solid bomb();
+
+// The numbers that the game binds to on YW2, and on the machines that were developed from it.
+inline const std::map<int, std::string> kStandardJoints = {
+    {38, "aim"}, {48, "blade"}, {52, "ram"}, {66, "lamp"}, {68, "lamp"}, {70, "burner.r"}, {71, "burner.l"}};
 
 // The lamp that runs round the belt towards the enemy: `ahead` from the middle, at this height on the chest.
 void add_belt_lamp(Walker &w, double y, double ahead, Vec offset, uint8_t rig = CR_EXP_WZ_HEADON);

@@ -25,7 +25,8 @@ static Solid keep() {
         .add(drum({{1.7, 10.9}, {1.7, 12}}, 10, kR, .15));
 }
 
-static Solid turret() { // Two barrels above one another, each open at both ends.
+// It has two barrels above one another, each open at both ends.
+static Solid turret() {
     Solid s = drum({{1.5, -2.9}, {1.5, 2.9}}, 10, kR, .3);
     for (const double y : {2.09, -1.9}) {
         Solid half = tube(.62, 3.4)
@@ -42,15 +43,12 @@ Walker heb(Variant) {
                          .drum = 1.25,
                          .out = 0,
                          .elbow = 0,
-                         .thighs = false,
-                         .shins = false,
-                         .feet = false,
+
                          .arms = false,
-                         .hands = false};
+                         .hands = false,
+                         .hovers = kHips};
     Walker w = frame(build);
     Model &m = w.model;
-    w.manner.gait = WZG_HOVER;
-    m.bone("hips").at.y = kHips;
     m.bone("hip.l") = {"hip.l", "hips", {4.95, -1.2, -4.95}};
     m.bone("knee.l") = {"knee.l", "hip.l", {0, 0, 9.9}};
     m.bone("ankle.l") = {"ankle.l", "knee.l", {0, -3.4, -4.95}};

@@ -27,13 +27,9 @@ Walker kux(Variant) {
                          .brawn = 1.1,
                          .out = 14,
                          .elbow = 58,
-                         .thighs = false,
-                         .shins = false,
-                         .feet = false};
+                         .hovers = kHips};
     Walker w = frame(build);
     Model &m = w.model;
-    w.manner.gait = WZG_HOVER;
-    m.bone("hips").at.y = kHips;
     m.bone("hip.l") = {"hip.l", "hips", {1.5, -.5, 0}};
     m.bone("knee.l") = {"knee.l", "hip.l", {.9, -2.4, 0}};
     m.bone("ankle.l") = {"ankle.l", "knee.l", {0, 2.9 + kGap - kHips, 0}};

@@ -49,10 +49,8 @@ Walker pux(Variant) {
     add_vulcan(m, .7, 4, {6.8, -11.3, -6}, kB);
     add_hoses(w);
     hold_in_arm(w, 10.5, {1.6, 163.8, -9.3}, long_gun(10.5));
-    hold_blade(w, axe());
-    mark_ram(m, {60, -48, 0});
-    w.numbers.joints = {{38, "aim"},  {48, "blade"},    {52, "ram"},     {66, "lamp"},
-                        {68, "lamp"}, {70, "burner.r"}, {71, "burner.l"}};
+    hold_axe(w);
+    w.numbers.joints = kStandardJoints;
     Manner &manner = w.manner;
     manner.slowness = 1.1, manner.toes = 22, manner.lift = .11, manner.sway = .06, manner.across = .4;
     return w;

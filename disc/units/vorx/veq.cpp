@@ -1,5 +1,5 @@
 // VEQ, made for the sand: a flat lens under an air filter, on feet like plates. It has a reel of whip on its
-// left arm, and a blade as long as itself. Make B has two filters, and the ace's make C three.
+// left arm, and a blade as long as itself. Make B has two filters, and make C three.
 #include "disc/units/vorx/frame.h"
 
 namespace vorx {
@@ -41,7 +41,9 @@ Walker veq(Variant type) {
     add_thruster(m, "chest", {1.5, .2, -4.6}, {20, 0, 0}, nozzle(), 1, {{0, 4.5, -2.1}, .6});
     stand_up(w, build);
     add_belt_lamp(w, 1.5, 5, {.1, -.5, -8.9});
-    m["forearm.l"].add(lathe({{kB, {{1.5, -.4}, {1.5, -.25}}},
+    // The whip is wound on this reel.
+    m["forearm.l"].add(lathe({{kO, {{.5, -.6}}},
+                              {kB, {{1.3, -.42}, {1.5, -.4}, {1.5, -.25}}},
                               {kEdge, {{1.15, -.25}}},
                               {kB, {{1.15, .25}, {1.5, .25}, {1.5, .4}}}},
                              10)

@@ -18,7 +18,7 @@ static void add_bellows_legs(Walker &w, const Build &b) {
     for (const std::string side : {".r", ".l"}) {
         const auto ring = [side](int i) { return "ring " + std::to_string(i) + side; };
         const Bone knee = m.bone("knee" + side);
-        const double bent = knee.pose.x * M_PI / 180, shin = 2.65 * b.leg;
+        const double bent = knee.pose.x * kDegree, shin = 2.65 * b.leg;
         const Vec end = knee.at - Vec{0, shin * std::cos(bent), shin * std::sin(bent)};
         mark(m, "leg's start" + side, "hip" + side, {});
         mark(m, "leg's end" + side, "hip" + side, end);
@@ -26,9 +26,9 @@ static void add_bellows_legs(Walker &w, const Build &b) {
             m.bones.push_back(
                 along(ring(i), "hip" + side, end * .65 + Vec{0, 0, 4 / M_PI * bent}, end, kAt[i]));
             m.add(ring(i), ring(i),
-                  i < 3 ? bellows(1.1 + .1 * i, .3 * length) : boot.scale(b.girth, 1, b.girth));
+                  i < 3 ? bellows(1.1 + .1 * i, .3 * length) : boot.scale(1.12 * b.girth, 1, 1.12 * b.girth));
         }
-        m.add("greave" + side, ring(3), cupola(.85, .5).turn('x', 80).move(0, .24 * length, 1.55 * b.girth));
+        m.add("greave" + side, ring(3), cupola(.85, .5).turn('x', 80).move(0, .24 * length, 1.75 * b.girth));
         w.rigs.push_back([=](Rigs &r) {
             const int16_t foot = r.joint("leg's end" + side);
             r.lower.emplace_back().CNS = {CR_EXP_CNS_TRANSLATE, 1, foot, r.joint("ankle" + side), 1};
@@ -53,7 +53,7 @@ static Walker diver(double leg, double girth, double arm, double claws) {
     const Build build = {.leg = leg,
                          .girth = girth,
                          .stance = 2.3,
-                         .neck = .6,
+                         .neck = .75,
                          .shoulder = {5.2, 4.2, 0},
                          .drum = .78,
                          .arm = arm,
@@ -70,7 +70,7 @@ static Walker diver(double leg, double girth, double arm, double claws) {
                      .move(0, .9, 0);
     m.add("chest", "chest", body.add(lantern(1.85, 1.5, 8).move(0, 6.6, lamp.z)));
     Solid lid = lathe({{kEdge, {{2.15, 0}}}, {kO, {{2.2, .2}, {1.3, .7}, {.4, .9}}}}, 8);
-    for (int i = 0; i < 8; i++) // The ring by which the bell is lifted.
+    for (int i = 0; i < 8; i++) // The bell is lifted by this ring.
         lid.add(limb({-.5, 1, 0}, {.5, 1, 0}, .28, .28, kB, .5).turn('z', 45 * i).move(0, 1.8, 0));
     m.add("sensor", "chest", lid.move(0, 8.05, lamp.z));
     Solid rack = boiler(1.7, 4.4, 0).turn('x', 180).move(0, -.7, 0);
@@ -101,7 +101,6 @@ static Walker diver(double leg, double girth, double arm, double claws) {
     mark_ram(m, {0, -100, 0}, {90, 0, 0});
     w.numbers.joints = {{4, "ram"},   {12, "fist.r"},   {28, "fist.l"},
                         {39, "lamp"}, {47, "burner.l"}, {57, "burner.r"}};
-    w.carry[1] = {{"elbow.r", {-85, 0, 0}}, {"elbow.l", {-85, 0, 0}}};
     w.manner.blows = {{{12}, {18}, {10}}, {18, true}, {19}};
     return w;
 }

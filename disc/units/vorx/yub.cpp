@@ -40,10 +40,8 @@ Walker yub(Variant type) {
         hold_in_arm(w, 4, {-.1, 73.1, -8.9}, machine_gun(4));
     else
         hold_in_arm(w, 5.8, {1.8, 101.5, -10.7}, bazooka(5.8, .85));
-    hold_blade(w, axe());
-    mark_ram(m, {60, -48, 0});
-    w.numbers.joints = {{38, "aim"},  {48, "blade"},    {52, "ram"},     {66, "lamp"},
-                        {68, "lamp"}, {70, "burner.r"}, {71, "burner.l"}};
+    hold_axe(w);
+    w.numbers.joints = kStandardJoints;
     w.manner.slowness = 1.15;
     return w;
 }

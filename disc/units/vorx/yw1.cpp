@@ -17,12 +17,13 @@ Walker yw1(Variant) {
     Model &m = w.model;
     Solid body = furnace(2.85, {{2, -1.5}, {2.75, -.9}},
                          {{3, 2}, {3, 2.4}, {3, 3.7}, {3, 4.8}, {2.9, 5}, {1, 5.9}}, 1, 12);
-    for (const double y : {2.05, 3.75}) // rows of rivets
+    for (const double y : {2.05, 3.75}) // Two rows of rivets go round it.
         for (int i = 0; i < 12; i++)
             body.add(limb({0, y + .4, 2.8}, {0, y + .4, 3.08}, .2, .1, kB).turn('y', 30 * i));
+    // In front it has a fire door.
     body.add(lathe({{kB, {{.95, 0}, {.95, .35}}}, {kR, {{.75, .35}, {.2, .6}}}}, 10)
                  .turn('x', 90)
-                 .move(0, 3.05, 2.75)); // the fire door
+                 .move(0, 3.05, 2.75));
     m.add("chest", "chest", body.move(0, 1, 0));
     m.add("sensor", "chest",
           lathe({{kB, {{.62, 0}, {.62, 3}}},
@@ -40,8 +41,7 @@ Walker yw1(Variant) {
     // Missiles leave from the tube that lies on the gun.
     hold_in_arm(w, 3.6, {1.9, 72, -8.9},
                 machine_gun(3.6).scale(.75, 1, .75).add(tube(.42, 2.4).move(0, .1, -.9)));
-    hold_blade(w, axe());
-    mark_ram(m, {60, -48, 0});
+    hold_axe(w);
     w.numbers.joints = {{24, "aim"},  {34, "blade"},    {38, "ram"},     {52, "lamp"},
                         {54, "lamp"}, {56, "burner.r"}, {57, "burner.l"}};
     w.manner.toes = 18;

@@ -33,10 +33,8 @@ Walker yw2(Variant type) {
         hold_in_arm(w, 5.6, {2.2, 100.2, -11.1}, bazooka(5.6, .85));
     else
         hold_in_arm(w, 10, {2.4, 163.3, -10.5}, long_gun(10));
-    hold_blade(w, axe());
-    mark_ram(m, {60, -48, 0});
-    w.numbers.joints = {{38, "aim"},  {48, "blade"},    {52, "ram"},     {66, "lamp"},
-                        {68, "lamp"}, {70, "burner.r"}, {71, "burner.l"}};
+    hold_axe(w);
+    w.numbers.joints = kStandardJoints;
     return w;
 }
 
