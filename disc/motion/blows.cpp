@@ -149,9 +149,10 @@ struct Striker {
         Motion s = {.name = name, .frames = h + 26, .aims = false};
         const Pose shield = {{"hips", {16, -18, 0}},    {"torso", {12, -30, -6}}, {"=arm.l", {-70, 14, 8}},
                              {"=elbow.l", {-96, 0, 0}}, {"arm.r", {16, 0, -14}},  {"elbow.r", {-24, 0, 0}}};
-        const Pose top = {{"hips", {24, 0, 0}},    {"torso", {14, 0, 0}},   {"arm.l", {10, 0, 22}},
+        const Pose top = {{"hips", {30, 0, 0}},    {"torso", {14, 0, 0}},   {"arm.l", {10, 0, 22}},
                           {"arm.r", {10, 0, -22}}, {"claw.l", {0, -30, 0}}, {"claw.r", {0, -30, 0}}};
         const Pose &pose = m.two_guns || m.gait == WZG_TRACKS ? top : shield;
+        s.limp = m.two_guns && m.gait == WZG_LEGS; // Its top has to come down far enough to strike.
         s.at(0, pose).at(h, pose + Pose{{"torso", {3, 0, 0}}}).at(h + 7, pose + Pose{{"torso", {8, 0, 0}}});
         return brake(s, h, m.two_guns ? .45 : .1);
     }

@@ -158,7 +158,7 @@ static Motion step(const char *name, const Manner &m, Size size, Vec way) {
                    {"torso", leaning(-5)},
                    {"@foot.l", Vec{0, .06 + .06 * m.tuck, 0} - way * (x ? -.12 : .14)},
                    {"foot.l", {16 * m.tuck, 0, 0}},
-                   {"@foot.r", Vec{0, .06 + .04 * m.tuck, 0} - way * .28},
+                   {"@foot.r", Vec{0, .06 + .04 * m.tuck, 0} - way * (.12 + .16 * m.tuck)},
                    {"foot.r", {26 * m.tuck, 0, 0}},
                    {"arm.l", {20 * z, 0, 24}},
                    {"arm.r", {10 * z, 0, -16}}});

@@ -42,7 +42,7 @@ TEST(Sheets, AllMachines) {
     keep("machines", 7 * 280, 3 * 280, [&](cairo_t *c) {
         for (size_t i = 0; i < all.size(); i++) {
             const double x = 280. * double(i % 7), y = 280. * double(i / 7);
-            cell(c, x, y, 280, all[i], 27, 28, 6);
+            cell(c, x, y, 280, all[i], 27, -28, 6);
             text(c, x + 8, y + 20, kRoster[i].name, kHint, kNight);
         }
     });
@@ -51,13 +51,14 @@ TEST(Sheets, AllMachines) {
             cell(c, 280. * double(i % 7), 280. * double(i / 7), 280, all[i], 24, 172, 10);
     });
     // A machine of 20 m is 40 pixels high.
-    keep("machines_outlines", 21 * 60, 120, [&](cairo_t *c) {
+    keep("machines_outlines", 21 * 60, 180, [&](cairo_t *c) {
         for (size_t i = 0; i < all.size(); i++) {
             Solid dark = all[i];
             for (Face &face : dark.faces)
                 face.colour = kBlack;
+            cell(c, 60. * double(i), 0, 60, all[i], 30, -28, 6);
             for (const int side : {0, 1})
-                cell(c, 60. * double(i), 60 * side, 60, dark, 30, 90 * side, 0, kFlat);
+                cell(c, 60. * double(i), 60 + 60 * side, 60, dark, 30, 90 * side, 0, kFlat);
         }
     });
 }
