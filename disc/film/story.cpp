@@ -23,7 +23,7 @@ const std::vector<Tale> kStoryTales = {
         {BEK, "I only read the wind gauges. But it turns at the same minute every day. Wind does not do that.", kCloser,
          {1, {15500, 19250}, 8, {2.2, .74}, {{"person", -3, 19, 160}, {"car", 14, 50, -60}}}},
         {CONTROL, "You, with the notebook! Our pilot has not come. Can you work a machine?", kCloser,
-         {1, {14150, 22620}, 0, {2.5, .8}, {{"TAVA1", 4, 40, -28, kKneels}, {"person", -3, 27, 150}, {"car", -17, 52, 70}}}}}, 3},
+         {1, {14150, 22620}, 0, {2.5, .8}, {{"TAV", 4, 40, -28, kKneelsUnarmed}, {"person", -3, 27, 150}, {"car", -17, 52, 70}}}}}, 3},
     {FILM(MOVIE02), kResolute, {
         {TELLER, "The town stands. Bek keeps the machine, and is sent to a carrier that is going north.", kCloser,
          {2, {15500, 8000}, 15, kLow, {{"TAV", -14, 52, 150, kWalks}, {"carrier", 45, 260, -130, kStands, 70}}}, "DESERT ROAD"},
@@ -32,7 +32,7 @@ const std::vector<Tale> kStoryTales = {
         {TIQ, "Tiq here. I have drawn your readings on my map, Bek. They all point beyond the desert.", kAway,
          {2, {16600, 13000}, -12, kAloft, {{"carrier", 0, 250, -140, kStands, 62}}}},
         {ACE, "One cold ship, alone on my road. Let the fighters have a look first.", kCloser,
-         {2, {14800, 48500}, 10, kLow, {{"YUB", 7, 42, -25}, {"fighter", -30, 130, -40, kStands, 42}, {"fighter", -62, 190, -40, kStands, 55}}}}}},
+         {2, {14800, 48500}, 10, kLow, {{"YUBA1", 7, 42, -25}, {"fighter", -30, 130, -40, kStands, 42}, {"fighter", -62, 190, -40, kStands, 55}}}}}},
     {FILM(MOVIE03), kUneasy, {
         {TELLER, "The carrier reaches a base, with sand in all its engines. The repairs will take the night.", kCloser,
          {3, {19650, 22900}, 183, {16, .66}, {{"BUQ", 26, 85, -30}, {"JOW", -22, 95, 25}}}, "BASE AT NIGHT"},
@@ -44,7 +44,7 @@ const std::vector<Tale> kStoryTales = {
         {TELLER, "At dawn the carrier flies again, out over the sea. All the boats that QUIR has go with it.", kToTheRight,
          {4, {22000, 10500}, 75, {14, .62}, {{"boat", -16, 70, -115, kStands, 2.7}, {"boat", 34, 135, -115, kStands, 2.7}, {"boat", -50, 190, -115, kStands, 2.7}, {"carrier", 25, 330, -110, kStands, 70}}}, "THE LANDING"},
         {TELLER, "There is one beach on the way to the mountain, and VORX has built a fort above it.", kCloser,
-         {4, {23100, 38000}, 8, {13, .66}, {{"VEQ", -16, 62, 20}, {"YW2", 26, 100, -20}}}},
+         {4, {23100, 38000}, 8, {13, .66}, {{"VEQB1", -16, 62, 20}, {"YW2", 26, 100, -20}}}},
         {WOX, "The water is only knee deep. For you two, that is. I have no knees.", kCloser,
          {4, {22500, 15200}, 0, kLevel, {{"TAV", -2, 62, 170, kWalks}, {"BUQ", 17, 48, -160}, {"JOW", -24, 72, 165, kWalks}}}}}, 2},
     {FILM(MOVIE05), kUneasy, {
@@ -58,7 +58,7 @@ const std::vector<Tale> kStoryTales = {
         {TELLER, "The works burn. But while Bek was away, the carrier has waited on an open plain.", kToTheRight,
          {6, {15200, 18500}, 150, kLevel, {{"JOW", -18, 66, 40}, {"BUQ", 20, 78, -30}, {"carrier", 30, 400, 60, kStands, 56}}}, "THE LANDSHIP"},
         {ACE, "They have burnt my aircraft. Very well. We still have something that does not fly.", kCloser,
-         {6, {23000, 11900}, 125, kLow, {{"VEQ", -13, 48, 20, kWalks}, {"landship", 40, 235, -35}}}},
+         {6, {23000, 11900}, 125, kLow, {{"VEQB1", -11, 48, 20, kWalks}, {"landship", 40, 235, -35}}}},
         {TIQ, "Bek, where are you? There is dust on every side of us!", kToTheLeft,
          {6, {15500, 35500}, 180, kLevel, {{"TAV", 0, 42, 65, kFlies, 2}}}}}, 1},
     {FILM(MOVIE07A), kUneasy, {

@@ -78,7 +78,10 @@ Solid solid_of(const Figure &figure) {
     static std::map<std::string, Walker> machines;
     if (!machines.contains(figure.what))
         machines.emplace(figure.what, machine_type(figure.what));
-    return posed(machines.at(figure.what), figure.act.motion, figure.act.part, figure.act.weapons);
+    Walker walker = machines.at(figure.what);
+    if (figure.act.holds == Act::kBlade && !walker.model.has("blade")) // In the game a saber's blade is an effect.
+        walker.model.add("lit saber", "hand.r", limb({0, -.7, 1}, {0, -.7, 12}, .45, .1, kQuirLamp).lamp());
+    return posed(walker, figure.act.motion, figure.act.part, figure.act.holds != Act::kGun);
 }
 
 Vec channels(uint32_t rgb) {

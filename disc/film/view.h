@@ -9,12 +9,12 @@
 struct Act {
     const char *motion;
     double part;     // how much of it is done
-    int weapons = 0; // 1: with the blade
+    enum { kGun, kHilt, kBlade } holds = kGun; // A saber has a blade only while it is lit.
 };
 constexpr Act kStands = {"stand", 0}, kWalks = {"walk", .1}, kRuns = {"run", .15}, kFlies = {"flight", 0},
               kAims = {"fire", 0}, kGuards = {"guard", 0}, kKneels = {"crouched", 0},
-              kDraws = {"stand", 0, 1}, kStrikes = {"strike 1", .4, 1}, kReels = {"hit in front", .35},
-              kLies = {"die", 1};
+              kDraws = {"stand", 0, Act::kBlade}, kStrikes = {"strike 1", .4, Act::kBlade}, kReels = {"hit in front", .35},
+              kLies = {"die", 1}, kKneelsUnarmed = {"crouched", 0, Act::kHilt};
 
 // A machine by its name in the roster, or one of the props in view.cpp. In metres from the eye.
 struct Figure {

@@ -76,6 +76,14 @@ uint32_t flags_at(const Timeline &pattern, int frame) {
     return flags;
 }
 
+// A blend begins with the pose's angles brought within half a turn, and then blends them as numbers. So the root's
+// have to lie within it, and clear of its ends, or the machine would spin round.
+double root_turn(double heading) {
+    constexpr double kMost = 179.9;
+    const double turn = std::remainder(heading + 180, 360);
+    return std::abs(turn) > kMost ? kMost : turn;
+}
+
 class Rehearsal {
 public:
     Rehearsal(const std::string &type, bool with_blade, const Location &location, int frames)
@@ -175,7 +183,7 @@ void Rehearsal::put_on_field(const Role &role, int first_frame, int marked_frame
         for (int frame = 0; frame <= int(lower.end); frame++) {
             const Spot &spot = acting.way[size_t(std::min(starts[i] + frame, now()))];
             place.keys.push_back(place_key(spot.at, frame));
-            heading.keys.push_back(turn_key({0, spot.heading + 180, 0}, frame));
+            heading.keys.push_back(turn_key({0, root_turn(spot.heading), 0}, frame));
         }
     }
 }

@@ -40,7 +40,7 @@ Screenplays town() {
     {.name = "E12", .mood = kUneasy, .portraits = {{.8}},
      .roles = {{kFoe, kTo, {10738, 0, 25178}, 78, {wait(1.6), turn(3, 75), fire(5.4, place(11900, 25230)), run(8.5)}}},
      .shots = {{3, machine(kFoe), {110, 620, 300}, {70, 460, 140}, 85}, close_up(4.2, kFoe),
-               facing(5.8, kFoe, place(11900, 25230)), from_below(8.2, kFoe)}},
+               watching(5.8, machine(kFoe), {22, 520, 40}), from_below(8.2, kFoe)}},
 
     // He walks into the market place, puts the saber out, and kneels. The cars come up to him.
     {.name = "E13", .mood = kCalm, .saber = Interval{0, 4.6},
@@ -92,7 +92,7 @@ Screenplays desert() {
     {.name = "E23", .mood = kUneasy, .line = 2.4, .portraits = {{2.4}},
      .roles = {drops_in(kPux, {12500, 0, 40000}, 2.6, wait(5.6)), {kPux, kFrom, {12500, 0, 40000}, 180, {wait(5.8), fire(7, place(12500, 38600))}},
                drops_in(kLeftHand, {12000, 0, 40500}, 1.6, walk(4.6)), drops_in(kRightHand, {13000, 0, 40500}, 2, walk(5))},
-     .shots = {watching(3.4, machine(kPux), {20, 1200, -100}), from_below(5.4, kPux), facing(7.4, kPux, place(12500, 38600)),
+     .shots = {watching(3.4, machine(kPux), {20, 1200, -100}), from_below(5.4, kPux), facing(7.4, kPux, place(12500, 38600), kItsLeft),
                {9, machine(kPux), {-12, 700, 40}, {-6, 900, 50}, 100}}},
 
     // The commander lands in the basin, and draws a line in the sand.
@@ -133,7 +133,7 @@ Screenplays base() {
      .glows = {{0, .1, kAfterglow}, {5.8, .3, kFlareLight}, {11, 2, kAfterglow}}},
 
     // The commander is hit, and leaves the work to his bombers.
-    {.name = "E32", .mood = kUneasy, .portraits = {{.8, 1}, {7.4, 2}, {8, 3}},
+    {.name = "E32", .mood = kUneasy, .portraits = {{.8, 1}, {5.4, 2}, {5.8, 3}},
      .roles = {{kFoe, kFrom, {17100, 0, 29000}, 180, {kReels, back(2), wait(2.6), turn(3.5, 170), kJumps, fly(8, 3000, 900)}}},
      .groups = {in_hangar, raid(kBombers, {{0, {19400, 2000, 5000}}, {12, {19400, 2000, 8600}}}),
                 raid(kFighters, {{0, {19400, 1300, 3500}}, {12, {19400, 1300, 10500}}})},
@@ -254,17 +254,17 @@ Screenplays plain() {
                {kFoe, kTo, {26923, 0, 17184}, -81, {wait(4), run(6.6), fire(8, place(25500, 17400))}},
                {kRaider, kTo, {8300, 0, 17660}, 101, {walk(8)}}, {kStraggler, kTo, {19989, 0, 432}, -6, {walk(1)}}},
      .groups = {{.object = kLandship, .way = {{0, {25550, 0, 10110}}, {14, {25000, 0, 10500}}}, .engine = SE_SHIP}, waiting},
-     .shots = {{3.4, ship, {40, 2000, 120}, {25, 1750, 100}, 300}, {5.4, group(kCarrier), {-50, 2300, -300}, {-65, 2200, -250}, -100},
+     .shots = {{3.4, ship, {40, 2000, 120}, {25, 1750, 100}, 300}, {5.4, group(kCarrier), {-50, 2300, -300}, {-65, 2200, -250}, -260},
                from_below(7.4, kFoe), beside(8.8, kBuq), beside(11, kJow, kItsLeft), from_below(12.8, kBek), from_behind(14.6, kBek)},
      .volleys = {{2, WP_VOK_SHELL, muzzle, place(17300, 16300), 3}},
-     .blasts = {Blast{4.3, place(16900, 15700), PTCL_EXPLOSION, 1.6}, Blast{8.9, machine(kJow) + Vec{120, 0, 160}, PTCL_EXPLOSION, .8},
+     .blasts = {Blast{4.3, place(16500, 16300), PTCL_EXPLOSION, 1.6}, Blast{8.9, machine(kJow) + Vec{120, 0, 160}, PTCL_EXPLOSION, .8},
                 lasting({0, 3}, ship + Vec{330, 0, -600}, PTCL_DUST_CLOUD, 1, 1)}},
 
     // The landship breaks.
     {.name = "E62", .mood = kWarm, .line = 5.4,
      .groups = {{.object = kLandship, .way = {{0, kHalt + Vec{120, 0, -85}}, {3, kHalt, 3}, {4.4, kHalt, 12}}, .heading = kCourse, .seen = {0, 4.4}},
                 {.object = kWreck, .way = wrecked.way, .heading = kCourse, .seen = {4.4}}},
-     .shots = {{2, ship, {35, 1700, 200}, {45, 1550, 160}, 280}, {3.6, ship, {-70, 1600, 120}, {-90, 1550, 120}, 300},
+     .shots = {{2, ship, {35, 1700, 200}, {45, 1550, 160}, 280}, {3.6, ship, {-70, 1600, 300}, {-90, 1550, 300}, 300},
                survey(9.4, wreck, 50, 2300, 280)},
      .blasts = {breaking({.3, 4.2}, ship, {380, 260, 640}, 1.5), Blast{4.3, wreck + Vec{150, 400, 150}, PTCL_EXPLOSION, 5},
                 Blast{4.5, wreck, PTCL_DUST_CLOUD, 3}, burning({4.4, 10}, wreck + Vec{100, 480, 0}, 3.5),
@@ -330,7 +330,7 @@ Screenplays forest() {
                  .engine = SE_ROTOR}},
      .shots = {beside(3.2, kBek), close_up(5, kBek, kItsLeft), watching(8, group(kCarrier), {60, 2000, -200}, 0),
                {11.4, machine(kBek), {165, 380, 45}, {172, 560, 45}, 100, Shot::kTravels, group(kCarrier), 62}},
-     .blasts = {burning({0, 9}, place(24350, 15700), 1.3), burning({0, 6}, place(24200, 16150)), burning({0, 11}, place(23600, 15600)),
+     .blasts = {burning({0, 9}, place(24350, 15700), 1.3), burning({0, 6}, place(24200, 16150)), burning({0, 5}, place(23600, 15600)),
                 lasting({5, 8}, place(22966, 14297), PTCL_DUST_CLOUD, 2.5, 1)},
      .glows = {{0, .1, kAfterglow}, {1.5, 7, {1.15, .75, .45}}}},
     };
@@ -409,7 +409,7 @@ Screenplays mountain() {
                {kJip, kFrom, {8560, 0, 22400}, 150, {wait(7), fire(8.6, place(9300, 21000))}}},
      .groups = {tanks({{0, {11857, 0, 19000}}, {6, {11857, 0, 19650}}, {7, {11857, 0, 19650}}})},
      .shots = {{3.2, machine(kBek), {30, 620, 260}, {15, 480, 130}, 70}, beside(4.8, kZn), from_below(7.2, kJip),
-               facing(9.2, kJip, machine(kZn)), from_behind(11.6, kBek)}},
+               facing(9.2, kJip, machine(kZn), kItsLeft), from_behind(11.6, kBek)}},
 
     // The ace is hit, and flees down the corridor.
     {.name = "E93", .mood = kUneasy, .portraits = {{.8}},
@@ -435,7 +435,7 @@ Screenplays mountain() {
     {.name = "E95", .mood = kGlad, .portraits = {{.8}},
      .roles = {{kBek, kTo, {11857, 0, 17600}, 180, {walk(6.6), wait(8.6), kneel(kToTheEnd)}}},
      .groups = {tanks({{0, {11857, 0, 16500}}, {7, {11857, 0, 17300}}, {8, {11857, 0, 17300}}})},
-     .shots = {from_below(3, kBek), facing(6, kBek, group(kTanks)), close_up(8.4, kBek), parting(12, kBek)}},
+     .shots = {from_below(3, kBek), facing(6, kBek, group(kTanks), kItsLeft), close_up(8.4, kBek), parting(12, kBek)}},
     };
 }
 // clang-format on

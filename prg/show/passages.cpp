@@ -128,10 +128,9 @@ Take station_closes() {
     return {.frames = at(9.8), .set = "SETHALL", .sun = kSun, .cast = {&bek, &keeper},
             .script = {{-20, [] { bek.play(kBlade + WZ_STAND); bek.aim(keeper, 2); }}, {at(.4), [] { bek.play(kBlade + WZ_STRIKE_1); }},
                        {at(.85), [] { keeper.take_a_blow(bek); }}, {at(1.3), [] { bek.play(kBlade + WZ_STRIKE_3); }},
-                       {at(1.7), [] { keeper.take_a_blow(bek); }}, {at(2.8), [] { bek.play(kBlade + WZ_BACK); }},
-                       {at(3.4), [] { bek.play(kBlade + WZ_STAND); }}, {at(6), [] { bek.play(WZ_STAND); }}},
-            .shots = {{0, nullptr, kStands, {{-6, 3, -42}, {2, 10, 0}, 62}, {{-2, 3, -40}, {0, 10, 0}, 62}},
-                      {at(3.4), nullptr, kStands, {{30, 6, -42}, {2, 9, 0}, 58}, {{8, 30, -72}, {0, 7, 6}, 58}, true}}};
+                       {at(1.7), [] { keeper.take_a_blow(bek); }}, {at(6), [] { bek.play(WZ_STAND); }}},
+            .shots = {{0, nullptr, kStands, {{-6, 3, -46}, {-1, 10, 0}, 62}, {{-4, 3, -46}, {-4, 10, 0}, 62}},
+                      {at(3.4), nullptr, kStands, {{22, 6, -42}, {-4, 9, 0}, 58}, {{2, 28, -70}, {-5, 7, 6}, 58}, true}}};
 }
 
 // The evening over the valley, where nothing moves.
@@ -153,11 +152,11 @@ Take clouds() {
 
 // The carrier goes home, and the three under it.
 Take homeward() {
-    static Actor bek("TAVA1", kQuir, {0, 0, -30}, 0), zud("JOWB1", kQuir, {21, 0, -38}, 0), wox("BUQB1", kQuir, {-19, 0, -4}, 0);
+    static Actor bek("TAVA1", kQuir, {0, 0, -30}, 0), zud("JOWB1", kQuir, {-20, 0, -24}, 0), wox("BUQB1", kQuir, {20, 0, 22}, 0);
     static Prop carrier{"carrier", {10, 72, 40}, {0, 2, 32}};
     return {.frames = at(8.3), .set = "SETDUSK", .sun = kLowSun, .cast = {&bek, &zud, &wox}, .props = {&carrier},
             .script = {{-30, [] { bek.play(WZ_WALK); wox.play(WZ_WALK); }}, {-20, [] { zud.play(WZ_WALK); }}},
-            .shots = {{0, &bek, kFollows, {{52, 5, -30}, {0, 13, 10}, 64}, {{10, 7, -72}, {0, 19, 10}, 62}, true}}};
+            .shots = {{0, &bek, kFollows, {{26, 4, -30}, {0, 13, 10}, 64}, {{4, 7, -64}, {0, 19, 10}, 62}, true}}};
 }
 
 // The machine kneels in the market place, and the two stand at its feet.
