@@ -8,13 +8,15 @@
 #include <regex>
 #include <utility>
 
+namespace {
+
 // The front comes with the first sentence, and our own ways with the last. Every force of the stage has to be
 // named, by its name in the stages' table.
 struct Briefing {
-    int key; // of the music, in semitones
+    int key; // The music is moved by so many semitones.
     std::vector<const char *> sentences;
 };
-static const Briefing kBriefings[kStoryStages] = {
+const Briefing kBriefings[kStoryStages] = {
     {0,
      {"The front has reached the edge of the town.",
       "Two YW2 are walking in, from the south and from the west.",
@@ -61,22 +63,22 @@ constexpr double kShortest = 15, kLongest = 30;
 
 struct Sentence {
     const char *words;
-    double from, to; // until the next one begins
+    double from, to; // It stays until the next one begins.
 };
 struct Cue {
-    double at = 0; // never: it hasn't been named
+    double at = 0; // It is 0 while the force hasn't been named.
     size_t sentence = 0;
-    bool first = false; // of the forces with its name
+    bool first = false; // It is the first of the forces that have its name.
 };
 struct Plan {
     std::vector<Sentence> sentences;
-    std::vector<Cue> cues; // for each force
+    std::vector<Cue> cues; // There is one for each force.
     SoundTrack sound;
     double seconds;
 };
 
-// When a name is said, or less than 0.
-static double moment(const std::string &name, const std::string &words, const Speech &said) {
+// The moment at which a name is said, or less than 0 if it isn't among the words.
+double moment(const std::string &name, const std::string &words, const Speech &said) {
     std::smatch found;
     if (!std::regex_search(words, found, std::regex("\\b" + spelt(name) + "\\b", std::regex::icase)))
         return -1;
@@ -87,7 +89,7 @@ static double moment(const std::string &name, const std::string &words, const Sp
     return at;
 }
 
-static Score music(int key, double seconds) {
+Score music(int key, double seconds) {
     constexpr double kTempo = 84;
     static const char *const kChords[] = {"Dm9", "Bbmaj7", "Dm9", "C6", "Gm9", "Dm7", "Bbmaj7", "A7sus4"};
     Score s(kTempo);
@@ -107,7 +109,7 @@ static Score music(int key, double seconds) {
     return s;
 }
 
-static Plan plan(const Stage &stage, const Briefing &briefing) {
+Plan plan(const Stage &stage, const Briefing &briefing) {
     constexpr double kInTurn = .2, kVoiceLevel = .8, kMusicLevel = .3, kTickLevel = .07;
     const Wave tick = finished(body(.2, 1760, {1, 2.01}, .05));
     Plan plan;
@@ -150,14 +152,14 @@ constexpr double kMapX = 30, kMapY = 58, kMapWide = 352, kMapHigh = 246;
 constexpr double kCardX = 392, kCardTop = 20, kCardWide = 92, kCardHigh = 88, kCardsApart = 92;
 constexpr double kRightEdge = 476;
 
-static void zoomed(cairo_t *c, const Draw &draw) {
+void zoomed(cairo_t *c, const Draw &draw) {
     cairo_save(c);
     cairo_scale(c, kZoom, kZoom);
     draw(c);
     cairo_restore(c);
 }
 
-static void paint_forces(cairo_t *c, const Stage &stage, const StageMap &map, const Plan &plan, double now) {
+void paint_forces(cairo_t *c, const Stage &stage, const StageMap &map, const Plan &plan, double now) {
     constexpr double kAppears = .25, kRing = .7, kGrows = 1.6; // seconds
     for (size_t i = 0; i < stage.forces.size(); i++) {
         const bool theirs = stage.forces[i].role == Force::kEnemy;
@@ -188,7 +190,7 @@ struct Obstacle {
     Point at;
     double radius, weight;
 };
-static std::vector<Obstacle> obstacles(const Stage &stage, const StageMap &map) {
+std::vector<Obstacle> obstacles(const Stage &stage, const StageMap &map) {
     constexpr double kEvery = 3;
     std::vector<Obstacle> all;
     const auto add = [&](Point p, double radius, double weight) {
@@ -203,7 +205,7 @@ static std::vector<Obstacle> obstacles(const Stage &stage, const StageMap &map) 
     return all;
 }
 
-static double covered(const Name &name, const std::vector<Obstacle> &obstacles) {
+double covered(const Name &name, const std::vector<Obstacle> &obstacles) {
     double sum = 0;
     for (const Obstacle &o : obstacles) {
         const double away = std::hypot(std::max(0.0, std::abs(o.at.x - name.middle.x) - name.wide / 2),
@@ -213,8 +215,8 @@ static double covered(const Name &name, const std::vector<Obstacle> &obstacles) 
     return sum;
 }
 
-// Each on that side of its sign where it covers least.
-static std::vector<Name> names(cairo_t *c, const Stage &stage, const StageMap &map, const Plan &plan) {
+// Each name stands on that side of its sign where it covers least.
+std::vector<Name> names(cairo_t *c, const Stage &stage, const StageMap &map, const Plan &plan) {
     constexpr Point kSides[] = {{0, 1}, {0, -1}, {1, 0}, {-1, 0}};
     std::vector<Obstacle> taken = obstacles(stage, map);
     std::vector<Name> names;
@@ -238,7 +240,7 @@ static std::vector<Name> names(cairo_t *c, const Stage &stage, const StageMap &m
     return names;
 }
 
-static void paint_name(cairo_t *c, const Name &name) {
+void paint_name(cairo_t *c, const Name &name) {
     box(c, name.middle.x - name.wide / 2, name.middle.y - kNameHigh / 2, name.wide, kNameHigh, kWhite);
     text(c, name.middle.x, name.middle.y + 3.8, name.words, kHint, kNight, kCentre);
 }
@@ -252,7 +254,7 @@ struct Card {
     double top, from, to;
 };
 
-static void paint_card(cairo_t *c, const Force &force, double top) {
+void paint_card(cairo_t *c, const Force &force, double top) {
     const bool ours = force.role == Force::kPlayer || force.role == Force::kWingman;
     cairo_rectangle(c, kCardX, top, kCardWide, kCardHigh);
     cairo_clip(c);
@@ -265,7 +267,7 @@ static void paint_card(cairo_t *c, const Force &force, double top) {
 }
 
 // Each stands from when its machine is named until the next sentence that names any.
-static std::vector<Card> cards(const Stage &stage, const Plan &plan) {
+std::vector<Card> cards(const Stage &stage, const Plan &plan) {
     std::vector<size_t> named;
     for (size_t i = 0; i < stage.forces.size(); i++)
         if (stage.forces[i].unit && plan.cues[i].first)
@@ -289,7 +291,7 @@ static std::vector<Card> cards(const Stage &stage, const Plan &plan) {
     return cards;
 }
 
-static void wipe_in(cairo_t *c, const Card &card, double now) {
+void wipe_in(cairo_t *c, const Card &card, double now) {
     constexpr double kWipe = .2; // seconds
     if (now <= card.from || now >= card.to)
         return;
@@ -305,7 +307,7 @@ static void wipe_in(cairo_t *c, const Card &card, double now) {
 
 // ---- the film ----
 
-static void title(cairo_t *c, int number, const Stage &stage) {
+void title(cairo_t *c, int number, const Stage &stage) {
     constexpr double kTop = 20, kHigh = 28, kBase = 40, kGap = 10;
     std::string name = stage.name;
     std::ranges::transform(name, name.begin(), [](char letter) { return char(std::toupper(letter)); });
@@ -316,9 +318,11 @@ static void title(cairo_t *c, int number, const Stage &stage) {
     text(c, x, kBase, name, kSetting, kWhite);
 }
 
+} // namespace
+
 Bytes make(const std::string &name) {
     constexpr double kFrontComes = 36; // units
-    constexpr int kGroup = 15 * kFilmRate;
+    constexpr Encoding kStill = {.group = 15 * kFilmRate};
     const int number = std::atoi(name.c_str() + 3);
     if (number < 1 || number > kStoryStages)
         refuse("there is no such stage");
@@ -353,5 +357,5 @@ Bytes make(const std::string &name) {
         hints(c, kLeftEdge, 364, {{{}, "Skip", "START"}}, kSecondText);
         fade_ends(c, now, told.seconds);
     };
-    return film(told.seconds, draw, told.sound, kGroup);
+    return film(told.seconds, draw, told.sound, kStill);
 }

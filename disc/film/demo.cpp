@@ -1,6 +1,8 @@
 // The demonstration: a fight in the town, with a word for each thing that the machine does.
 #include "disc/film/shoot.h"
 
+namespace {
+
 struct Lesson {
     double from, to;
     const char *word, *sentence;
@@ -15,14 +17,14 @@ constexpr Lesson kLessons[] = {
     {moment(6, 2), moment(7, 1), "STRIKE", "One blow leads to the next."},
 };
 
-static void titles(cairo_t *c, double now) {
+void titles(cairo_t *c, double now) {
     for (const Lesson &l : kLessons)
         caption(c, now, l.from, l.to,
                 [&](cairo_t *c) { return caption_words(c, kLeftEdge, l.word, l.sentence); });
     closing_title(c, now, moment(7, 1), "Now you.");
 }
 
-static Score music() {
+Score music() {
     const std::string street = "Am7 Am7 Fmaj7 G6", down = "Dm9 | Esus4:2 E7:2", over = "Fmaj7:2 G6:2";
     Score s(kTempo);
 
@@ -50,6 +52,8 @@ static Score music() {
     s.melody(kGlass, 7, "-:1 a5:.5 e6:2.5", 0.7);
     return s;
 }
+
+} // namespace
 
 Bytes make(const std::string &) {
     SoundTrack sound;

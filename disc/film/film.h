@@ -8,6 +8,8 @@ constexpr double kUnitsWide = 512, kUnitsHigh = 384;
 Painting film_picture(const Draw &draw);
 // Such a picture into another, pixel for pixel: what doesn't move is painted once.
 void lay(cairo_t *c, const Painting &picture);
+// Pixels of the form 0xRRGGBB, stretched to a size.
+void lay_pixels(cairo_t *c, const uint32_t *pixels, int wide, int high, double to_wide, double to_high);
 
 // How far `now` is on the way between two moments: 0 before, 1 after. `eased` starts and stops softly.
 double between(double now, double from, double to);
@@ -21,4 +23,4 @@ std::string spelt(const std::string &words);
 
 // The file. `draw` paints the picture of each moment, in seconds, one after the other and on black.
 Bytes film(double seconds, const std::function<void(cairo_t *, double now)> &draw, const SoundTrack &sound,
-           int group = kUsualGroup);
+           Encoding encoding = {});

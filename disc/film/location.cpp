@@ -1,22 +1,24 @@
-// Where the films are shot: a road through fields into a small town, and the props. SHOW knows a part by the
-// first word of its name: "far" ones go with the camera, "lying" ones are painted in their order here, and
-// "standing" ones cast shadows.
+// Where logo, opening and demonstration are shot: a road through fields into a small town, and the props.
+// SHOW knows a part by the first word of its name: "far" ones go with the camera, "lying" ones are painted in
+// their order here, "standing" ones cast shadows, and "rising" ones, which only sets have, don't.
 #include "disc/shape/model.h"
 #include <cmath>
+
+namespace {
 
 constexpr Colour kGrassDark{0x76846F}, kGrassLight{0x869280}, kRoad{0x9AA09B}, kWall{0x8E9694},
     kRoof{0x6E787A}, kWindow{0x4E585E}, kLeaves{0x62735F}, kHaze{0xB9C3C4}, kZenith{0x6F8799},
     kHorizon{0xCBD0CA};
 
 // From 0 to 1, and always the same for the same numbers.
-static double noise(int a, int b = 0, int c = 0) {
+double noise(int a, int b = 0, int c = 0) {
     uint32_t h = uint32_t(a) * 0x9E3779B1 ^ uint32_t(b) * 0x85EBCA77 ^ uint32_t(c) * 0xC2B2AE3D;
     h = (h ^ h >> 15) * 0x2C1B3C6D;
     return double((h ^ h >> 13) % 1024) / 1023;
 }
 
 // With a bone of its own, so that it is left out when it isn't in view.
-static void put(Model &m, const std::string &kind, const Solid &solid, Vec at = {}) {
+void put(Model &m, const std::string &kind, const Solid &solid, Vec at = {}) {
     const std::string name = kind + " " + std::to_string(m.parts.size());
     m.bones.push_back({name, "", at});
     m.add(name, name, solid);
@@ -26,14 +28,14 @@ static void put(Model &m, const std::string &kind, const Solid &solid, Vec at = 
 
 constexpr double kFar = 1000;
 
-static Vec towards(double azimuth, double elevation) { // degrees
+Vec towards(double azimuth, double elevation) { // degrees
     const double a = azimuth * M_PI / 180, e = elevation * M_PI / 180;
     return Vec{std::sin(a) * std::cos(e), std::sin(e), std::cos(a) * std::cos(e)} * kFar;
 }
 
 // All around, between two elevations that change with the azimuth.
 template <class Low, class High>
-static Solid belt(double from, double to, double step, Low low, High high, Colour colour) {
+Solid belt(double from, double to, double step, Low low, High high, Colour colour) {
     Solid all;
     for (double a = from, b = a + step; b <= to; a = b, b += step)
         all.add({towards(b, low(b)), towards(a, low(a)), towards(a, high(a))}, colour)
@@ -41,7 +43,7 @@ static Solid belt(double from, double to, double step, Low low, High high, Colou
     return all;
 }
 
-static Solid sky() {
+Solid sky() {
     const double rings[] = {0, 5, 12, 22, 36, 60, 90};
     Solid all;
     for (size_t i = 1; i < std::size(rings); i++)
@@ -50,7 +52,7 @@ static Solid sky() {
     return all;
 }
 
-static Solid clouds() {
+Solid clouds() {
     Solid all;
     for (int i = 0; i < 44; i++) {
         const double middle = i * 137.5, half = 8 + 2 * std::round(6 * noise(i, 1));
@@ -63,7 +65,7 @@ static Solid clouds() {
     return all;
 }
 
-static Solid ridge(int seed, double height) {
+Solid ridge(int seed, double height) {
     const auto top = [=](double a) {
         const int i = int(a) % 360;
         const double range = .5 + .5 * std::sin((3 * i + 100 * seed) * M_PI / 180);
@@ -74,7 +76,7 @@ static Solid ridge(int seed, double height) {
 }
 
 // Solids have flat colours; these get theirs corner by corner, by the elevation.
-template <class F> static void shade(Px3Object &object, F colour_at) {
+template <class F> void shade(Px3Object &object, F colour_at) {
     for (Px3Triangle &triangle : object.opaque)
         for (Px3Corner &c : triangle.corner) {
             const Colour colour = colour_at(std::atan2(-c.y, std::hypot(c.x, c.z)) * 180 / M_PI);
@@ -83,7 +85,7 @@ template <class F> static void shade(Px3Object &object, F colour_at) {
         }
 }
 
-static Colour sky_at(double elevation) {
+Colour sky_at(double elevation) {
     return mix(kHorizon, kZenith, 1 - std::exp(-elevation / 22));
 }
 
@@ -91,12 +93,12 @@ static Colour sky_at(double elevation) {
 
 constexpr int kCell = 20, kCellsInTile = 6, kTiles = 12, kTile = kCell * kCellsInTile;
 
-static Vec corner(int x, int z) {
+Vec corner(int x, int z) {
     return {(x + .5 * noise(x, z, 1) - .25) * kCell, 0, (z + .5 * noise(x, z, 2) - .25) * kCell};
 }
 
 // Fields of two cells by three; every facet differs a little.
-static Solid tile(int x0, int z0) {
+Solid tile(int x0, int z0) {
     Solid all;
     for (int x = x0; x < x0 + kCellsInTile; x++)
         for (int z = z0; z < z0 + kCellsInTile; z++) {
@@ -111,12 +113,12 @@ static Solid tile(int x0, int z0) {
     return all;
 }
 
-static Ring patch(double x0, double z0, double x1, double z1) {
+Ring patch(double x0, double z0, double x1, double z1) {
     return {{x0, 0, z0}, {x0, 0, z1}, {x1, 0, z1}, {x1, 0, z0}};
 }
 
 // Slabs, so that whatever moves over it is seen to move.
-static Solid road(int seed) {
+Solid road(int seed) {
     constexpr double kHalf = 8, kSlab = 10;
     Solid all;
     for (int i = 0; i < kTile / kSlab; i++)
@@ -127,7 +129,7 @@ static Solid road(int seed) {
     return all;
 }
 
-static void lay_ground(Model &m) {
+void lay_ground(Model &m) {
     for (int i = -kTiles / 2; i < kTiles / 2; i++)
         for (int k = -kTiles / 2; k < kTiles / 2; k++) {
             const Vec middle = Vec{i + .5, 0, k + .5} * kTile;
@@ -156,7 +158,7 @@ constexpr House kHouses[] = {
     {120, -150, 16, 34, 1, true}, {146, -176, 14, 20, 2, true}, {-130, 110, 16, 28, 2, true},
 };
 
-static Solid house(const House &h) {
+Solid house(const House &h) {
     constexpr double kStorey = 3.6, kBay = 4.4, kEaves = .7;
     const double x = h.wide / 2, z = h.long_ / 2, y = h.storeys * kStorey + 1.4;
     const Solid walls = block({-x, 0, -z}, {x, y, z}, mix(kWall, kHaze, .3 * noise(int(h.x), int(h.z))));
@@ -185,13 +187,13 @@ static Solid house(const House &h) {
         .add(block({2, y + 1, z / 2}, {3.6, top + 1, z / 2 + 1.6}, kWall));
 }
 
-static Solid pole() {
+Solid pole() {
     return limb({}, {0, 22, 0}, .4, .28, kRoof)
         .add(block({-3.4, 18.4, -.2}, {3.4, 18.8, .2}, kRoof))
         .add(block({-2.4, 20.4, -.2}, {2.4, 20.8, .2}, kRoof));
 }
 
-static Solid poplar(int seed) {
+Solid poplar(int seed) {
     const double height = 14 + 8 * noise(seed, 5), r = 2.2 + noise(seed, 6);
     return limb({}, {0, 3, 0}, .4, .4, kWindow)
         .add(lathe({{0, 2}, {r, .32 * height}, {.75 * r, .66 * height}, {0, height}}, 5,
@@ -199,11 +201,11 @@ static Solid poplar(int seed) {
         .turn('y', 72 * noise(seed, 8));
 }
 
-static Solid water_tower() {
+Solid water_tower() {
     return lathe({{2.6, 0}, {2, 28}, {7, 33}, {7, 39}, {0, 42}}, 10, {kWall, kWall, kWall, kRoof});
 }
 
-static void build_town(Model &m) {
+void build_town(Model &m) {
     for (const House &h : kHouses)
         put(m, "standing", house(h), {h.x, 0, h.z});
     put(m, "standing", water_tower(), {120, 0, 150});
@@ -227,18 +229,18 @@ static void build_town(Model &m) {
 // ---- props ----
 
 // White, a metre long and wide, along z. No light falls on them, so their facets bring their own.
-static Solid glowing(Solid solid, double shading) {
+Solid glowing(Solid solid, double shading) {
     for (Face &face : solid.faces)
         face.colour = mix({0xFFFFFF}, {0x000000}, shading * (1 - dot(face.normal(), unit({.4, 1, .2}))) / 2);
     return solid;
 }
 
-static Solid along_z(const std::vector<Radius> &profile) {
+Solid along_z(const std::vector<Radius> &profile) {
     return glowing(lathe(profile, 5, {kWhite}).turn('x', 90), .15);
 }
 
 // The maker's mark, from above: three cups on their arms.
-static Solid cups() {
+Solid cups() {
     constexpr double kArm = 5.2, kCup = 2.7;
     const Solid arm =
         block({0, -.25, -.6}, {kArm, .25, 0}, kNight)
@@ -250,7 +252,7 @@ static Solid cups() {
     return all;
 }
 
-static void add_props(Model &m) {
+void add_props(Model &m) {
     m.add(
         "ball", "origin",
         glowing(lathe({{0, -.5}, {.36, -.34}, {.5, 0}, {.36, .34}, {0, .5}}, 6, {kWhite}).turn('x', 25), .3));
@@ -261,13 +263,15 @@ static void add_props(Model &m) {
 }
 
 // It fills the screen, and plain faces are drawn faster. Their colours are then full at 255, not at 128.
-static void without_texture(Px3Model &model) {
+void without_texture(Px3Model &model) {
     for (Px3Object &object : model.objects)
         for (Px3Triangle &triangle : object.opaque)
             for (Px3Corner &c : triangle.corner)
                 for (int i = 0; i < 3; i++)
                     c.rgba[i] = uint8_t(std::min(2 * c.rgba[i], 255));
 }
+
+} // namespace
 
 Bytes make(const std::string &) {
     Model m = {"LOCATION", {{"origin", "", {}}}, {}};

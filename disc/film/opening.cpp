@@ -1,7 +1,9 @@
 // The opening: a bar for each side, and then they meet, to the title's theme.
 #include "disc/film/shoot.h"
 
-static void introduce(cairo_t *c, double now, int bar, Side side, const char *name, const char *sentence) {
+namespace {
+
+void introduce(cairo_t *c, double now, int bar, Side side, const char *name, const char *sentence) {
     caption(c, now, moment(bar, .75), moment(bar + 1), [=](cairo_t *c) {
         emblem(c, side, kLeftEdge + 12, kCaptionBase - 7, side == kQuir ? 15 : 12, false);
         const double x = kLeftEdge + 36;
@@ -9,13 +11,13 @@ static void introduce(cairo_t *c, double now, int bar, Side side, const char *na
     });
 }
 
-static void titles(cairo_t *c, double now) {
+void titles(cairo_t *c, double now) {
     introduce(c, now, 0, kQuir, "QUIR", "Cold air, from the west.");
     introduce(c, now, 1, kVorx, "VORX", "Warm air, from the east.");
     closing_title(c, now, moment(7, .5), "Where they meet is the front.");
 }
 
-static Score music() {
+Score music() {
     const std::string fight = "Dm9 Bbmaj7 Fmaj7 Gm9 | Bbmaj7:2 A7:2";
     const std::string theme =
         "d5:1 a5:3 | g5:1 f5 d5:2 | c5:1 a5:2 g5:1 | d5:1 bb5:2 a5:1 | f5:1 g5 a5 c#6 | d6:4";
@@ -56,6 +58,8 @@ static Score music() {
     s.melody(kGlass, 7, "-:.5 d5 a5 f#6:2.5", 0.7);
     return s;
 }
+
+} // namespace
 
 Bytes make(const std::string &) {
     SoundTrack sound;

@@ -10,19 +10,19 @@ extern "C" {
 
 // ---- pictures ----
 
-Reel::Reel(int width, int height, int group) {
+Reel::Reel(int width, int height, Encoding encoding) {
     av_log_set_level(AV_LOG_ERROR);
     encoder = avcodec_alloc_context3(avcodec_find_encoder(AV_CODEC_ID_MPEG2VIDEO));
     encoder->width = width;
     encoder->height = height;
     encoder->pix_fmt = AV_PIX_FMT_YUV420P;
     encoder->time_base = {1, kFilmRate};
-    encoder->gop_size = group;
+    encoder->gop_size = encoding.group;
     encoder->max_b_frames = 2;
     encoder->flags = AV_CODEC_FLAG_QSCALE;
-    encoder->global_quality = 2 * FF_QP2LAMBDA; // flat colours and sharp edges show every fault
+    encoder->global_quality = encoding.quantiser * FF_QP2LAMBDA;
     encoder->intra_dc_precision = 2;
-    encoder->thread_count = 1; // more would change the file
+    encoder->thread_count = 1; // More threads would change the file.
     if (avcodec_open2(encoder, nullptr, nullptr) < 0)
         refuse("no encoder for films");
     colours = sws_getContext(width, height, AV_PIX_FMT_BGRA, width, height, AV_PIX_FMT_YUV420P,
@@ -64,7 +64,7 @@ void Reel::add(const Painting &picture) {
 }
 
 std::vector<EncodedPicture> Reel::finish() {
-    encode(frame); // the player shows each picture when the next one comes
+    encode(frame); // The last comes twice, because the player shows a picture when the next one arrives.
     encode(nullptr);
     return std::move(pictures);
 }
@@ -75,7 +75,7 @@ Bytes film_sound(const std::vector<float> &frames, size_t pictures) {
     // The first picture shows four fields after the sound has started; and what the sound processor plays
     // over and over at the end has to be silence.
     constexpr size_t kBefore = 3200, kAfter = 6144, kPicture = 48000 / kFilmRate;
-    constexpr size_t kBlock = 256; // samples of one side, then of the other
+    constexpr size_t kBlock = 256; // So many samples of one side are followed by as many of the other.
     const size_t blocks = (kBefore + pictures * kPicture + kAfter) / kBlock;
     const auto size = uint32_t(blocks * kBlock * 4);
     const FilmSound head = {{'S', 'S', 'h', 'd'}, sizeof head - 8, 1, 48000, 2, 2 * kBlock, ~0u, ~0u};
@@ -99,12 +99,13 @@ namespace {
 
 constexpr size_t kSector = 2048, kLeastRoom = 64;
 
-// A pack for each of the disc's sectors, filled with packets.
+// Each of the disc's sectors is one pack, which is filled with packets.
 class Packets {
 public:
     Bytes file;
 
-    // As much as there is room for; `time` -1: it says nothing about that. Returns how much.
+    // Adds as much as the sector has room for, and returns how much that was. With `shown` below 0 the packet
+    // has no time stamps.
     size_t add(FilmStream stream, const uint8_t *data, size_t size, int64_t shown = -1,
                int64_t decoded = -1) {
         const size_t end = (file.size() / kSector + 1) * kSector;
@@ -159,12 +160,12 @@ private:
         file[at] = uint8_t(length >> 8);
         file[at + 1] = uint8_t(length);
     }
-    void time(int mark, int64_t t) { // 33 bits in three parts, a 1 behind each
+    void time(int mark, int64_t t) { // Its 33 bits stand in three parts, with a 1 behind each.
         put({uint8_t(mark << 4 | (t >> 30 & 7) << 1 | 1), uint8_t(t >> 22), uint8_t(t >> 14 | 1),
              uint8_t(t >> 7), uint8_t(t << 1 | 1)});
     }
     void pack(int64_t t) {
-        constexpr uint32_t kRate = 2'000'000 / 50; // so many times 50 bytes a second
+        constexpr uint32_t kRate = 2'000'000 / 50; // The format counts in units of 50 bytes a second.
         const uint64_t scr = 1ull << 46 | uint64_t(t >> 30 & 7) << 43 | 1ull << 42 |
                              uint64_t(t >> 15 & 0x7fff) << 27 | 1ull << 26 | uint64_t(t & 0x7fff) << 11 |
                              1ull << 10 | 1;
@@ -179,7 +180,7 @@ private:
 Bytes film_file(const std::vector<EncodedPicture> &pictures, const Bytes &sound) {
     constexpr int64_t kTick = kFilmClock / kFilmRate;
     constexpr size_t kPictureSound = 48000 / kFilmRate * 4,
-                     kAhead = 4; // the sound comes so many pictures earlier
+                     kAhead = 4; // The sound comes so many pictures earlier.
     Packets packets;
     size_t heard = 0;
     const auto sound_until = [&](size_t end) {

@@ -5,9 +5,12 @@
 
 struct AVCodecContext;
 
-constexpr int kFilmWidth = 640, kFilmHeight = 480, kFilmRate = 30; // pictures a second
-// Of so many pictures one is stored whole. A film in which little moves is far smaller with long groups.
-constexpr int kUsualGroup = 15;
+constexpr int kFilmWidth = 640, kFilmHeight = 480, kFilmRate = 30; // The rate is in pictures a second.
+
+struct Encoding {
+    int group = 15;    // Of so many pictures one is stored whole. Where little moves, long groups save much.
+    int quantiser = 2; // The higher, the coarser. Flat colours and sharp edges show every fault.
+};
 
 struct EncodedPicture {
     Bytes data;
@@ -16,7 +19,7 @@ struct EncodedPicture {
 
 class Reel {
 public:
-    explicit Reel(int width = kFilmWidth, int height = kFilmHeight, int group = kUsualGroup);
+    explicit Reel(int width = kFilmWidth, int height = kFilmHeight, Encoding encoding = {});
     ~Reel();
     void add(const Painting &picture);
     std::vector<EncodedPicture> finish();

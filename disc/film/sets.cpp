@@ -1,18 +1,18 @@
 // The sets on which SHOW shoots the passages of told films (prg/show/passages.cpp). Each is cut out of a
 // stage's scenery, round a floor that is made level and cleared for the actors, and has that stage's sky and
 // air. Its parts are named as those of the location are (location.cpp).
+#include "disc/film/film.h"
 #include "disc/film/view.h"
 #include "disc/paint/texture.h"
 #include "disc/scene/location.h"
 #include "disc/shape/model.h"
 #include <algorithm>
-#include <cstring>
 #include <span>
 
 namespace {
 
 // clang-format off
-const struct Set {
+const struct FilmSet {
     const char *name;
     int stage;
     Place middle;
@@ -20,7 +20,7 @@ const struct Set {
     Weather weather;
     double floor; // Its radius in metres.
     std::vector<const char *> props = {};
-} kSets[] = {
+} kFilmSets[] = {
     {"SETDUNE",  2,  {15600, 27000}, 0,    kFine,     70, {"carrier", "fighter"}},
     {"SETBASE",  3,  {19521, 22600}, 180,  kFine,     50},
     {"SETSHORE", 4,  {22400, 18900}, 0,    kFine,     45},
@@ -36,7 +36,10 @@ const struct Set {
 };
 // clang-format on
 
+constexpr double kFarthest = 750; // A set reaches so many metres ahead.
+
 constexpr char kSkyKey[] = "SETSKY";
+constexpr int kFirstPattern = 2; // Among the model's textures, after none and the sky.
 
 std::string pattern_key(size_t number) {
     return "SETWALL" + std::to_string(number);
@@ -53,9 +56,17 @@ Px3Corner corner(Vec at, Vec normal, Vec colour, double full) {
     return c;
 }
 
+// The sky lights walls too, so their normals lean towards it. A lamp's is long enough to keep it bright.
+Vec lit_normal(Vec normal, bool stands, bool is_lamp) {
+    constexpr double kOwn = .45, kSky = .65;
+    if (is_lamp)
+        return {0, 2, 0};
+    return stands ? normal * kOwn + Vec{0, kSky, 0} : normal * (normal.y < 0 ? -1 : 1);
+}
+
 class Builder {
 public:
-    explicit Builder(const Set &set);
+    explicit Builder(const FilmSet &set);
 
     Px3Model model;
 
@@ -65,10 +76,12 @@ private:
     void add_air();
     void add_piece(const Scenery::Piece &piece);
     void add_prop(const char *name);
+    bool takes_along(const Scenery::Piece &piece, Vec at) const;
+    Vec turned_in(Vec way) const;
     double ground(Vec on_field) const;
     Vec in_set(Vec on_field) const;
 
-    const Set &set;
+    const FilmSet &set;
     const Location &location;
     const Scenery::Weather &weather;
     const Vec middle;
@@ -77,7 +90,7 @@ private:
     const Vec light;           // Dusk and night are lighter than in the game, as in the painted views.
 };
 
-Builder::Builder(const Set &set)
+Builder::Builder(const FilmSet &set)
     : model{set.name, {"NO TEXTURE", kSkyKey}, {}, {}}, set(set), location(Location::of(set.stage)),
       weather(location.scenery.weathers.at(set.weather)),
       middle(location.over_ground({set.middle.x, 0, set.middle.z}) * (1 / kUnitsPerMetre)),
@@ -136,7 +149,7 @@ void Builder::add_air() {
     };
     mark("haze", haze);
     mark("light", light);
-    mark("sight", {.4 * weather.fog_from + 40, std::min<double>(1.3 * weather.fog_to, 750),
+    mark("sight", {.4 * weather.fog_from + 40, std::min<double>(1.3 * weather.fog_to, kFarthest),
                    std::min(kShade * dot(floor, all) / dot(haze, all), .9)});
 }
 
@@ -144,68 +157,68 @@ double Builder::ground(Vec on_field) const {
     return location.ground(on_field.x * kUnitsPerMetre, on_field.z * kUnitsPerMetre) / kUnitsPerMetre;
 }
 
+// A way on the field, where x leads east, as it lies in the set, where x leads to the left.
+Vec Builder::turned_in(Vec way) const {
+    const Vec v = headed(way, -set.heading);
+    return {-v.x, v.y, v.z};
+}
+
 // Beyond the floor the ground comes back to its own shape.
 Vec Builder::in_set(Vec on_field) const {
     constexpr double kBank = 110;
-    const Vec off = headed(on_field - middle, -set.heading);
+    const Vec off = turned_in(on_field - middle);
     const double out = std::clamp((std::hypot(off.x, off.z) - 1.5 * set.floor) / kBank, 0., 1.);
     const double levelled = set.floor ? (1 - out * out * (3 - 2 * out)) * (ground(on_field) - middle.y) : 0;
-    return {-off.x, off.y - levelled, off.z};
+    return {off.x, off.y - levelled, off.z};
 }
 
-// Ground that is no higher than the floor lies, and takes shadows. All else rises, and what is near casts
-// them.
-void Builder::add_piece(const Scenery::Piece &piece) {
-    constexpr double kAllRound = 170, kFarthest = 750, kShadowed = 150, kLandmark = 42, kSmallest = 1. / 55;
-    constexpr double kFlat = .4, kOwn = .45, kSky = .65;
-    const Vec place = {piece.x, piece.y, piece.z}, at = in_set(place);
+// Small things are left out far away, and all but landmarks on the floor.
+bool Builder::takes_along(const Scenery::Piece &piece, Vec at) const {
+    constexpr double kAllRound = 170, kBehind = .15, kSmallest = 1. / 55;
     const double far = std::hypot(at.x, at.z);
-    if (far > kFarthest + piece.reach || (far > kAllRound + piece.reach && at.z < .15 * std::abs(at.x)))
+    if (far > kFarthest + piece.reach || (far > kAllRound + piece.reach && at.z < kBehind * std::abs(at.x)))
+        return false;
+    const bool is_in_the_way = piece.reach < kLandmark && far < set.floor + piece.reach;
+    return !piece.stands || (piece.reach >= kSmallest * far && !is_in_the_way);
+}
+
+// Ground that is no higher than the floor lies, and takes shadows. It is drawn without light, so its colours
+// bring theirs. All else rises, and what is near casts shadows.
+void Builder::add_piece(const Scenery::Piece &piece) {
+    constexpr double kShadowed = 150, kFlat = .4;
+    const Vec place = {piece.x, piece.y, piece.z}, at = in_set(place);
+    if (!takes_along(piece, at))
         return;
-    if (piece.stands &&
-        (piece.reach < kSmallest * far || (piece.reach < kLandmark && far < set.floor + piece.reach)))
-        return;
-    const auto on_field = [&](const Scenery::Corner &c) {
-        return place + headed({c.x, c.y, c.z}, piece.heading / kDegree);
-    };
     std::vector<Px3Triangle> lying, rising;
     for (const Scenery::Triangle &from :
          std::span(location.scenery.triangles).subspan(piece.first, piece.triangles)) {
         Vec v[3], centre = {};
-        for (int i = 0; i < 3; i++) {
-            const Vec own = on_field(from.corner[i]);
-            v[i] = piece.stands ? at + Vec{-1, 0, 0} * headed(own - place, -set.heading).x +
-                                      Vec{0, own.y - place.y, headed(own - place, -set.heading).z}
-                                : in_set(own);
-            centre = centre + own * (1. / 3);
+        for (int i = 0; const Scenery::Corner &c : from.corner) {
+            const Vec off = headed({c.x, c.y, c.z}, piece.heading / kDegree);
+            v[i++] = piece.stands ? at + turned_in(off) : in_set(place + off);
+            centre = centre + (place + off) * (1. / 3);
         }
         const bool is_water = !piece.stands && from.pattern;
         if (is_water && centre.y < ground(centre))
             continue;
         const bool lies = !piece.stands && std::max({v[0].y, v[1].y, v[2].y}) < kFlat;
         const Vec own = {from.colour[0], from.colour[1], from.colour[2]};
-        const Vec colour = lies ? Vec{own.x * light.x, own.y * light.y, own.z * light.z} : own;
+        const Vec colour = lies ? times(own, light) : own;
         if (lies && length(v[0]) < nearest)
             floor = colour, nearest = length(v[0]);
-        // The sky lights walls too, so normals lean towards it.
-        const Vec normal = unit(cross(v[1] - v[0], v[2] - v[0]));
-        const Vec lit =
-            from.lamp ? Vec{0, 2, 0}
-                      : (piece.stands ? normal * kOwn + Vec{0, kSky, 0} : normal * (normal.y < 0 ? -1 : 1));
-        Px3Triangle to = {{}, from.pattern ? 2 + from.pattern : 0, !piece.stands};
+        const Vec normal = lit_normal(unit(cross(v[1] - v[0], v[2] - v[0])), piece.stands, from.lamp);
+        Px3Triangle to = {{}, from.pattern ? kFirstPattern + from.pattern : 0, !piece.stands};
         for (int i = 0; i < 3; i++) {
-            to.corner[i] = corner(v[i] - at, lit, colour, from.pattern ? 128 : 255);
+            to.corner[i] = corner(v[i] - at, normal, colour, from.pattern ? 128 : 255);
             to.corner[i].s = from.corner[i].s, to.corner[i].t = from.corner[i].t;
         }
         (lies ? lying : rising).push_back(to);
     }
+    const bool casts = piece.stands && std::hypot(at.x, at.z) < kShadowed && piece.reach < kLandmark;
     if (!lying.empty())
         add_object("lying ground", at).opaque = lying;
     if (!rising.empty())
-        add_object(piece.stands && far < kShadowed && piece.reach < kLandmark ? "standing piece"
-                                                                              : "rising piece",
-                   at)
-            .opaque = rising;
+        add_object(casts ? "standing piece" : "rising piece", at).opaque = rising;
 }
 
 void Builder::add_prop(const char *name) {
@@ -223,21 +236,12 @@ void Builder::add_prop(const char *name) {
 
 Painting picture_of(const uint32_t *pixels, int wide, int high, int to_wide, int to_high) {
     return paint(to_wide, to_high, [&](cairo_t *c) {
-        std::vector<uint32_t> copy(pixels, pixels + wide * high);
-        cairo_surface_t *const from =
-            cairo_image_surface_create_for_data(reinterpret_cast<uint8_t *>(copy.data()), CAIRO_FORMAT_RGB24,
-                                                wide, high, wide * int(sizeof *pixels));
         cairo_identity_matrix(c);
-        cairo_scale(c, double(to_wide) / wide, double(to_high) / high);
-        cairo_set_source_surface(c, from, 0, 0);
-        cairo_pattern_set_extend(cairo_get_source(c), CAIRO_EXTEND_PAD);
-        cairo_paint(c);
-        cairo_surface_finish(from);
-        cairo_surface_destroy(from);
+        lay_pixels(c, pixels, wide, high, to_wide, to_high);
     });
 }
 
-Bytes textures(const Set &set) {
+Bytes textures(const FilmSet &set) {
     constexpr int kSkyWide = 1024, kSkyHigh = 256, kSize = Scenery::kPatternSize;
     const Scenery &scenery = Location::of(set.stage).scenery;
     std::vector<Texture> all = {{kSkyKey, 8,
@@ -252,8 +256,8 @@ Bytes textures(const Set &set) {
 } // namespace
 
 Bytes make(const std::string &name) {
-    const auto set = std::ranges::find(kSets, name.substr(0, name.find('.')), &Set::name);
-    if (set == std::end(kSets))
+    const auto set = std::ranges::find(kFilmSets, name.substr(0, name.find('.')), &FilmSet::name);
+    if (set == std::end(kFilmSets))
         refuse("there is no such set");
     return name.ends_with(".XTS") ? textures(*set) : px3_file(Builder(*set).model);
 }

@@ -15,7 +15,6 @@ Footage::Footage(const std::string &take) : take(take), pipe(nullptr, pclose) {
         refuse("the take %s doesn't begin", take.c_str());
 }
 
-// The game's screen has fewer lines than a film.
 void Footage::develop(cairo_t *c, double moment, SoundTrack &sound, double begins) {
     for (const int wanted = std::min(int(std::lround(moment * kFilmRate)), pictures - 1); read <= wanted;
          read++) {
@@ -24,16 +23,7 @@ void Footage::develop(cairo_t *c, double moment, SoundTrack &sound, double begin
         for (const Exposure::Noise &noise : std::span(exposure->noise, exposure->noises))
             sound.add_effect(noise.effect, begins + double(read) / kFilmRate, noise.level, noise.pan);
     }
-    cairo_surface_t *const picture = cairo_image_surface_create_for_data(
-        reinterpret_cast<uint8_t *>(exposure->pixel), CAIRO_FORMAT_RGB24, Exposure::kWidth, Exposure::kHeight,
-        Exposure::kWidth * sizeof exposure->pixel[0]);
-    cairo_save(c);
-    cairo_scale(c, kUnitsWide / Exposure::kWidth, kUnitsHigh / Exposure::kHeight);
-    cairo_set_source_surface(c, picture, 0, 0);
-    cairo_pattern_set_extend(cairo_get_source(c), CAIRO_EXTEND_PAD);
-    cairo_paint(c);
-    cairo_restore(c);
-    cairo_surface_destroy(picture);
+    lay_pixels(c, exposure->pixel, Exposure::kWidth, Exposure::kHeight, kUnitsWide, kUnitsHigh);
 }
 
 Bytes shoot(const std::string &take, const std::function<void(cairo_t *, double)> &titles, SoundTrack sound) {

@@ -13,7 +13,7 @@ struct Passage {
     const char *words;
     enum Move { kCloser, kAway, kToTheLeft, kToTheRight } move;
     View view;
-    const char *heading = nullptr; // on a plate in the picture's corner, or kWordMark
+    const char *heading = nullptr; // It stands on a plate in the picture's corner, unless it is kWordMark.
     const char *take = nullptr;    // Its name in prg/show/passages.cpp. It stands in place of the view.
 };
 inline Passage shot(Speaker speaker, const char *words, const char *take, const char *heading = nullptr) {
@@ -23,7 +23,7 @@ inline constexpr char kWordMark[] = "CAMPAIGN";
 
 struct FilmFile {
     uint32_t number;
-    const char *name; // without its ending
+    const char *name; // The file's ending is left out.
 };
 #define FILM(name)                                                                                           \
     FilmFile {                                                                                               \

@@ -68,9 +68,9 @@ struct Shown {
     const Passage &passage;
     Wave voice;
     double from, to;
-    double speaks; // from this moment on
+    double speaks; // The voice begins at this moment.
     std::variant<Painting, Footage> pictures;
-    std::vector<Painting> words; // with heading and band, for each opening of the mouth
+    std::vector<Painting> words; // Heading and band, once for each opening of the mouth.
 };
 
 std::vector<Shown> prepared(const Tale &tale) {
@@ -104,7 +104,7 @@ std::vector<Shown> prepared(const Tale &tale) {
     return all;
 }
 
-// The louder the voice, the wider; it changes with every third picture.
+// The louder the voice is, the wider the mouth opens. It changes with every third picture.
 size_t mouth(const Shown &shown, double now) {
     constexpr double kHeld = 3. / kFilmRate, kWideOpen = .13;
     const double from = std::floor((now - shown.speaks) / kHeld) * kHeld * rate, samples = kHeld * rate;
@@ -185,7 +185,8 @@ Bytes strip(std::vector<Shown> &all) {
 
 Bytes make(const std::string &name) {
     constexpr double kVoiceLevel = .8, kMusicLevel = .33;
-    constexpr int kGroup = 3 * kFilmRate;
+    // Where everything moves, a coarser picture isn't noticed, and the disc has little room.
+    constexpr Encoding kPainted = {.group = 3 * kFilmRate}, kShot = {.group = kFilmRate, .quantiser = 3};
     const Tale *const tale =
         find_tale([&](const Tale &t) { return t.file.name == name.substr(0, name.find('.')); });
     if (!tale)
@@ -200,5 +201,6 @@ Bytes make(const std::string &name) {
         sound.add(shown.voice, shown.speaks, kVoiceLevel);
     sound.add(background_music(tale->mood, seconds - kLeadOut - kPause), 0, kMusicLevel);
     return film(
-        seconds, [&](cairo_t *c, double now) { paint_film(c, all, now, sound); }, sound, kGroup);
+        seconds, [&](cairo_t *c, double now) { paint_film(c, all, now, sound); }, sound,
+        tale->passages[0].take ? kShot : kPainted);
 }

@@ -79,7 +79,8 @@ Solid solid_of(const Figure &figure) {
     if (!machines.contains(figure.what))
         machines.emplace(figure.what, machine_type(figure.what));
     Walker walker = machines.at(figure.what);
-    if (figure.act.holds == Act::kBlade && !walker.model.has("blade")) // In the game a saber's blade is an effect.
+    if (figure.act.holds == Act::kBlade &&
+        !walker.model.has("blade")) // In the game a saber's blade is an effect.
         walker.model.add("lit saber", "hand.r", limb({0, -.7, 1}, {0, -.7, 12}, .45, .1, kQuirLamp).lamp());
     return posed(walker, figure.act.motion, figure.act.part, figure.act.holds != Act::kGun);
 }
@@ -98,7 +99,7 @@ struct Facet {
     Vec normal, colour;
     enum Kind { kGround, kBuilding, kFigure, kLamp } kind;
     int pattern = 0;
-    Vec to_s = {}, to_t = {}; // how fast its place in the pattern changes, from that of the first corner
+    Vec to_s = {}, to_t = {}; // Its place in the pattern changes so fast, from the first corner's.
     double s = 0, t = 0;
 };
 
@@ -107,10 +108,6 @@ constexpr double kNear = 1, kFarther = 1.7; // The fog is thinner than in the ga
 // About the upright axis, from ahead to the right.
 Axes heading_by(double radians) {
     return turned({0, radians / kDegree, 0});
-}
-
-Vec times(Vec a, Vec b) {
-    return {a.x * b.x, a.y * b.y, a.z * b.z};
 }
 
 class Set {
@@ -147,9 +144,8 @@ public:
     std::vector<Facet> facets;
 
 private:
-    // Landmarks are what views are about, so they stay.
     bool is_in_the_way(const Scenery::Piece &piece, Vec at) const {
-        constexpr double kLandmark = 42, kRoom = 9;
+        constexpr double kRoom = 9;
         const auto near = [&](Vec to) {
             const Vec flat = {at.x, 0, at.z};
             const double part = std::clamp(dot(flat, to) / dot(to, to), 0., 1.);
@@ -238,14 +234,15 @@ struct Lens {
 
 void paint_facets(Canvas &canvas, const Lens &lens, const std::vector<Facet> &facets) {
     for (int32_t number = 0; const Facet &facet : facets) {
-        Vec seen[4]; // what is left of it before the eye
+        Vec seen[4]; // This is left of it before the eye.
         int count = 0;
         for (size_t i = 0; i < 3; i++) {
             const Vec a = facet.corner[i], b = facet.corner[(i + 1) % 3];
             if (a.z >= kNear)
                 seen[count++] = lens.seen(a);
             if ((a.z >= kNear) != (b.z >= kNear)) {
-                const auto [from, to] = std::ranges::minmax(a, b, {}, &Vec::z); // as its neighbour cuts it
+                const auto [from, to] =
+                    std::ranges::minmax(a, b, {}, &Vec::z); // Its neighbour cuts it so too.
                 seen[count++] = lens.seen(from + (to - from) * ((kNear - from.z) / (to.z - from.z)));
             }
         }

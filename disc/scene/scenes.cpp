@@ -160,7 +160,7 @@ Screenplays base() {
 
 Screenplays shore() {
     constexpr int kGun = 46;
-    constexpr Vec kGunsMuzzle = {0, 130, 220};
+    constexpr Vec kGunsMuzzle = {0, 115, 240};
     const Subject fort = place(23500, 40500), gun = group(kGun);
     const auto shelled = [](double second, int slot, Vec off) { return Blast{second, machine(slot) + off, PTCL_WATER_COLUMN, 3}; };
     return {

@@ -100,6 +100,9 @@ void Staging::add_round(int frame, WEAPON_ID weapon, Vec from, const Subject &ta
     else
         to = to - unit(to - from) * kArmour;
     rounds.push_back({frame, weapon, gun->noise, from, to, slot});
+    if (weapon ==
+        WP_VOK_SHELL) // The flash that the game gives it is too small for a near shot of such a gun.
+        bursts.push_back({frame, from + unit(to - from) * kArmour, PTCL_BLAST_FIRE, 2.5});
     if (misses && location.is_under_water(to))
         bursts.push_back({arrives, to, PTCL_WATER_COLUMN, 3});
     else

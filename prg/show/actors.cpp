@@ -1,4 +1,5 @@
-// Units that act in a take. They move by their own motions; a script only chooses the patterns.
+// Props and units that act in a take. Units move by their own motions, and a script only chooses the
+// patterns.
 #include "prg/cmn/cik_number.h"
 #include "prg/ima/wzptn.h"
 #include "prg/show/show.h"
@@ -7,11 +8,12 @@
 #include <cstring>
 #include <string>
 
-constexpr float kBlend = 5; // pictures from one pattern to the next
-constexpr int kSoftly = 3;  // its easing
+// One pattern goes over into the next in so many pictures, and with this easing.
+constexpr float kBlend = 5;
+constexpr int kSoftly = 3;
 
 void Prop::act() {
-    constexpr float kPicture = 1.f / 30, kFall = .9f;
+    constexpr float kPicture = 1.f / kPicturesInSecond, kFall = .9f;
     at = at + speed * kPicture;
     if (!burns)
         return;
@@ -127,7 +129,8 @@ Metres Actor::chest() const {
 }
 
 void Actor::fly() {
-    constexpr int kCrouch = 11, kFeetOut = 2; // pictures before it lifts off, and before it lands
+    constexpr int kCrouch = 11,
+                  kFeetOut = 2; // So many pictures come before it lifts off, and before it lands.
     const int now = ++flight.now;
     if (now == kCrouch) {
         flight.from = at;
@@ -181,7 +184,7 @@ void Actor::shoot() {
         });
         return;
     }
-    // Beside where it was, and not behind where it will be.
+    // A miss lands beside where the other was, and not behind where it will be.
     constexpr float kBeside = 11, kShort = 14;
     side = -side;
     Metres ground = target->steady + Metres{side * kBeside, 0, kShort} + scatter(2);
@@ -243,7 +246,7 @@ Metres Actor::along_blade(float part) const {
 }
 
 void Actor::draw_blade() const {
-    constexpr float kSwing = 3; // metres in a picture, from which on its point leaves a trace
+    constexpr float kSwing = 3; // From so many metres in a picture on, its point leaves a trace.
     const Metres fist = along_blade(0), point = along_blade(1);
     const float above_ground = point.y < 0 ? fist.y / (fist.y - point.y) : 1;
     draw_prop("flame", fist, (point - fist) * above_ground, .8f, kQuirGlow);

@@ -1,3 +1,4 @@
+// The memory-card dialogs.
 #include "disc/files.h"
 #include "prg/cmn/cik_mcard.h"
 #include "prg/cmn/cik_sdee.h"

@@ -13,6 +13,6 @@ struct Exposure {
         float level, pan;
     };
     uint32_t noises;
-    Noise noise[kMostNoises];         // that begin with this picture
+    Noise noise[kMostNoises];         // They begin with this picture.
     uint32_t pixel[kHeight * kWidth]; // 0xRRGGBB
 };

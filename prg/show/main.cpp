@@ -1,3 +1,4 @@
+// SHOW's table of sheets, its frame loop, and the pictures that it takes of them.
 #include "console/disc.h"
 #include "console/graph.h"
 #include "console/gs/registers.h"
@@ -19,8 +20,8 @@
 #include "prg/cmn/pax_pri.h"
 #include "prg/cmn/pax_weff.h"
 #include "prg/ima/wzptn.h"
+#include "prg/show/footage.h"
 #include "prg/show/show.h"
-#include "prg/show/studio.h"
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -28,12 +29,17 @@
 #include <unistd.h>
 #include <vector>
 
+const char *shown_file;
+bool saves_footage;
+
+namespace {
+
 struct Sheet {
     const char *name;
     void (*show)(int frame);
-    int pictures[8]; // frames whose pictures are kept; 0 ends them
+    int pictures[8]; // The frames whose pictures are kept. A 0 ends them.
 };
-static const Sheet kSheets[] = {
+const Sheet kSheets[] = {
     {"title", show_title, {1}},
     {"primitives", show_primitives, {1}},
     {"counters", show_counters, {1}},
@@ -80,15 +86,15 @@ static const Sheet kSheets[] = {
     {"heat-wave", show_effect<kWEffHeatwave>, {10}},
     {"blur", show_effect<kWEffBlur>, {10}},
 };
-static const Sheet kTextures = {"file", show_textures, {1}}, kModel = {"file", show_model, {3}},
-                   kMotions = {"file", show_motions, {3}}, kStream = {"file", show_stream, {1}},
-                   kEffects = {"file", show_effects, {1}}, kFilm = {"file", show_film, {1}},
-                   kTake = {"take", show_take, {1}};
+const Sheet kTextures = {"file", show_textures, {1}}, kModel = {"file", show_model, {3}},
+            kMotions = {"file", show_motions, {3}}, kStream = {"file", show_stream, {1}},
+            kEffects = {"file", show_effects, {1}}, kFilm = {"file", show_film, {1}},
+            kTake = {"take", show_take, {1}};
 
-static const Sheet *sheet;
-static int frame;
-const char *shown_file;
-bool saves_footage;
+const Sheet *sheet;
+int frame;
+
+} // namespace
 
 static void show() {
     sheet->show(frame);
@@ -140,9 +146,14 @@ uint32_t file_number(const char *name) {
     machine::stop("the disc has no file %s", name);
 }
 
-void load_textures(uint32_t file_no) {
-    LOAD_ITEM list[] = {{LOAD_TEXTURES, file_no, 0}, {LOAD_END, kLoadUnused, kLoadUnused}};
+uintptr_t load_file(uint32_t file_no, uint32_t command) {
+    LOAD_ITEM list[] = {{command, file_no, 0}, {LOAD_END, kLoadUnused, kLoadUnused}};
     CmnListLoadB(list);
+    return CmnGetListLoadDataAddr(list, file_no);
+}
+
+void load_textures(uint32_t file_no) {
+    load_file(file_no, LOAD_TEXTURES);
 }
 
 void draw_picture(const char *key, float x, float y, float w, float h, uint32_t flags) {

@@ -1,7 +1,6 @@
 // Models of the disc in the sun, with haze behind them.
 #include "console/machine.h"
 #include "prg/cmn/ccdload.h"
-#include "prg/cmn/cloadlst.h"
 #include "prg/cmn/pax_cam.h"
 #include "prg/cmn/pax_dma.h"
 #include "prg/cmn/pax_lgt.h"
@@ -58,7 +57,7 @@ int object_number(const _paxPx3MDL *model, const char *name) {
     machine::stop("the model has no %s", name);
 }
 
-// By the name that its recipe gives it.
+// Its recipe says so with its name.
 bool is_broken_piece(const _paxPx3MDL *model, int object) {
     return std::string_view(object_name(model, object)).starts_with("broken ");
 }
@@ -90,10 +89,7 @@ ShownModel load_model(const char *name) {
     for (uint32_t no = 0; no < kDiscFiles; no++)
         if (textures == fileDesc[no].name)
             load_textures(no);
-    const uint32_t file = file_number(name);
-    LOAD_ITEM list[] = {{LOAD_FILE, file, 0}, {LOAD_END, kLoadUnused, kLoadUnused}};
-    CmnListLoadB(list);
-    const auto image = uint32_t(CmnGetListLoadDataAddr(list, file));
+    const auto image = uint32_t(load_file(file_number(name)));
     paxPx3MappingModel(image, nullptr);
     _paxPx3MDL *model = paxPx3CreateModel(image, kPx3Shown | kPx3DLight | kPx3Fog | kPx3Clip);
     if (!model || !model->nObj)
@@ -152,7 +148,7 @@ void draw_model(const ShownModel &shown, float x, float y, float yaw, float pitc
         paxPx3AddLw(&shown.model->pObj[i], &lw);
     }
     paxPx3Bind(nullptr, shown.model);
-    paxCrdUpdate(&shown.model->baseCoord); // back at the origin
+    paxCrdUpdate(&shown.model->baseCoord); // It is back at the origin.
 }
 
 void show_model(int frame) {
@@ -203,7 +199,7 @@ void show_machines(int frame) {
     const float yaw = float(45 * (frame - 2));
     paxPx3Plane(1);
     look_at_models(175);
-    for (const float row : {2, 1, 0}) // into the haze
+    for (const float row : {2, 1, 0}) // The rows lead into the haze.
         for (int i = 0; i < 2; i++)
             draw_model(shown[i], (i ? 75 : -75) - 25 * row, 100 - 40 * row, yaw, 5, -1, 600 * row);
     // A clear needle in front of them.
@@ -219,7 +215,7 @@ void show_machines(int frame) {
 void show_outlines(int frame) {
     const ShownModel *const shown = machines(frame);
     paxPx3Plane(1);
-    look_at_models(1150); // 40 pixels for the higher one
+    look_at_models(1150); // The higher one is 40 pixels high then.
     for (int i = 0; i < 2; i++) {
         for (int k = 0; k < shown[i].model->nObj; k++)
             shown[i].model->pObj[k].color = {0, 0, 0, 1};

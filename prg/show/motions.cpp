@@ -1,6 +1,4 @@
 // Units in motion: a pattern as it plays, or twelve frames of it side by side; and what their feet do.
-#include "prg/cmn/ccdload.h"
-#include "prg/cmn/cloadlst.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/cmn/pax_pri.h"
 #include "prg/cmn/pax_px3.h"
@@ -20,14 +18,14 @@ constexpr int kSteps = 12;
 
 struct Unit {
     ShownModel shown;
-    VECTOR way, step; // how far it has come, and will come until the next frame
+    VECTOR way, step; // It has come so far, and will make this step before the next frame.
 
     void start(int pattern) {
         way = step = {};
         cr_Animation_pattern_start(shown.model, pattern, 1);
         advance();
     }
-    void advance() { // with an enemy straight ahead
+    void advance() { // It aims at an enemy straight ahead.
         cr_Animation_set_shoot_target_position(shown.model, {0, -100, -5000, 1});
         sceVu0AddVector(way, way, step);
         cr_Animation_pattern_get_root_diff_current(step, shown.model);
@@ -35,21 +33,15 @@ struct Unit {
     }
 };
 
-uintptr_t load(const std::string &name, uint32_t how) {
-    const uint32_t file = file_number(name.c_str());
-    LOAD_ITEM list[] = {{how, file, 0}, {LOAD_END, kLoadUnused, kLoadUnused}};
-    CmnListLoadB(list);
-    return CmnGetListLoadDataAddr(list, file);
-}
-
 Unit load_unit(const std::string &name) {
     Unit unit = {load_model((name + ".PX3").c_str()), {}, {}};
     _paxPx3MDL *m = unit.shown.model;
     m->baseParam.trans = {0, 0, 0, 1};
     paxCrdUpdate(&m->baseCoord);
-    m->cr_animation.ptr_motion_data =
-        reinterpret_cast<const CR_MOTION_HEADER *>(load(name + ".CRA", LOAD_MOTION));
-    m->cr_pattern.ptr_pattern = reinterpret_cast<const int32_t *>(load(name + ".PTN", LOAD_FILE));
+    m->cr_animation.ptr_motion_data = reinterpret_cast<const CR_MOTION_HEADER *>(
+        load_file(file_number((name + ".CRA").c_str()), LOAD_MOTION));
+    m->cr_pattern.ptr_pattern =
+        reinterpret_cast<const int32_t *>(load_file(file_number((name + ".PTN").c_str())));
     cr_Animation_pattern_initialize_instance(m);
     return unit;
 }
@@ -91,7 +83,7 @@ void draw_ground(float x, float y, float yaw, float pitch, const VECTOR &way) {
 
 struct View {
     float yaw = 60, pitch = 8, nearer = 1.08f;
-    int first = 0, last = kSteps; // of the twelve
+    int first = 0, last = kSteps; // These of the twelve steps are shown.
 };
 
 void draw_steps(Unit &unit, int pattern, const View &view) {

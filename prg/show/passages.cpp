@@ -1,16 +1,13 @@
 // The takes of the three told films that are shot: one for each passage, on a set from a stage's field. What
 // is said over them stands in disc/film/story.cpp and tactics.cpp.
-#include "prg/ima/wzptn.h"
 #include "prg/show/studio.h"
 
 namespace {
 
 constexpr int at(float seconds) {
-    return int(seconds * 30);
+    return int(seconds * kPicturesInSecond);
 }
-constexpr int kBlade = kWeaponSetPatterns;
 constexpr Metres kSun = {.58f, .68f, -.45f}, kLowSun = {.72f, .42f, -.55f};
-constexpr auto kFollows = Shot::kFollows, kPans = Shot::kPans, kStands = Shot::kStands;
 constexpr Army kQuir = Army::kQuir, kVorx = Army::kVorx;
 
 // clang-format off

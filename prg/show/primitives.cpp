@@ -5,17 +5,19 @@
 #include "prg/cmn/pax_crt.h"
 #include "prg/show/show.h"
 
+namespace {
+
 constexpr _paxCVECTOR kColours[4] = {
     {58, 71, 92, 128}, {159, 212, 242, 128}, {217, 152, 46, 128}, {165, 69, 44, 128}};
 constexpr float kHalf = 28, kStep = 70, kLeft = -3 * kStep; // cells
 
-static void queue(void *packets, int num) {
+void queue(void *packets, int num) {
     paxPriAdd(packets, num);
     paxPriRelease(packets);
 }
 
 // The first corners of a square around (x, y), each in a colour of its own.
-template <class P> static P *in_colours(P *p, float x, float y, uint8_t alpha, int corners) {
+template <class P> P *in_colours(P *p, float x, float y, uint8_t alpha, int corners) {
     VECTOR *v = &p->v0;
     _paxCVECTOR *c = &p->c0;
     for (int i = 0; i < corners; i++) {
@@ -27,7 +29,7 @@ template <class P> static P *in_colours(P *p, float x, float y, uint8_t alpha, i
 }
 
 // The same with a picture on it: the left machine's head.
-template <class P> static P *with_picture(P *p, float x, float y, uint8_t alpha, int corners) {
+template <class P> P *with_picture(P *p, float x, float y, uint8_t alpha, int corners) {
     in_colours(p, x, y, alpha, corners);
     _paxCVECTOR *c = &p->c0;
     float *st = &p->s0;
@@ -41,7 +43,7 @@ template <class P> static P *with_picture(P *p, float x, float y, uint8_t alpha,
 }
 
 // Lines of two, three and four points, triangle and quad, textured triangle and quad.
-static void queue_types(uint32_t flg, float y, uint8_t alpha = 128) {
+void queue_types(uint32_t flg, float y, uint8_t alpha = 128) {
     flg |= kPriDrawn | kPriBothFaces;
     queue(in_colours(_paxPriCreateLINE_G2(1, flg), kLeft, y, alpha, 2), 1);
     queue(in_colours(_paxPriCreateLINE_G3(1, flg), kLeft + kStep, y, alpha, 3), 1);
@@ -54,7 +56,7 @@ static void queue_types(uint32_t flg, float y, uint8_t alpha = 128) {
 
 // Textured quads: nearest texel and filtered; repeated and held at the edge; added to the ground; half of it
 // behind a mask; turned by a matrix.
-static void queue_ways(float y) {
+void queue_ways(float y) {
     _paxPriGT4 *quad[7];
     for (int i = 0; i < 7; i++)
         quad[i] = with_picture(_paxPriCreateGT4(1, kPriDrawn | kPriBothFaces), kLeft + i * kStep, y, 128, 4);
@@ -90,6 +92,8 @@ static void queue_ways(float y) {
     for (_paxPriGT4 *q : quad)
         queue(q, 1);
 }
+
+} // namespace
 
 // From the top: on the screen; in space, turned to the side; the same in fog; half clear; ways to draw a
 // quad.

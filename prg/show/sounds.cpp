@@ -67,7 +67,7 @@ void show_effects(int frame) {
     show_number(frame, number);
 }
 
-// Once round in four seconds, near on the right and far on the left.
+// The jet goes round once in four seconds, near on the right and far on the left.
 static void fly(int frame, float (&at)[4], float (&moves)[4]) {
     constexpr float kTurn = float(2 * M_PI / 120), kRadius = 1600, kAside = -900;
     const float angle = float(frame) * kTurn;
@@ -87,8 +87,8 @@ void show_sound_scene(int frame) {
         {0, [] { CikSE_on2(SE_JET, JET, at, moves); }},
         {8, [] { CikSE_off(SE_JET, JET); }},
         {9, [] { CikVOICE_start(TALK, 0); }},
-        {10, [] { CikVOICE_start(URGENT, 0); }}, // cuts the other off
-        {11, [] { CikVOICE_start(TALK, 0); }},   // waits for its turn
+        {10, [] { CikVOICE_start(URGENT, 0); }}, // It cuts the other off.
+        {11, [] { CikVOICE_start(TALK, 0); }},   // It waits for its turn.
         {18, [] { CikSDStream_start(MUSIC, 0); }},
         {19, [] { CikSE_on2(SE_JET, JET, at, moves); }},
         {22, CikSoundPause},

@@ -19,7 +19,7 @@ struct Puff {
     Metres at, speed;
     float radius, lift;
     int life;
-    int burns; // for so many pictures, before it has its own colour
+    int burns; // It is fire for so many pictures, and then has its own colour.
     uint32_t rgb;
     int age = 0;
     Metres axis = scatter(1);
@@ -53,7 +53,7 @@ void draw(const Puff &p) {
     const float t = float(p.age) / float(p.life), swell = 1 - 1 / (float(p.age) + 1.8f);
     const float size = 2 * p.radius * swell * (1 - t * t * t);
     const uint32_t rgb = p.age < p.burns / 3 ? kWhiteHot : p.age < p.burns ? kFire : p.rgb;
-    const Metres level = {p.axis.x, 0, p.axis.z + .001f}; // its light side stays on top
+    const Metres level = {p.axis.x, 0, p.axis.z + .001f}; // Its light side stays on top.
     draw_prop("ball", p.at, level * (size / level.length()), size, rgb);
 }
 
@@ -76,7 +76,7 @@ void blast(Metres at, float radius) {
         puffs.push_back({at + way * .2f, way * .13f, radius * (.36f + .12f * chance()), .03f, about(30),
                          about(10), kSmoke});
     }
-    for (int i = 0; i < 12; i++) // what is flung away, and falls
+    for (int i = 0; i < 12; i++) // These are flung away, and fall.
         puffs.push_back(
             {at, scatter(radius * .6f) + Metres{0, radius * .3f, 0}, .35f, -.1f, about(18), 9, kSoot});
     shake_camera(at, 3 * radius);

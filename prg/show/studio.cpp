@@ -25,7 +25,7 @@ struct {
     // The haze begins x metres away, and hides everything from y on. A shadow has the part z of its colour.
     VECTOR sight = {50, 600, .487f, 0};
 } air;
-Metres sun; // towards it
+Metres sun; // The way towards it.
 Exposure exposure;
 struct {
     Metres eye, ahead;
@@ -88,7 +88,7 @@ void place_camera(const Take &take, int now) {
     camera.shake *= -.72f;
 }
 
-// And turn it by so many pixels, to the side and down.
+// Gives the camera to the renderer, turned by so many pixels to the side and down.
 void aim_camera(float pixels) {
     const float turn = pixels / paxCamAngle(0, camera.angle);
     const VECTOR eye = in_game(camera.eye), ahead = in_game(camera.ahead);
@@ -300,8 +300,8 @@ bool is_a_take(const char *name) {
 
 void show_take(int frame) {
     static const Take take = find_take(shown_file)->make();
-    constexpr int kRehearsal = -kBar; // as early as a script can begin
-    if (frame == 0) {                 // its windows are there from the next one on
+    constexpr int kRehearsal = -kBar; // A script can begin as early as this.
+    if (frame == 0) {                 // Its windows are there from the next frame on.
         start(take);
         for (int now = kRehearsal; now < 0; now++)
             advance(take, now);

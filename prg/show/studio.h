@@ -11,6 +11,7 @@
 // pictures.
 #pragma once
 #include "prg/cmn/pax_px3.h"
+#include "prg/ima/wzptn.h"
 #include "prg/show/footage.h"
 #include <functional>
 #include <optional>
@@ -31,6 +32,8 @@ inline VECTOR in_game(Metres m, float w = 1) {
 inline Metres in_metres(const VECTOR &v) {
     return Metres{v.x, -v.y, -v.z} * (1 / kUnitsInMetre);
 }
+
+constexpr int kPicturesInSecond = 30;
 
 enum class Army { kQuir, kVorx };
 
@@ -54,21 +57,21 @@ public:
 
     // What a script can tell it. After a pattern that ends, it stands.
     void play(int pattern);
-    void lay_over(int pattern); // for the upper body alone
-    void let_go();              // of a guard, a crouch or the trigger
+    void lay_over(int pattern); // Only the upper body plays it.
+    void let_go();              // Ends a guard, a crouch or a burst of fire.
     void face(const Actor &other) { faced = &other; }
-    void aim(Actor &at_whom, int hits = 0); // after so many that one breaks down; 0: its rounds miss
+    void aim(Actor &at_whom, int hits = 0); // So many hits break the other. With 0 all rounds miss.
     void aim(Prop &at_what) { mark = &at_what; }
-    void leap(Metres to, int frames, float height); // from the crouch to the landing
+    void leap(Metres to, int frames, float height); // The frames count from the crouch to the landing.
     void take_a_blow(const Actor &from);
 
     void enter();
-    void act(); // one picture
+    void act(); // Steps on by one picture.
     void draw() const;
     Metres chest() const;
 
     Metres at;
-    Metres steady; // follows `at` without its jerks: for the camera
+    Metres steady; // It follows `at` without the jerks, for the camera.
 
 private:
     void take_a_hit();
@@ -91,14 +94,14 @@ private:
     _paxPx3MDL *model = nullptr;
     int playing = 0;
     uint32_t flags = 0;
-    int hits_left = 0; // 0: nothing breaks it
+    int hits_left = 0; // With 0 nothing breaks it.
     bool broken = false;
-    Metres pushed = {};       // in the next picture
-    Metres point_before = {}; // of the blade
+    Metres pushed = {};       // It slides so far in the next picture.
+    Metres point_before = {}; // Where the blade's point was in the last picture.
     const Actor *faced = nullptr;
     Actor *target = nullptr;
     Prop *mark = nullptr; // It is shot at in place of a target.
-    float side = -1;      // on which its last round has missed
+    float side = -1;      // Its last round has missed on this side.
     struct {
         Metres from, to;
         int now, frames;
@@ -107,15 +110,18 @@ private:
 };
 
 struct Shot {
-    int from;                                 // until the next one
-    const Actor *subject;                     // what the places are measured from; null: the origin
-    enum { kFollows, kPans, kStands } camera; // the last two stay where the subject was at the cut
+    int from;                                 // It lasts until the next one begins.
+    const Actor *subject;                     // Places are measured from it, or from the origin.
+    enum { kFollows, kPans, kStands } camera; // The last two stay where the subject was at the cut.
     struct View {
         Metres eye, look;
-        float angle; // degrees from left to right
+        float angle; // Degrees from the left edge to the right.
     } first, last;
-    bool eases = false; // starts and stops softly
+    bool eases = false; // It starts and stops softly.
 };
+
+constexpr auto kFollows = Shot::kFollows, kPans = Shot::kPans, kStands = Shot::kStands;
+constexpr int kBlade = kWeaponSetPatterns; // Added to a pattern, it is played with the blade in hand.
 
 struct Take {
     int frames;
@@ -150,7 +156,7 @@ void draw_with_shadow(const _paxPx3OBJ &object, const MATRIX &lw);
 // The wind gauge, which stands in a field.
 constexpr Metres kGauge = {-170, 26, -110};
 void draw_gauge(float degrees);
-void thicken_haze(float part); // at 1 nothing is left of ground and shading
+void thicken_haze(float part); // At 1 nothing is left of ground and shading.
 
 // ---- sparks ----
 
@@ -159,6 +165,6 @@ void send_round(Army army, Metres from, Metres to, std::function<void()> on_arri
 void blast(Metres at, float radius);
 void raise_dust(Metres at, float radius);
 void smoulder(Metres at);
-Metres scatter(float reach); // the same in every run
+Metres scatter(float reach); // It is the same in every run.
 void move_sparks();
 void draw_sparks();

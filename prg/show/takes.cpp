@@ -1,6 +1,5 @@
 // The takes of the three films that are one take each. QUIR comes along the road from the west, VORX out of
 // the town.
-#include "prg/ima/wzptn.h"
 #include "prg/show/studio.h"
 #include <algorithm>
 
@@ -9,9 +8,7 @@ namespace {
 constexpr int at(int bar, float beat = 0) {
     return bar * kBar + int(beat * kBeat);
 }
-constexpr int kBlade = kWeaponSetPatterns;
 constexpr Metres kSunInTheEast = {-.64f, .73f, .24f}, kSunInTheWest = {-.52f, .73f, -.44f};
-constexpr auto kFollows = Shot::kFollows, kPans = Shot::kPans, kStands = Shot::kStands;
 
 // ---- the logo: a wind gauge, which becomes the maker's mark when it is seen from above ----
 
@@ -26,7 +23,7 @@ void draw(int now) {
     const auto part = [=](int from, int to) {
         return std::clamp(float(now - from) / float(to - from), 0.f, 1.f);
     };
-    constexpr float kDegrees = 4 * 360; // that the cups turn until the wind has died down
+    constexpr float kDegrees = 4 * 360; // The cups turn so far until the wind has died down.
     const float left = 1 - part(0, kStill);
     draw_gauge(kDegrees * left * left);
     thicken_haze(part(at(1, 2), kStill + kBar));
@@ -49,7 +46,7 @@ Take take_of_logo() {
 
 namespace opening {
 
-constexpr float kTramp = 28.f / 36; // the pace at which VORX takes a step on every beat
+constexpr float kTramp = 28.f / 36; // At this pace VORX takes a step on every beat.
 Actor bek("TAVA1", Army::kQuir, {-2, 0, -152}, 0);
 Actor zud("JOWB1", Army::kQuir, {25, 0, -168}, 0);
 Actor wingman("ZN_A1", Army::kQuir, {2, 0, -186}, 0);

@@ -1,6 +1,5 @@
+// The title's picture, and the pictures of any texture set.
 #include "disc/files.h"
-#include "prg/cmn/ccdload.h"
-#include "prg/cmn/cloadlst.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/cmn/pax_pri.h"
 #include "prg/cmn/xts.h"
@@ -9,19 +8,26 @@
 #include <algorithm>
 #include <vector>
 
-void show_title(int frame) {
-    if (frame == 0)
-        load_textures(FILE_SALOGO15_XTS);
-    for (const int i : {0, 1, 2, 3, 6, 25, 26, 27, 28, 11, 12, 15, 16}) {
-        const IK_TextureINFO_tag &t = ikstTexInfo[i];
-        draw_picture(t.bmpName, t.x, t.y, t.w, t.h);
-    }
-}
+namespace {
 
 struct Placed {
     const XTS_IMAGEINFO *image;
     int page, x, y;
 };
+
+// The pieces of its ground, notice, word mark and prompt, by their numbers in ikstTexInfo.
+constexpr int kTitle[] = {0, 1, 2, 3, 6, 25, 26, 27, 28, 11, 12, 15, 16};
+
+} // namespace
+
+void show_title(int frame) {
+    if (frame == 0)
+        load_textures(FILE_SALOGO15_XTS);
+    for (const int i : kTitle) {
+        const IK_TextureINFO_tag &t = ikstTexInfo[i];
+        draw_picture(t.bmpName, t.x, t.y, t.w, t.h);
+    }
+}
 
 void show_textures(int frame) {
     constexpr int kWide = 512, kHigh = 448;
@@ -30,9 +36,7 @@ void show_textures(int frame) {
     if (frame == 0) {
         const uint32_t file = file_number(shown_file);
         load_textures(file);
-        LOAD_ITEM list[] = {{LOAD_FILE, file, 0}, {LOAD_END, kLoadUnused, kLoadUnused}};
-        CmnListLoadB(list);
-        const auto *set = reinterpret_cast<const XTS_HEADER *>(CmnGetListLoadDataAddr(list, file));
+        const auto *set = reinterpret_cast<const XTS_HEADER *>(load_file(file));
         int at_page = 0, x = 0, y = 0, row = 0;
         for (int i = 0; i < set->img_total; i++) {
             const XTS_IMAGEINFO &image = xts_images(set)[i];

@@ -1,3 +1,4 @@
+// Fades and distortions of a window.
 #include "prg/cmn/pax_crt.h"
 #include "prg/cmn/pax_fade.h"
 #include "prg/cmn/pax_weff.h"

@@ -19,9 +19,9 @@ constexpr int kFilmedWindows[] = {kWorldWindow, kOverlayWindow};
 constexpr uint32_t kLit = kPx3Shown | kPx3DLight | kPx3PLight | kPx3Fog | kPx3Clip;
 
 struct {
-    const SCENE *scene; // from the start of its loading
+    const SCENE *scene; // It is set from the start of its loading.
     LOAD_LIST list;
-    _paxPx3MDL *dummy; // while it is played
+    _paxPx3MDL *dummy; // It is there while the scene is played.
     bool begun;        // The dummy's pattern has been started.
     _paxPx3OBJ *props;
     int cameras_before[std::size(kFilmedWindows)];
@@ -119,6 +119,15 @@ void draw() {
         paxPx3Add(unit_of(actor)->px3model, 1);
 }
 
+int look_at(COORDINATE *target) {
+    paxCamTarget(kSceneCamera, target, 0);
+    paxCamAdjust(kSceneCamera, 0, 0, 0);
+    if (!target)
+        paxCamRot(kSceneCamera, 0, 0, 0);
+    paxCamRecalc(0);
+    return 0;
+}
+
 constexpr struct {
     uint32_t layer, id;
     const char *name;
@@ -201,15 +210,6 @@ int CmnEvDmySetCameraSuper(uint32_t no) {
     if (!joint(no))
         return -1;
     paxCamSet(kSceneCamera, joint(no));
-    paxCamRecalc(0);
-    return 0;
-}
-
-static int look_at(COORDINATE *target) {
-    paxCamTarget(kSceneCamera, target, 0);
-    paxCamAdjust(kSceneCamera, 0, 0, 0);
-    if (!target)
-        paxCamRot(kSceneCamera, 0, 0, 0);
     paxCamRecalc(0);
     return 0;
 }
