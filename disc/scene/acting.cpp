@@ -76,8 +76,8 @@ uint32_t flags_at(const Timeline &pattern, int frame) {
     return flags;
 }
 
-// A blend begins with the pose's angles brought within half a turn, and then blends them as numbers. So the root's
-// have to lie within it, and clear of its ends, or the machine would spin round.
+// A blend begins with the pose's angles brought within half a turn, and then blends them as numbers. So the
+// root's have to lie within it, and clear of its ends, or the machine would spin round.
 double root_turn(double heading) {
     constexpr double kMost = 179.9;
     const double turn = std::remainder(heading + 180, 360);

@@ -185,8 +185,8 @@ Screenplays shore() {
 
     // The fort burns, and the VEQ gives it up. The three stand at the water.
     {.name = "E43", .mood = kCalm, .line = 4.6, .portraits = {{4.6, 1}, {9, 2}},
-     .roles = {{kBek, kTo, {22500, 0, 17300}, 180, {wait(4), walk(9.5)}}, {kJow, kTo, {22250, 0, 17450}, 180, {wait(4), walk(10)}},
-               {kBuq, kTo, {22760, 0, 17450}, 180, {wait(4), walk(10.3)}},
+     .roles = {{kBek, kTo, {22500, 0, 17150}, 180, {wait(4), walk(9.5)}}, {kJow, kTo, {22250, 0, 17280}, 180, {wait(4), walk(10)}},
+               {kBuq, kTo, {22760, 0, 17250}, 180, {wait(4), walk(10.3)}},
                {kFoe, kFrom, {24600, 0, 38600}, -30, {wait(1.6), turn(2.4, 120), kJumps, fly(6, 2400, 800)}}},
      .shots = {{2.8, machine(kFoe), {160, 520, 110}, {166, 480, 100}, 130, Shot::kTravels, fort}, watching(4.8, machine(kFoe), {140, 700, -60}),
                {8, machine(kBek), {25, 640, 40}, {8, 560, 40}, 100}, close_up(10.4, kBek),
@@ -244,7 +244,7 @@ Screenplays plain() {
     // The ace takes a last hit, goes down on his knee, and leaves.
     const std::vector<Role> ace_yields = {
         {kBek, kFrom, {18300, 0, 18300}, 60, {wait(.2), fire(1, chest(kFoe)), wait(7), turn(8.2, 85)}},
-        {kFoe, kFrom, {18950, 0, 18680}, 240, {guard(.7), kReels, kneel(3), turn(4.4, 170), kJumps, fly(9, 3400, 700)}}};
+        {kFoe, kFrom, {18950, 0, 18680}, 240, {guard(.7), kReels, kneel(3.8), turn(5.2, 170), kJumps, fly(9, 3400, 700)}}};
     return {
     // Landship, ace and raiders fall on the carrier, and the wingmen answer. He is far away, and runs.
     {.name = "E61", .mood = kResolute,
@@ -271,11 +271,11 @@ Screenplays plain() {
                 burning({4.4, 10}, wreck + Vec{250, 230, 400}, 2)}},
 
     // The ace is beaten first, and the landship comes on.
-    {.name = "E63", .mood = kUneasy, .line = 5.4, .portraits = {{5.4, 1}}, .roles = ace_yields,
+    {.name = "E63", .mood = kUneasy, .line = 6, .portraits = {{6, 1}}, .roles = ace_yields,
      .groups = {waiting, {.object = kLandship, .way = {{0, {22450, 0, 12300}}, {11, kHalt}}, .engine = SE_SHIP}},
-     .shots = {facing(1.6, kBek, machine(kFoe)), from_below(4, kFoe), watching(6.6, machine(kFoe), {150, 700, 0}),
-               {9.2, ship, {25, 1900, 100}, {15, 1700, 90}, 300}, facing(11.4, kBek, ship)},
-     .volleys = {{8, WP_VOK_SHELL, muzzle, place(17300, 16300), 2}}},
+     .shots = {facing(1.6, kBek, machine(kFoe)), from_below(4.6, kFoe), watching(7.2, machine(kFoe), {150, 700, 0}),
+               {9.8, ship, {25, 1900, 100}, {15, 1700, 90}, 300}, facing(11.8, kBek, ship)},
+     .volleys = {{8.4, WP_VOK_SHELL, muzzle, place(17300, 16300), 2}}},
 
     // He walks up to the wreck, and the carrier comes over.
     {.name = "E64", .mood = kCalm,
@@ -287,7 +287,7 @@ Screenplays plain() {
 
     // The ace is beaten last. He looks at his ship, and leaves the plain to the carrier.
     {.name = "E65", .mood = kGlad, .line = 1.8, .portraits = {{1.8, 2}}, .roles = ace_yields, .groups = {waiting, wrecked},
-     .shots = {facing(1.6, kBek, machine(kFoe), kItsLeft), from_below(4, kFoe, kItsLeft), watching(6.8, machine(kFoe), {150, 700, 0}),
+     .shots = {facing(1.6, kBek, machine(kFoe), kItsLeft), from_below(4.6, kFoe, kItsLeft), watching(7.4, machine(kFoe), {150, 700, 0}),
                {11, machine(kBek), {165, 380, 60}, {172, 600, 110}, 100, Shot::kTravels, group(kCarrier), 60}},
      .blasts = smoking(11, wreck + Vec{0, 500, 0}, 5)},
     };
@@ -423,7 +423,7 @@ Screenplays mountain() {
      .roles = {{kBek, kTo, {42641, 0, 40015}, -149, {walk(1.6), wait(13.6), guard(16)}},
                {kJip, kTo, {40800, 0, 35000}, 210, {walk(2.6), kneel(7), back(9.4)}},
                {kHeb, kTo, {40548, 0, 34548}, 17, {wait(3), emerge(7.4, 240), wait(10.4), walk(12.2), fire(14.2, place(41300, 37000))}}},
-     .shots = {beside(1.6, kBek), {5, place(40490, 34380), {40, 900, 150}, {30, 760, 110}, 90},
+     .shots = {beside(1.6, kBek), {5, place(40560, 34560), {75, 900, 150}, {62, 800, 110}, 90},
                {8.2, place(40490, 34380), {0, 520, 30}, {-12, 440, 30}, 130}, close_up(9.8, kBek),
                {12.2, machine(kHeb), {-25, 420, 170}, {-8, 340, 150}, 150}, {14.2, machine(kHeb), {45, 640, 40}, {30, 600, 40}, 120},
                from_behind(16.2, kBek)},

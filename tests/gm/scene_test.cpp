@@ -1,6 +1,7 @@
 // Every cut-scene, played to its end by its stage's program (scene_player.cpp). With SHEETS in the
 // environment, each leaves a strip of pictures there.
 #include "prg/gm/gmstage.h"
+#include "prg/gm/unit_types.h"
 #include "tests/player.h"
 
 namespace {
@@ -9,7 +10,15 @@ namespace fs = std::filesystem;
 
 class Scenes : public Player, public testing::WithParamInterface<int> {
 protected:
-    Scenes() : Player("scenes", {}) {}
+    static constexpr int kOver = 2300; // By this vertical blank every scene has ended.
+
+    Scenes() : Player("scenes", {}) {
+        for (int stage = 1; stage <= kLastStoryStage; stage++) {
+            const path program = folder / "bin" / ("CAMPN" + std::to_string(stage));
+            fs::remove(program);
+            fs::create_symlink(path(BIN) / "scene_player", program);
+        }
+    }
 
     std::string lines_with(const std::string &beginning) const {
         std::string found;
@@ -36,10 +45,7 @@ protected:
 };
 
 TEST_P(Scenes, end_by_themselves_and_leave_machines_and_field_as_they_were) {
-    constexpr int kOver = 2300; // vertical blanks
     const std::string name = "CAMPN" + std::to_string(GetParam());
-    fs::remove(folder / "bin" / name);
-    fs::create_symlink(path(BIN) / "scene_player", folder / "bin" / name);
     for (const SCENE &scene : GmStages[GetParam() - 1]->scenes) {
         SCOPED_TRACE(scene.name);
         setenv("SCENE", scene.name, 1);
@@ -53,6 +59,23 @@ TEST_P(Scenes, end_by_themselves_and_leave_machines_and_field_as_they_were) {
         if (std::getenv("SHEETS"))
             take_strip(name, scene.name);
     }
+}
+
+// In this scene the player fires.
+TEST_F(Scenes, are_played_with_the_weapon_that_the_player_has_chosen) {
+    constexpr int kAims = 1026; // vertical blanks
+    setenv("SCENE", "E25", 1);
+    for (const int type : {kWzTAVC1, kWzTAVC2, kWzTAVC3}) {
+        arrive_in("CAMPN2", [=](CMN_SAVE_DATA &, CMN_GLOBAL_DATA &global) {
+            global.player_wzid = GmWzInfo[type].wzid;
+        });
+        now = kAims;
+        picture(GmWzInfo[type].name);
+        now = kOver;
+        run_presses("--blind --log");
+        EXPECT_NE(lines_with("after: "), "") << out;
+    }
+    EXPECT_FALSE(pixels("TAVC1") == pixels("TAVC2") || pixels("TAVC1") == pixels("TAVC3"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Stage, Scenes, testing::Range(1, kLastStoryStage + 1));
