@@ -53,7 +53,7 @@ const Briefing kBriefings[kStoryStages] = {
     {-4,
      {"We are inside the mountain, and VORX is right behind.", "YW2 and QOV are dropping in at the gate.",
       "You hold the tunnel, with Zud and Wox.", "Further in, a ZN waits to help.",
-      "Then clear the great hall, and find what lies below."}},
+      "Then clear the great hall, and search the corridor."}},
 };
 
 // ---- what happens when ----

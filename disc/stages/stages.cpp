@@ -240,7 +240,7 @@ const Stage kStages[] = {
     {
         .name = "The mountain",
         .aim = "Hold the gate behind us, then fight your way down.",
-        .orders = "Hold the gate at A. Then clear the great hall at B, and whatever lies behind it.",
+        .orders = "Hold the gate at A. Then clear the great hall at B, and search the corridor at C.",
         .land = {.field = {{10460, 3700},  {13230, 3700},  {13230, 13030}, {33000, 13030}, {33000, 23000},
                            {39000, 23000}, {39000, 19000}, {60000, 19000}, {60000, 29000}, {51000, 29000},
                            {51000, 40700}, {42740, 40700}, {42740, 57000}, {41760, 57000}, {41760, 40700},
@@ -262,9 +262,10 @@ const Stage kStages[] = {
                    {kWingman, "ZN", "ZN", {{9700, 20166}}},
                    {kEnemy, "YW2", "YW2", {{10922, 2642}}},
                    {kEnemy, "QOV", "QOV", {{10846, 2642}}},
-                   {kGoal, "gate", nullptr, {{11845, 5500}}, 'A'},
-                   {kGoal, "hall", nullptr, {{18655, 23190}}, 'B'}},
-        .shown = {3000, -2000, 46000, 58000},
+                   {kGoal, "gate", nullptr, {{11845, 4200}}, 'A'},
+                   {kGoal, "hall", nullptr, {{18655, 23190}}, 'B'},
+                   {kGoal, "corridor", nullptr, {{42240, 44000}}, 'C'}},
+        .shown = {5500, -4000, 48500, 59000},
         .north = Stage::kToTheRight,
     },
     {
