@@ -265,7 +265,7 @@ const Stage kStages[] = {
                    {kGoal, "gate", nullptr, {{11845, 4200}}, 'A'},
                    {kGoal, "hall", nullptr, {{18655, 23190}}, 'B'},
                    {kGoal, "corridor", nullptr, {{42240, 44000}}, 'C'}},
-        .shown = {5500, -4000, 48500, 59000},
+        .shown = {5000, -5000, 52000, 59000},
         .north = Stage::kToTheRight,
     },
     {
