@@ -67,7 +67,8 @@ struct Kind {
     std::vector<Body> states;
     std::vector<int> hit_points = {}; // of each state but the last
     int seen_to = 0;                  // in the game's units; 0: as far as the view goes
-    Vec muzzle = {}, nozzle = {};     // of a field unit; one that is off the middle has a twin
+    Vec muzzle = {};                  // of a field unit; one that is off the middle has a twin
+    Ring nozzles = {};                // likewise; two at most
     std::vector<Kind> parts = {};     // that break by themselves, or turn
     Vec seat = {};                    // of such a part
     struct Mount {                    // of a part that turns, in degrees: as FIELD_MOUNT

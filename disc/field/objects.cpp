@@ -192,7 +192,8 @@ public:
         record.mount = {radians(kind.mount.rest), radians(kind.mount.traverse),
                         radians(kind.mount.elevation)};
         record.muzzles = twins(kind.muzzle, record.muzzle);
-        record.nozzles = twins(kind.nozzle, record.nozzle);
+        for (const Vec nozzle : kind.nozzles)
+            record.nozzles += twins(nozzle, record.nozzle + record.nozzles);
         const int number = int(tables.kinds.size());
         tables.kinds.push_back(record);
         for (const Kind &part : kind.parts)
@@ -313,12 +314,12 @@ Painting pattern_picture(Pattern pattern) {
         },
         [&](cairo_t *c) {
             constexpr int kCell = 64 / kLitAcross;
-            constexpr uint32_t kLit = 0b0100'0011'1000'0101;
+            constexpr uint32_t kLit = 0b0100'0010'1000'0101;
             const auto dimmed = [](Colour colour) { return mix({0}, colour, kLitWall); };
             box(c, 0, 0, 64, 64, dimmed({0xFFFFFF}));
             for (int i = 0; i < kLitAcross * kLitAcross; i++)
                 box(c, i % kLitAcross * kCell + 5, i / kLitAcross * kCell + 4, 6, 8,
-                    kLit >> i & 1 ? Colour{0xFFD070} : dimmed(kPane));
+                    kLit >> i & 1 ? Colour{0xFFDE9C} : dimmed(kPane));
         },
     };
     return paint(64, 64, [&](cairo_t *c) {

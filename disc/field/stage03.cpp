@@ -32,7 +32,8 @@ static void field_units(Field &f) {
 Bytes make(const std::string &name) {
     Field f(kStage03, kHeath);
     Dice &d = f.dice;
-    f.skies = {{{0x0A0D1E}, {0x2C3452}, {0x465078}, 8, Sky::kHills, 4, {0x0A0810}, true}};
+    // The fog blackens aircraft, so they are seen against a sky that is lighter than they.
+    f.skies = {{{0x1C2444}, {0x3A4468}, {0x566088}, 8, Sky::kHills, 4, {0x0A0810}, true}};
     const Region base = within(kBase);
     f.shape(
         [&](Place p) { return ease(1200, 7000, base(p)) * (200 + .4 * f.rises(p) + 120 * swell(p, 2400)); });

@@ -14,11 +14,11 @@ static Kind vehicle(const Body &body, int hit_points, Vec muzzle = {}) {
 
 // It burns as it falls, and a second hit blows it up.
 static Kind aircraft(const Body &body, int hit_points, Vec muzzle, Vec nozzle) {
-    return {kFlies, {body, burnt(body), wreck(body).passable()}, {hit_points, 1}, 0, muzzle, nozzle};
+    return {kFlies, {body, burnt(body), wreck(body).passable()}, {hit_points, 1}, 0, muzzle, {nozzle}};
 }
 
 static Kind ship(const Body &body, int hit_points, Vec muzzle, Vec nozzle) {
-    return {kFlies, {body, burnt(body)}, {hit_points}, 0, muzzle, nozzle};
+    return {kFlies, {body, burnt(body)}, {hit_points}, 0, muzzle, {nozzle}};
 }
 
 // A gun that turns to its target. Housing, trunnion and muzzle are given from its seat, the barrel too.
@@ -228,7 +228,11 @@ Kind great_aircraft() {
                          {0, -2.5, 0},
                          {0, -2.5, 22},
                          {0, kAllRound, 60}};
-    return armed(body, {chin}, [](const Body &whole) { return ship(whole, 12000, {}, {0, -14, 0}); });
+    return armed(body, {chin}, [](const Body &whole) {
+        Kind kind = ship(whole, 12000, {}, {});
+        kind.nozzles = {{33, -24, 33}, {33, -24, -33}}; // in its bells
+        return kind;
+    });
 }
 
 Kind great_aircraft_turret() {

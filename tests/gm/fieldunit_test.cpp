@@ -320,6 +320,22 @@ TEST(FieldUnits, AFighterComesRoundAgainAndFallsOnWhatIsBelowIt) {
     EXPECT_FALSE(giIsResident(unit(0)));
 }
 
+TEST(FieldUnits, AScoutThatFallsOnOpenGroundBlastsFurtherThanOnARoof) {
+    for (const float roof : {0.f, 50.f}) {
+        Battle battle(kStage05);
+        if (roof > 0)
+            battle.put(battle.box_kind({200, roof, 200}), {15000, 0, 15000});
+        const int near = battle.put(battle.box_kind({20, 100, 20}), {15130, 0, 15000}, 0, 100);
+        const int far = battle.put(battle.box_kind({20, 100, 20}), {15250, 0, 15000}, 0, 100);
+        battle.add(0, kTypeVux, {{15000, -900, 15000}});
+        battle.begin();
+        giDeclineStatus(unit(0).unit, -1);
+        run(200);
+        EXPECT_EQ(giGetObjects()[near].arm[0], roof > 0 ? 80 : 50);
+        EXPECT_EQ(giGetObjects()[far].arm[0], roof > 0 ? 100 : 70);
+    }
+}
+
 TEST(FieldUnits, AShipCarriesAMachineAndCrashesOnce) {
     Battle battle(kStage03);
     battle.add(0, kTypeRux, {{15000, -900, 9000}, {15000, -1500, 15000}}, 4);

@@ -31,6 +31,7 @@ struct ISH_FIELD {
     std::span<float> drawn_size;
     std::span<float> ish_field_disp; // by plate: how opaque it is on the pause map
     int search_timer;                // the slot whose turn it is to uncover the map
+    float exposure;                  // the colour of all instances
     bool pause_flg;                  // the pause map is shown
     ISH_CAMERA cam;                  // of the last frame that was drawn
 } field;
@@ -89,7 +90,7 @@ void draw(_paxPx3OBJ &instance, const MATRIX &world, float alpha) {
     if (alpha <= 0)
         return;
     instance.flg = kInstanceFlags | (alpha < 1 ? kPx3Translucent : 0u);
-    instance.color.w = alpha;
+    instance.color = {field.exposure, field.exposure, field.exposure, alpha};
     paxPx3AddLw(&instance, &world);
 }
 
@@ -230,10 +231,6 @@ void giMakeFieldModel(const ISH_FILES &files) {
     field.bmap = files.bmap;
     field.gobj = giMakeInstances(files.gmap, int(ish_map.tiles.size()), kInstanceFlags);
     field.bobj = giMakeInstances(files.bmap, giCountObjects(files.bmap), kInstanceFlags);
-    const float scale = giGetLightScale();
-    for (const auto &instances : {field.gobj, field.bobj})
-        for (_paxPx3OBJ &instance : instances)
-            instance.color = {scale, scale, scale, 1};
     giAttachLights(true);
     field.drawn_size = giAllocate<float>(field.bobj.size());
     std::ranges::transform(field.bobj, field.drawn_size.begin(), &_paxPx3OBJ::baseRad);
@@ -279,6 +276,7 @@ void giDispFieldMap() {
     paxWinCamera(sky_window, paxWinGetCamera(paxWinGetPointer(kWorldWindow)));
     giGetScreenClip(field.cam);
     giScrollWater();
+    field.exposure = giGetExposure();
     if (field.pause_flg)
         paxWinBackColor(sky_window, 0, 0, 0);
     else

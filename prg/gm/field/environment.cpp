@@ -2,6 +2,7 @@
 #include "prg/cmn/pax_cam.h"
 #include "prg/cmn/pax_lgt.h"
 #include "prg/cmn/pax_px3.h"
+#include "prg/gm/effect_work.h"
 #include "prg/gm/field/field_core.h"
 #include "prg/gm/gmstate.h"
 
@@ -92,6 +93,16 @@ float giGetLightScale() {
     for (int i = 0; i < 3; i++)
         brightest = std::max(brightest, env.light_col[0][i] + env.light_amb[i]);
     return kBrightest / brightest;
+}
+
+float giGetExposure() {
+    constexpr float kUnderAFlare = 1.4f; // level ground is lit no more than this
+    float light = kBrightest;
+    if (const auto *effects = static_cast<const _paxPx3DLGT *>(ish_hooks.lights[0])) {
+        const VECTOR &colour = effects->col[kMkOwnLight];
+        light += std::max({colour.x, colour.y, colour.z}) * std::fabs(std::sin(effects->rot[kMkOwnLight].x));
+    }
+    return giGetLightScale() * std::min(kUnderAFlare / light, 1.0f);
 }
 
 void giSetCamera(int cam, const VECTOR &pos, const VECTOR &ang) {
