@@ -283,10 +283,10 @@ static Pose guarding(const Manner &m) {
 
 static Pose aiming(const Manner &m) {
     const double side = m.square || m.two_guns ? 0 : 1;
-    const Pose body = {{"@hips", {0, -.03, 0}},      {"hips", {2, 10 * side, 0}},
-                       {"torso", {2, 14 * side, 0}}, {"=arm.r", {-62, -24 * side, 0}},
-                       {"=elbow.r", {-32, 0, 0}},    {"=hand.r", {}},
-                       {"claw.r", {0, -30, 0}},      {"barrels", {0, 90, 0}}};
+    const Pose body = {{"@hips", {0, -.03, 0}},     {"hips", {2, 10 * side, 0}},
+                       {"torso", {2, 4 * side, 0}}, {"=arm.r", {-62, -14 * side, 0}},
+                       {"=elbow.r", {-32, 0, 0}},   {"=hand.r", {}},
+                       {"claw.r", {0, -30, 0}},     {"barrels", {0, 90, 0}}};
     return body + (m.two_guns
                        ? Pose{{"=arm.l", {-62, 0, 0}}, {"=elbow.l", {-32, 0, 0}}, {"claw.l", {0, -30, 0}}}
                        : Pose{{"arm.l", {10, 0, 10}}, {"elbow.l", {-26, 0, 0}}});

@@ -98,12 +98,17 @@ TEST_P(Machines, PartsStayApart) {
         if (frame % 2 == 0)
             measure("pattern " + std::to_string(pattern) + ", frame " + std::to_string(frame));
     });
-    for (const float x : {-9000.f, 9000.f}) {
-        enemy = {x, -100, 0, 1};
-        start(WZ_RUN);
-        for (int frame = 0; frame < length(WZ_RUN); frame++, advance())
-            measure("running sideways, frame " + std::to_string(frame));
-    }
+    for (const float x : {-9000.f, 9000.f})
+        for (const auto &[gait, layer] :
+             {std::pair{WZ_RUN, WZ_STAND}, {WZ_RUN, WZ_FIRE}, {WZ_WALK, WZ_GUARD}}) {
+            enemy = {x, -100, 0, 1};
+            start(gait);
+            if (layer != WZ_STAND)
+                cr_Animation_pattern_blend_nosync(model, layer, 4, 3, 4, 3);
+            for (int frame = 0; frame < length(gait); frame++, advance())
+                measure("sideways under pattern " + std::to_string(layer) + ", frame " +
+                        std::to_string(frame));
+        }
     for (const Overlaps::Pair &pair : overlaps.pairs)
         EXPECT_LT(pair.deepest - pair.allowed, kDeepest)
             << pair.a->name << " and " << pair.b->name << ": " << pair.when;

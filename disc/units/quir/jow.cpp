@@ -48,7 +48,7 @@ Walker jow(Variant type) {
                   {"elbow.l", {-70, 0, 0}}};
     Manner &manner = w.manner;
     manner.slowness = 1.15, manner.wrist = 0, manner.across = .5, manner.roll = 3, manner.kneel = .4;
-    manner.lift = .09, manner.sink = .22;
+    manner.lift = .09, manner.sink = .22, manner.tuck = .6;
     manner.square = true;
     manner.blows = {{{12}, {15}, {11}}, {19}, {18, true}};
     return w;
