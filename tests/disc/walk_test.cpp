@@ -88,7 +88,7 @@ TEST_P(Machines, GaitsHaveTheTablesSpeeds) {
 
 // Whatever a machine does, and wherever it aims as it runs, no part passes through another.
 TEST_P(Machines, PartsStayApart) {
-    constexpr double kDeepest = .4; // Metres. That is about one pixel of the player's own machine.
+    constexpr double kDeepest = .4; // Metres. Less than this looks like two parts that touch.
     Overlaps overlaps(recipe);
     const auto measure = [&](const std::string &when) { overlaps.measure(places(), when); };
     start(WZ_STAND);

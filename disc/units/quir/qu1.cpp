@@ -37,7 +37,8 @@ static Solid open_kite() {
     const Vec top = {-.15, 8.6, 0}, side = {3.7, 2.9, 0}, foot = {-.15, -3.4, 0};
     Solid half = wedge(side, top, .62, .3, kL, .14).add(wedge(side, foot, .62, .3, kD, .14));
     half.add(rod({}, side, .26, .16)).add(drum({{.5, -.36}, {.5, .36}}, 4, kJ).turn('x', 90).move(side));
-    return half.both().add(needle(2.4, 2.4, .8));
+    half = half.both().add(wedge({0, 6.6, 0}, {0, 9.6, 0}, .8, .36, kL, .4));
+    return half.add(needle(2.4, 2.4, .8));
 }
 
 Walker qu1(Variant) {
