@@ -228,24 +228,46 @@ TEST(Pilots, ASoldierSurvivesAChainAndAnswersTheNext) {
         EXPECT_TRUE(downed);
         parried += guarded, answered += struck;
     }
-    std::printf("%d parried, %d answered\n", parried, answered);
     EXPECT_GE(parried, kFights / 4);
     EXPECT_GE(answered, kFights / 4);
 }
 
-TEST(Pilots, AWingmanWinsSomeFights) {
-    Battle b({kNone, kWzJOWB1, kNone, kNone, kWzYW2B1});
-    int won = 0;
-    constexpr int kFights = 10;
-    for (int round = 0; round < kFights; ++round) {
-        _CTRL_WZ &wingman = b.enter(1, 0, -1500, kJowPilot[0]), &enemy = b.enter(kEnemy, 0, 1500, kSoldier);
-        const int frames =
-            b.until(600 * kSecond, [&] { return !GmWzIsAlive(&wingman) || !GmWzIsAlive(&enemy); });
-        ASSERT_GT(frames, 0);
-        won += GmWzIsAlive(&wingman);
+// Soldiers come at a wingman one after the other, until it falls. No stage with wingmen has fewer than five.
+TEST(Pilots, WingmenWinSomeFightsButNoStage) {
+    const struct {
+        int type;
+        const WZCHAR &character;
+        int lives;
+        bool is_novice;
+    } cases[] = {
+        {kWzJOWB1, kJowPilot[0], 10, true},
+        {kWzJOWB1, kJowPilot[2], 3, false},
+        {kWzBUQB1, kBuqPilot[2], 3, false},
+    };
+    constexpr int kStage = 5;
+    for (const auto &c : cases) {
+        Battle b({kNone, c.type, kNone, kNone, kWzYW2B1});
+        std::multiset<int> beaten; // in each life
+        for (int life = 0; life < c.lives; ++life) {
+            _CTRL_WZ &wingman = b.enter(1, 0, -1500, c.character);
+            wingman.pilot = kPilotZud;
+            int count = -1;
+            while (GmWzIsAlive(&wingman) && ++count < kStage) {
+                GmSetWzTrans(&wingman, b.at(0, -1500));
+                const _CTRL_WZ &enemy = b.enter(kEnemy, 0, 1500, kSoldier);
+                ASSERT_GT(
+                    b.until(600 * kSecond, [&] { return !GmWzIsAlive(&wingman) || !GmWzIsAlive(&enemy); }),
+                    0);
+            }
+            beaten.insert(count);
+        }
+        SCOPED_TRACE(testing::PrintToString(beaten));
+        EXPECT_GT(*beaten.rbegin(), 0);
+        EXPECT_LT(*beaten.rbegin(), kStage);
+        if (c.is_novice) { // It doesn't always get past the first.
+            EXPECT_TRUE(beaten.contains(0));
+        }
     }
-    std::printf("the wingman won %d of %d\n", won, kFights);
-    EXPECT_GT(won, 0);
 }
 
 // ---- Orders ----

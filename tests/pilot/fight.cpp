@@ -27,11 +27,13 @@ struct {
 
     const void *chosen; // enemy
     std::optional<Errand> errand;
-    float side = 1;                                   // to which it circles
-    int next_turn, next_lock, next_change, next_blow; // frames
-    int under_fire;                                   // until this frame
-    int flight, detour, charge;                       // frames that are left
-    int cowered;                                      // grows while it guards, for that alone wins nothing
+    float side = 1; // to which it circles
+    // The frames from which on it may do these things again.
+    int next_choice, next_turn, next_lock, next_change, next_blow;
+    int under_fire; // until this frame
+    // Frames that are left: of flying to save time, of getting over an obstacle, of charging a shot.
+    int flight, vault, charge;
+    int cowered; // grows while it guards, for that alone wins nothing
     int64_t life;
     VECTOR last_place;
 } p;
@@ -60,35 +62,48 @@ bool cool(int steps = 0) {
     return p.body->heat + steps * p.body->step_heat < p.body->too_hot;
 }
 
-// It sticks to its choice unless another is much better.
-const Enemy *choose() {
-    const bool hunted = std::ranges::any_of(p.sight->enemies, [](const Enemy &enemy) {
-        return enemy.after_me && GmLength(way_to(enemy)) < self().bns_range;
+bool is_hunted(float within) {
+    return std::ranges::any_of(p.sight->enemies, [&](const Enemy &enemy) {
+        return enemy.after_me && GmLength(way_to(enemy)) < within;
     });
-    const bool last_chance = std::ranges::count(p.sight->enemies, Enemy::kMachine, &Enemy::kind) == 1 &&
-                             std::ranges::count(p.sight->enemies, Enemy::kMark, &Enemy::kind) > 0;
+}
+
+// It sticks to its choice unless another is much better, and a new choice it gives time to work.
+float loyalty(const Enemy &enemy) {
+    constexpr float kKnown = 0.6f, kFresh = 0.4f, kLockedGunner = 0.35f; // The lock takes long among many.
+    const bool locked = enemy.identity == p.sight->locked, chosen = enemy.identity == p.chosen;
+    const float part = locked && enemy.after_me && enemy.kind == Enemy::kFieldUnit ? kLockedGunner
+                       : locked || chosen                                          ? kKnown
+                                                                                   : 1;
+    return chosen && p.frame < p.next_choice ? part * kFresh : part;
+}
+
+const Enemy *choose() {
+    constexpr float kAtLeast = 500, kOutOfReach = 4, kLater = 100;
+    constexpr int kFreshFor = 90; // frames
+    const std::vector<Enemy> &enemies = p.sight->enemies;
+    // Buildings can wait while it is hunted. Marks can't, if the last machine's fall would end the battle.
+    const bool hunted = is_hunted(self().bns_range);
+    const bool last_chance = std::ranges::count(enemies, Enemy::kMachine, &Enemy::kind) == 1 &&
+                             std::ranges::count(enemies, Enemy::kMark, &Enemy::kind) > 0;
     const Enemy *best = nullptr;
     float least = 0;
-    for (const Enemy &enemy : p.sight->enemies) {
+    for (const Enemy &enemy : enemies) {
         const float distance = GmLength(way_to(enemy));
-        float cost = (distance + 500) * enemy.weight;
-        if (enemy.identity == p.sight->locked && enemy.after_me && enemy.kind == Enemy::kFieldUnit)
-            cost *= 0.35f;
-        else if (enemy.identity == p.chosen || enemy.identity == p.sight->locked)
-            cost *= 0.6f;
-        // Buildings can wait while it is hunted. Marks can't, if the last machine's fall would end the
-        // battle.
+        float cost = (distance + kAtLeast) * enemy.weight * loyalty(enemy);
         if (last_chance ? enemy.kind == Enemy::kMachine : enemy.kind >= Enemy::kBuilding && hunted)
-            cost *= last_chance ? 100 : 100;
+            cost *= kLater;
         if (enemy.outside && distance > self().bns_range)
-            cost *= 4;
+            cost *= kOutOfReach;
         if (enemy.weight > 0 && (!best || cost < least)) {
             best = &enemy;
             least = cost;
         }
     }
-    if (best && std::exchange(p.chosen, best->identity) != best->identity)
+    if (best && std::exchange(p.chosen, best->identity) != best->identity) {
+        p.next_choice = p.frame + kFreshFor;
         forget_way();
+    }
     return best;
 }
 
@@ -145,7 +160,8 @@ void make_move() {
 // ---- getting there ----
 
 void travel(const Errand &errand) {
-    constexpr float kPassed = 100;
+    constexpr float kPassed = 100, kSlant = 50 * kOneDegree;
+    constexpr float kLongLeg = 1200, kLongWay = 5000, kWatchedFrom = 6000;
     p.errand = errand;
     const VECTOR at = p.body->middle;
     const std::vector<VECTOR> &way = p.sight->way;
@@ -155,14 +171,19 @@ void travel(const Errand &errand) {
     });
     const VECTOR ahead = GmLevel((next == way.end() ? errand.place : *next) - at);
     // Under fire it doesn't come straight at the guns.
-    const VECTOR slant = GmFacing(GmHeading(ahead) + p.side * 50 * kOneDegree);
+    const VECTOR slant = GmFacing(GmHeading(ahead) + p.side * kSlant);
     const bool under_fire = p.frame < p.under_fire;
     go(p.manner == kGood && under_fire && !p.flight && p.sight->is_open(slant) ? slant : ahead);
     turn_to(ahead);
-    if (!p.flight && !under_fire && std::fabs(bearing(ahead)) < 0.3f && p.body->heat < 100 &&
-        self().status & kWzMoving && GmLength(ahead) > 1200 && GmLengthXZ(errand.place - at) > 5000)
+    if (is_hunted(kWatchedFrom)) // In the air it could neither step nor guard.
+        p.flight = 0;
+    else if (!p.flight && !under_fire && std::fabs(bearing(ahead)) < 0.3f && p.body->heat < 100 &&
+             self().status & kWzMoving && GmLength(ahead) > kLongLeg &&
+             GmLengthXZ(errand.place - at) > kLongWay)
         p.flight = some(70, 100);
 }
+
+constexpr int kFliesOn = 40; // the last frames of a vault
 
 // When it has made no headway it flies, and tries another side.
 void watch_headway() {
@@ -173,21 +194,19 @@ void watch_headway() {
     if (pushes && self().status & (kWzMoving | kWzStanding) &&
         GmLengthXZ(self().worldpos - p.last_place) < 60) {
         p.side = -p.side;
-        p.detour = some(20, 40);
+        p.vault = kFliesOn + some(20, 40);
         forget_way();
     }
     p.last_place = self().worldpos;
 }
 
 void use_thrusters() {
-    if (p.detour) { // It rises with the stick at rest, and then flies on.
-        p.move = {.gait = Move::kFlies};
-        if (--p.detour == 0)
-            p.flight = 40;
-    } else if (p.flight) {
-        p.flight--;
+    if (p.vault > kFliesOn) // It rises with the stick at rest.
+        p.move = {};
+    if (p.vault || p.flight)
         p.move.gait = Move::kFlies;
-    }
+    p.vault -= p.vault > 0;
+    p.flight -= p.flight > 0;
 }
 
 // ---- defence ----
@@ -199,13 +218,13 @@ void hold_blade() {
 }
 
 void leave_wrecks() {
-    constexpr float kBlast = 650;
+    constexpr float kBlast = 650, kTooNearToRun = 400;
     for (const VECTOR &wreck : p.sight->wrecks)
         if (GmLength(wreck - p.body->middle) < kBlast) {
             p.move = {.turn = p.move.turn};
             hold_blade();
             go(p.body->middle - wreck);
-            if (p.body->can_step() && GmLength(wreck - p.body->middle) < 400 &&
+            if (p.body->can_step() && GmLength(wreck - p.body->middle) < kTooNearToRun &&
                 std::fabs(bearing(p.move.way)) > kQuarterTurn)
                 p.move.gait = Move::kSteps;
         }
@@ -215,26 +234,34 @@ void leave_wrecks() {
 // little; a step costs heat, and a guard its own shots.
 void defend() {
     constexpr float kStepsFrom = 60 * kOneDegree; // Further ahead, the same key would be a jump.
+    constexpr float kDetourCost = 5, kGuardCost = 8, kStepCost = 45, kCostOfHeat = 0.05f,
+                    kCostOfCowering = 0.5f;
+    constexpr float kWorseThanABlow = 100;
+    constexpr int kLightShell = 30;
     const Body &body = *p.body;
     const Move meant = p.move;
     float least = harm_of(meant, body, *p.sight);
-    if (least > 100)
+    if (least > kWorseThanABlow)
         hold_blade();
+    // Tanks are too many to step or guard for each. Against them it only keeps moving.
+    const bool serious = std::ranges::any_of(
+        p.sight->threats, [](const Threat &threat) { return threat.pow > kLightShell || threat.led > 0; });
     const auto consider = [&](const Move &move, float cost) {
         if (cost < least && (cost += harm_of(move, body, *p.sight)) < least) {
             least = cost;
             p.move = move;
         }
     };
-    consider({meant.way, Move::kGuards, meant.turn}, 25 + float(p.cowered) * 3);
+    if (serious)
+        consider({meant.way, Move::kGuards, meant.turn}, kGuardCost + float(p.cowered) * kCostOfCowering);
     for (int eighth = 0; eighth < 8; eighth++) {
         const VECTOR way = GmFacing(body.heading + float(eighth) * kQuarterTurn / 2);
         if (!p.sight->is_open(way))
             continue;
-        const float detour = 5 * (2 - sceVu0Dot(way, meant.way));
+        const float detour = kDetourCost * (2 - sceVu0Dot(way, meant.way));
         consider({way, Move::kRuns, meant.turn}, detour);
-        if (body.can_step() && std::fabs(bearing(way)) > kStepsFrom && !p.last_hand.button[kJump])
-            consider({way, Move::kSteps, meant.turn}, detour + 15 + float(body.heat) * 0.05f);
+        if (serious && body.can_step() && std::fabs(bearing(way)) > kStepsFrom && !p.last_hand.button[kJump])
+            consider({way, Move::kSteps, meant.turn}, detour + kStepCost + float(body.heat) * kCostOfHeat);
     }
     p.cowered = p.move.gait == Move::kGuards ? p.cowered + 2 : std::max(p.cowered - 1, 0);
     if (p.move.gait != meant.gait || GmLength(p.move.way - meant.way) > 0) {
@@ -250,15 +277,13 @@ bool is_helpless(const Enemy &enemy) {
     return enemy.status & (kWzDown | kWzRising);
 }
 
-// Against another blade it strikes once, and covers itself until it has seen what came of that. A blow that
-// it has caught on the guard is its opening.
+// Against another blade it strikes once, and covers itself until it has seen what came of that.
 void fence(const Enemy &enemy, float distance, bool in_reach) {
     constexpr float kSafeFrom = 400;
-    constexpr int kBlowTakes = 45, kPatience = 45;
+    constexpr int kBlowTakes = 45, kPatience = 10;
     const bool rested = p.frame >= p.next_blow;
-    const bool opening = enemy.status & kWzFlinching || self().status & kWzHitOnGuard ||
-                         (rested && distance > kSafeFrom && !(enemy.status & (kWzGuarding | kWzStriking))) ||
-                         p.frame >= p.next_blow + kPatience;
+    const bool opening = enemy.status & kWzFlinching || p.frame >= p.next_blow + kPatience ||
+                         (rested && distance > kSafeFrom && !(enemy.status & (kWzGuarding | kWzStriking)));
     if (opening && in_reach) {
         tap(kAttack);
         p.next_blow = p.frame + kBlowTakes;
@@ -268,18 +293,20 @@ void fence(const Enemy &enemy, float distance, bool in_reach) {
 }
 
 void strike(const Enemy &enemy, const VECTOR &aside) {
-    constexpr float kChainReach = 230, kDashReach = 900, kOwnBulk = 80;
+    constexpr float kChainReach = 230, kDashReach = 900, kOwnBulk = 80, kStandsOff = 700, kFliesFrom = 1500;
     take_in_hand(kBladeInHand);
     const VECTOR way = way_to(enemy), ahead = GmUnit(GmLevel(way));
     const float distance = p.sight->wall ? *p.sight->wall + kOwnBulk : GmLengthXZ(way);
     const bool locked = p.sight->locked == enemy.identity;
     if (p.manner == kGood && is_helpless(enemy))
-        return go(aside + ahead * (distance < 700 ? -1 : 0));
+        return go(distance < kStandsOff ? aside - ahead : aside);
     go(p.manner == kGood && distance > 1000 ? ahead + aside * 0.6f : ahead);
-    if (distance > 1500 && cool(3) && locked)
+    if (distance > kFliesFrom && cool(3) && locked)
         p.move = {ahead, Move::kFlies};
     if (self().weapon_type != kBladeInHand || is_helpless(enemy))
         return;
+    if (p.manner == kGood && locked && distance < GmWzWeaponReach(self().fix) && self().fix.contcnt_max)
+        hold(kFixedGun);
     const bool in_reach = distance < kChainReach ||
                           (enemy.kind == Enemy::kMachine && locked && distance < kDashReach && cool());
     if (p.manner == kGood && enemy.status & kWzBladeInHand && distance < kDashReach)
@@ -290,37 +317,39 @@ void strike(const Enemy &enemy, const VECTOR &aside) {
 
 // It backs away from machines that are near, whichever it is fighting.
 VECTOR elbow_room() {
+    constexpr float kNear = 2500;
     VECTOR away = {};
     for (const Enemy &enemy : p.sight->enemies)
         if (const VECTOR way = GmLevel(way_to(enemy));
             enemy.kind == Enemy::kMachine && enemy.after_me && enemy.identity != p.chosen)
-            away += GmUnit(way) * -std::max(1 - GmLength(way) / 2500, 0.f);
+            away += GmUnit(way) * -std::max(1 - GmLength(way) / kNear, 0.f);
     return away * 2;
 }
 
 void shoot(const Enemy &enemy, const VECTOR &aside, float reach) {
+    constexpr float kBestPart = 0.75f, kBestPartOfSpray = 0.65f; // of its reach
+    constexpr float kTooNear = 1500;
     const _CTRL_WZ &wz = self();
     take_in_hand(kGunInHand);
     const VECTOR way = way_to(enemy), ahead = GmUnit(GmLevel(way));
-    const float distance = GmLength(way), best = reach * (is_light(wz.far) ? 0.7f : 0.7f);
+    const float distance = GmLength(way),
+                best = reach *
+                       (is_light(wz.far) && enemy.kind == Enemy::kMachine ? kBestPartOfSpray : kBestPart);
     // With more than a little of the stick pulled back, the legs would only walk.
-    const float closing = std::clamp((distance - best) / 500, distance < 1500 ? -1.f : -0.15f, 1.f);
+    const float closing = std::clamp((distance - best) / 500, distance < kTooNear ? -1.f : -0.15f, 1.f);
     go(p.manner == kGood ? ahead * closing + aside + elbow_room() : way);
     if (p.manner == kGood && !p.sight->is_open(p.move.way))
         go(aside);
-    if (p.manner == kGood && enemy.after_me && distance < 1100 && cool(2) && p.body->can_step() &&
-        p.sight->is_open(p.move.way) && std::fabs(bearing(p.move.way)) > kQuarterTurn)
-        p.move.gait = Move::kSteps;
     if (wz.weapon_type != kGunInHand || !(wz.bns.flag & kLockInRange) || distance > reach)
         return;
 
-    const bool unwatched = std::ranges::none_of(p.sight->enemies, &Enemy::after_me) &&
-                           p.sight->threats.empty() && p.frame >= p.under_fire;
+    // The special weapon roots it to the spot.
+    const bool dares =
+        p.manner != kGood || (!is_hunted(FLT_MAX) && p.sight->threats.empty() && p.frame >= p.under_fire);
     if (p.charge > 0) {
         if (--p.charge > 0)
             hold(kAttack);
-    } else if (GmWzWeaponReady(wz.special) && distance > 1500 && (unwatched || p.manner != kGood) &&
-               some(0, 60) == 0) {
+    } else if (GmWzWeaponReady(wz.special) && distance > kTooNear && dares && some(0, 60) == 0) {
         p.charge = kWzChargeFrames + 3;
     } else if (!is_helpless(enemy) && !wz.far.charge && wz.far.wait <= kReaction + 4 && some(0, 1) == 0) {
         tap(kAttack);
@@ -330,9 +359,9 @@ void shoot(const Enemy &enemy, const VECTOR &aside, float reach) {
 }
 
 VECTOR circle_round(const VECTOR &way) {
-    if (p.frame >= p.next_turn && (0 || p.sight->threats.empty())) {
+    if (p.frame >= p.next_turn && p.sight->threats.empty()) {
         p.side = some(0, 1) ? 1 : -1;
-        p.next_turn = p.frame + some(int(60), int(3 * 60));
+        p.next_turn = p.frame + some(60, 180);
     }
     const VECTOR aside = GmFacing(GmHeading(way) + p.side * kQuarterTurn);
     if (p.sight->is_open(aside) || !p.sight->is_open(aside * -1))
@@ -368,10 +397,11 @@ void attack(const Enemy &enemy) {
         hold(kLock);
     else if (enemy.kind != Enemy::kMark && !locked)
         press_once(kLock, p.next_lock);
-    // At close quarters a machine gun is no match for a beam, and a rifle is of no use while it reloads.
-    const float draws_at = is_light(wz.far) ? 0 : p.manner != kGood || wz.far.charge > 30 ? 250 : 0;
-    const bool close = enemy.kind == Enemy::kMachine && draws_at > 0 &&
-                       distance < draws_at + (wz.weapon_type == kBladeInHand ? 500 : 0);
+    // A rifle is of no use at arm's length while it reloads.
+    constexpr float kDrawsAt = 250, kSheathesAt = 750;
+    const bool close = enemy.kind == Enemy::kMachine && !is_light(wz.far) &&
+                       (p.manner != kGood || wz.far.charge > 30) &&
+                       distance < (wz.weapon_type == kBladeInHand ? kSheathesAt : kDrawsAt);
     // A machine gun takes minutes over a building.
     const bool hews = enemy.kind == Enemy::kMark || (is_light(wz.far) && enemy.kind == Enemy::kBuilding);
     if (!has_gun || close || hews)
@@ -388,11 +418,12 @@ void fly() {
     if (std::exchange(p.life, self().life) > self().life)
         p.under_fire = p.frame + kWary;
 
+    constexpr float kAtPost = 600;
     const VECTOR post = {p.orders->post.x, 0, p.orders->post.z, 1};
     if (const Enemy *enemy = choose())
         attack(*enemy);
-    else if (post.x != 0 && GmLengthXZ(post - p.body->middle) > 600)
-        travel({post, 400});
+    else if (post.x != 0 && GmLengthXZ(post - p.body->middle) > kAtPost)
+        travel({post, kAtPost * 2 / 3});
     watch_headway();
     use_thrusters();
     if (p.manner == kGood) {

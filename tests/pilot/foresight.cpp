@@ -2,10 +2,10 @@
 
 namespace {
 
-// The speed in each frame of a step, until the machine is free again.
+// The speed in each frame of the fastest machines' step, until they are free again. Others take longer.
 constexpr float kStep[] = {5, 5, 31, 51, 65, 47, 48, 47, 44, 39, 32, 24, 13, 2, 0, 0};
+constexpr float kFastestRun = 11;
 constexpr int kForesight = 45; // frames
-const float kHalfWidth = 75;
 
 using Path = std::vector<Body>; // by frame, from now
 
@@ -15,7 +15,7 @@ const Body &at(const Path &path, float frame) {
 
 // From 1 for a sure hit to 0 for a shot that passes well clear.
 float chance_to_hit(const Threat &shot, const VECTOR &way, const Body &body) {
-    constexpr float kDoubt = 50;
+    constexpr float kHalfWidth = 75, kDoubt = 50;
     const VECTOR to = body.middle - shot.from;
     const float miss = GmLength(to - way * sceVu0Dot(to, way));
     return std::clamp((kHalfWidth + shot.blast + kDoubt - miss) / (kDoubt * 1.5f), 0.f, 1.f);
@@ -77,7 +77,9 @@ Body::Body(const Sight &sight) {
     heading = wz.wzparam.rotate.y;
     run = GmWzInfo[wz.wztype].machine->run;
     heat = int(wz.vernier), too_hot = int(wz.vernier_overheat), step_heat = wz.vernier_use_step;
-    stepping = wz.status & kWzStepping && wz.act.frames < int(std::size(kStep)) ? wz.act.frames : 0;
+    step_rate = std::sqrt(run / kFastestRun);
+    stepping =
+        wz.status & kWzStepping && float(wz.act.frames) * step_rate < std::size(kStep) ? wz.act.frames : 0;
     guarded = wz.act.guard;
     busy = wz.status & (kWzDown | kWzSpecial | kWzStriking) ? kShaken
            : wz.status & (kWzFlinching | kWzLanding)        ? std::max(kShaken - wz.act.frames, 0)
@@ -93,12 +95,12 @@ void Body::advance(const Move &move) {
         heat += step_heat;
         stepping = 1;
     } else if (stepping) {
-        stepping = (stepping + 1) % int(std::size(kStep) + 1);
+        stepping = float(stepping) * step_rate < std::size(kStep) ? stepping + 1 : 0;
     }
     const bool walks = !stepping && !busy && !in_air;
     guarded = walks && move.gait == Move::kGuards ? guarded + 1 : 0;
     if (stepping) {
-        speed = step_way * kStep[stepping - 1];
+        speed = step_way * (kStep[size_t(float(stepping - 1) * step_rate)] * step_rate);
     } else if (busy) {
         busy--;
         speed = speed * 0.8f;

@@ -17,7 +17,7 @@ struct Body {
 
     VECTOR middle, speed, step_way;
     std::optional<VECTOR> faces; // what it is locked on
-    float heading, run;
+    float heading, run, step_rate;
     int heat, too_hot, step_heat;
     int stepping; // frames since a step began, from 1; or 0
     int guarded;  // frames

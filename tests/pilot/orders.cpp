@@ -10,7 +10,9 @@ static Orders deserts(const char *course, float x, float z) {
 
 static const Orders kOrders[] = {
     {.mission = "1", .buildings = 0.15f, .marks = {77, 81}}, // The jammers are most of the rate.
-    {.mission = "10v", .machines = 1.2f, .field_units = 1.5f, .buildings = 0.8f},
+    // With a machine gun, every tank that it need not fight is too dear.
+    {.mission = "10v", .buildings = 1.2f, .thrifty = true},
+    {.mission = "11v", .thrifty = true},
 
     // The other courses.
     {.mission = "2-ace", .chief = {10, 29, 0.5f}}, // The ace only comes to a sky that is nearly clear.

@@ -8,6 +8,9 @@
 
 namespace {
 
+constexpr float kLed = 0.7f; // of the machines' shots
+constexpr float kHuntersWeight = 0.7f;
+
 struct {
     const Orders *orders;
     const _ISH_TARGET_INF *targets;
@@ -51,7 +54,7 @@ void see_gunner(Sight &sight, const _ISH_THINKOBJ &unit, const VECTOR &middle) {
 }
 
 void see_field(Sight &sight) {
-    constexpr float kHunterWithin = 4200, kHuntersWeight = 0.7f;
+    constexpr float kHunterWithin = 4200;
     const Orders &orders = *eyes.orders;
     see_shots(sight, nullptr);
     for (const _ISH_TARGET_INF *target = eyes.targets; target; target = target->next) {
@@ -64,14 +67,17 @@ void see_field(Sight &sight) {
         const bool hunts_me = unit && unit->status & kThinkOnMachine && unit->lock_target.wz == &self();
         if (hunts_me)
             see_gunner(sight, *unit, middle);
-        float weight = unit ? orders.field_units : orders.buildings;
+        const bool near = hunts_me && unit->dist < kHunterWithin;
+        const bool is_goal = target->kind == kVorxObject || target->kind == kQuirObject;
+        float weight = !unit || (is_goal && orders.thrifty) ? orders.buildings : orders.field_units;
         if (unit && unit->id >= orders.chief.from && unit->id <= orders.chief.to)
             weight = orders.chief.weight;
-        else if (hunts_me && unit->dist < kHunterWithin)
+        else if (near)
             weight = std::min(weight, kHuntersWeight);
+        else if (orders.thrifty && !is_goal)
+            weight = 0;
         sight.enemies.push_back({target->unit, unit ? Enemy::kFieldUnit : Enemy::kBuilding, middle, weight,
-                                 giCheckArea(middle) == kOutsideArea,
-                                 hunts_me && unit->dist < kHunterWithin});
+                                 giCheckArea(middle) == kOutsideArea, near});
     }
     for (const ISH_OBJECT *mark : eyes.marks)
         if (!(mark->attr & kObjBroken))
@@ -81,7 +87,7 @@ void see_field(Sight &sight) {
 
 // A gun that is coming up, and the rest of its burst; a blow that has begun.
 void see_attack(Sight &sight, const _CTRL_WZ &enemy) {
-    constexpr float kRushes = 45, kReaches = 110, kLed = 0.7f;
+    constexpr float kRushes = 45, kReaches = 110;
     const VECTOR from = GmWzCentre(&enemy);
     for (const _WEAPON *weapon : {&enemy.far, &enemy.special})
         if (_MK_BUL_DATA data; GmkSetBulletBaseData(&data, weapon->kind) == 0 && data.type != BUL_MISSILE)
@@ -117,8 +123,9 @@ void see_machines(Sight &sight) {
         if (!GmWzIsAlive(wz) || wz->belong == self().belong)
             continue;
         const bool after_me = wz->bns.lockno_wz == kPlayerSlot;
-        sight.enemies.push_back({wz, Enemy::kMachine, GmWzCentre(wz),
-                                 eyes.orders->machines * (wz->life < wz->life_max / 2 ? kWoundedsWeight : 1),
+        const float weight = eyes.orders->machines * (wz->life < wz->life_max / 2 ? kWoundedsWeight : 1) *
+                             (after_me ? kHuntersWeight : 1);
+        sight.enemies.push_back({wz, Enemy::kMachine, GmWzCentre(wz), weight,
                                  giCheckArea(wz->worldpos) == kOutsideArea, after_me, GmLevel(wz->diff_vct),
                                  wz->status});
         see_shots(sight, wz);

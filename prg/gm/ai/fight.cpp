@@ -289,6 +289,15 @@ void defend(AI_DATA &ai, const AI_BATTLE &band, const _CTRL_WZ *enemy) {
     step(wz, aside * float(battle.side));
 }
 
+// Whether it feels the attack that a slot has just begun. A raider who feels the player's takes notice of
+// machines from then on.
+bool GmAI_BattleJWDeffence(AI_DATA &ai, const AI_BATTLE &band, int slot) {
+    const bool senses = GmAI_Chance(band.def_jw);
+    if (senses && slot == kPlayerSlot && ai.combo.attacktrig[AI_WHEN_HURT] == AI_CARRIES_ON)
+        ai.type.target |= AI_TARGET_EVERY_SLOT;
+    return senses;
+}
+
 // Downed by a blow, it grows wary. A blow that it has caught on its guard it answers, if its blade is out.
 void heed_blows(AI_DATA &ai) {
     const _CTRL_WZ *wz = ai.wz;
@@ -436,10 +445,8 @@ void GmAI_BattleDeffence(AI_DATA &ai) {
             continue;
         const float apart = GmAI_Distance(wz, {slot});
         const AI_BATTLE &band = band_at(ai.type.battle, apart);
-        // Some feel an attack coming. A raider who feels the player's takes notice of machines from then on.
-        const bool senses = (battle.menacing & ~menacing) >> slot & 1 && GmAI_Chance(band.def_jw);
-        if (senses && slot == kPlayerSlot && ai.combo.attacktrig[AI_WHEN_HURT] == AI_CARRIES_ON)
-            ai.type.target |= AI_TARGET_EVERY_SLOT;
+        const bool senses =
+            (battle.menacing & ~menacing) >> slot & 1 && GmAI_BattleJWDeffence(ai, band, slot);
         const bool blow =
             battle.menacing >> slot & 1 && enemy->status & kWzStriking && apart < kBlowThreatens;
         const int level = blow && battle.wary ? std::max<int>(band.def_level, kWaryLevel) : band.def_level;

@@ -1,4 +1,5 @@
 // What hits do to a unit, and its end.
+#include "prg/gm/ai_work.h"
 #include "prg/gm/unit/unit_core.h"
 #include "prg/gm/weapon/gmkweapon.h"
 
@@ -41,6 +42,16 @@ static void wear(_CTRL_WZ *wz, WZ_BREAKABLE piece, int by) {
         wz->bns_range /= 2;
 }
 
+// A JOW has the player's rifle and armour, and a wingman in one would clear the field by himself. He strikes
+// with its full force only when he has been called.
+static float force_of(const _CTRL_WZ *attacker) {
+    constexpr float kUncalled = 0.5f;
+    const bool holds_back = attacker && (attacker->pilot == kPilotZud || attacker->pilot == kPilotWox) &&
+                            GmWzInfo[attacker->wztype].far.kind[0] == WP_JOW_RIFLE &&
+                            !(gm_WzAIData[attacker->workno].flag & AI_SUPPORTING);
+    return holds_back ? kUncalled : 1;
+}
+
 // Whatever hurts at all takes at least 1.
 static int part_of(int amount, float factor) {
     return amount > 0 ? std::max(int(std::lround(float(amount) * factor)), 1) : 0;
@@ -67,7 +78,8 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
 
     const WEAK_SPOT spot = guarded ? WEAK_SPOT{1, WZB_SHIELD} : weak_spot(hit.wz_obj_no);
     const float follows = hit.bUseSaber && wz->stagger >= kReelsFrom ? kWhileReeling : 1;
-    const int dealt = part_of(wz->hit_pow, GmWzInfo[wz->wztype].armour * spot.factor * follows);
+    const int dealt =
+        part_of(wz->hit_pow, GmWzInfo[wz->wztype].armour * spot.factor * follows * force_of(hit.user_wz));
     const float through = !guarded ? 1 : wz->status & kWzShieldBroken ? kThroughBrokenGuard : kThroughGuard;
     const int damage = part_of(dealt, through);
     wear(wz, spot.piece, guarded ? dealt - damage : damage);

@@ -24,7 +24,7 @@ constexpr FAMILY kFamilies[] = {
     /* BUL_BEAMRIFLE   */ { 16, 24,       1,    0,    24,       90, SE_BEAM,    5000},
     /* BUL_VALCAN      */ {400,  6,       1,    0,     2,       90, SE_VULCAN,  2500},
     /* BUL_BAZOOKA     */ {  8, 30,       1,    0,    45,      120, SE_BAZOOKA, 5000},
-    /* BUL_MACHINE_GUN */ { 90, 30,       6,    3,    12,       90, SE_GUN,     4000},
+    /* BUL_MACHINE_GUN */ { 90, 30,       6,    2,     6,       90, SE_GUN,     4000},
     /* BUL_MISSILE     */ { 12, 20,       1,    4,    45,      120, SE_MISSILE, 4000},
 };
 constexpr FAMILY kBombs = {  3,  6,       1,    0,    60,      150, SE_THROW,   1500};
