@@ -20,7 +20,7 @@ Reel::Reel(int width, int height, Encoding encoding) {
     encoder->gop_size = encoding.group;
     encoder->max_b_frames = 2;
     encoder->flags = AV_CODEC_FLAG_QSCALE;
-    encoder->global_quality = encoding.quantiser * FF_QP2LAMBDA;
+    encoder->qmin = encoding.quantiser; // Pictures ask for no quality of their own, so they all get this.
     encoder->intra_dc_precision = 2;
     encoder->thread_count = 1; // More threads would change the file.
     if (avcodec_open2(encoder, nullptr, nullptr) < 0)

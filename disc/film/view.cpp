@@ -80,7 +80,7 @@ Solid solid_of(const Figure &figure) {
         machines.emplace(figure.what, machine_type(figure.what));
     Walker walker = machines.at(figure.what);
     if (figure.act.holds == Act::kBlade &&
-        !walker.model.has("blade")) // In the game a saber's blade is an effect.
+        std::ranges::count(walker.held[1], "hilt")) // In the game a saber's blade is an effect.
         walker.model.add("lit saber", "hand.r", limb({0, -.7, 1}, {0, -.7, 12}, .45, .1, kQuirLamp).lamp());
     return posed(walker, figure.act.motion, figure.act.part, figure.act.holds != Act::kGun);
 }
