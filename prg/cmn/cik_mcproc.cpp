@@ -268,7 +268,9 @@ static int save(IK_MCEnv_tag *env) {
     case RECHECK_SHOWN:
         return RECHECKING;
     case RECHECKING:
-        return card_there() ? CHECK : ++env->timeCount < 30 ? RECHECKING : NO_CARD;
+        if (!card_there())
+            return ++env->timeCount < 30 ? RECHECKING : NO_CARD;
+        return automatic ? ask_again(env) : CHECK; // By itself it would try the same card for ever.
 
     case NO_CARD:
         _ik_mcNoCardMessage();

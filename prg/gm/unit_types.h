@@ -2,6 +2,7 @@
 // read this table too. Lengths are world units.
 #pragma once
 #include "prg/gm/machines.h"
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <initializer_list>
@@ -67,7 +68,10 @@ constexpr _WZ_INFO row(const char *name, uint32_t model, uint32_t first_file, in
     const uint32_t wzid = model | uint32_t(name[4] - '1') << 8 | uint32_t(name[3] - 'A') << 16;
     const std::array files = {xts_file ? xts_file : first_file + 3, first_file + 2, first_file,
                               first_file + 1};
-    return {name, wzid, files, &GmWzMachine(wzid), belong, far, fix, special, melee, armour};
+    _WZ_INFO info = {name, wzid, files, &GmWzMachine(wzid), belong, far, fix, special, melee, armour};
+    constexpr float kHeightsAway = 2.85f; // From there a tall machine is still seen down to its feet.
+    info.cam_radius = std::max(info.cam_radius, kHeightsAway * info.machine->height);
+    return info;
 }
 constexpr WZ_ARMS both(int16_t gun) {
     return WZ_ARMS({gun}, WZ_ARMS::kBothHands);

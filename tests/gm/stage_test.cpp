@@ -201,13 +201,16 @@ TEST_F(Stage, saves_at_the_ends_of_their_ranges_come_through_a_result_and_can_be
 
 class SaveAfterResult : public Stage {
 protected:
-    void win_first_stage() {
+    // The mishap is the umpire's to bring about.
+    void win_first_stage(const string &mishap = "") {
         enter("CAMPN1", GLB_STORY, "won");
         press_on();
+        setenv("MISHAP", mishap.c_str(), 1);
+        run_blind();
+        unsetenv("MISHAP");
     }
 
-    // The mishaps take turns, at moments spread over the card's answers. At length each is tried just before
-    // and just after each answer.
+    // The mishaps take turns, spread over the card's answers. At length each is tried after each answer.
     void try_mishaps(bool on_empty_card) {
         const auto put_card_in = [&] {
             fs::remove_all(folder / "card");
@@ -217,33 +220,23 @@ protected:
         put_card_in();
         const string old_save = save_on_card();
         win_first_stage();
-        run_blind();
         const string new_save = save_on_card();
         ASSERT_NE(new_save, old_save);
-        std::set<int> moments;
-        for (const string &answer : lines_with("card answers at "))
-            moments.insert({std::stoi(answer), std::stoi(answer) + 1});
-        const std::vector<int> blanks(moments.begin(), moments.end());
+        const size_t answers = lines_with("card answers ").size();
 
-        const std::vector<string> mishaps = {"absent", "full", "swapped", "unformatted", "switched off"};
-        const size_t trials = kAtLength ? blanks.size() * mishaps.size() : 2 * mishaps.size();
+        const std::vector<string> mishaps = {"pulled", "full", "swapped", "unformatted", "killed"};
+        const size_t trials = (kAtLength ? answers : 2) * mishaps.size();
         std::set<string> outcomes;
         for (size_t trial = 0; trial < trials; trial++) {
-            const int blank = blanks.at(((trial + 1) * blanks.size() - 1) / trials);
-            const string &mishap = mishaps[trial % mishaps.size()];
-            SCOPED_TRACE(mishap + " at " + std::to_string(blank));
+            const size_t answer = ((trial + 1) * answers - 1) / trials + 1;
+            const string mishap = std::to_string(answer) + " " + mishaps[trial % mishaps.size()];
+            SCOPED_TRACE(mishap);
             put_card_in();
-            win_first_stage();
-            if (mishap == "switched off")
-                now = blank;
-            else
-                card(mishap, blank);
-            run_blind();
+            win_first_stage(mishap);
             outcomes.insert(save_on_card());
             EXPECT_TRUE(save_on_card() == old_save || save_on_card() == new_save);
-            if (mishap == "switched off") { // What has been left on the card isn't in the next save's way.
+            if (mishap.ends_with("killed")) { // What has been left on the card isn't in the next save's way.
                 win_first_stage();
-                run_blind();
                 EXPECT_TRUE(save_on_card() == new_save);
             }
             expect_next("PLANS2", "stage 1");

@@ -1,6 +1,7 @@
 // All twelve stage programs once more, for stage_test, with an umpire who needn't wait for the mission: with
 // VERDICT=won or VERDICT=lost in the environment, that is how the battle ends after a second. The umpire also
-// says how the battle stands in each second, and when the memory card has answered.
+// says how the battle stands in each second, and counts the memory card's answers. With MISHAP="7 pulled"
+// that befalls the card after the seventh.
 #include "console/machine.h"
 #include "console/panel.h"
 #include "prg/gm/effect_work.h"
@@ -12,7 +13,10 @@
 #include "tests/gm/stage_program.h"
 #include <bit>
 #include <cstdlib>
+#include <map>
+#include <sstream>
 #include <string>
+#include <unistd.h>
 #include <utility>
 
 namespace {
@@ -50,6 +54,21 @@ void tell_battle() {
         GmLog("second %u: %08x", told / kFramesPerSecond, digest_of_battle());
 }
 
+void after_answer() {
+    static int answers;
+    GmLog("card answers %d", ++answers);
+    const char *const plan = std::getenv("MISHAP");
+    int when = 0;
+    std::string what;
+    if (!plan || !(std::istringstream(plan) >> when >> what) || when != answers)
+        return;
+    if (what == "killed")
+        _exit(0);
+    const std::map<std::string, CardKind> cards = {
+        {"pulled", kNoCard}, {"full", kFullCard}, {"swapped", kGoodCard}, {"unformatted", kUnformattedCard}};
+    put_in_card(machine::panel(), cards.at(what), what == "swapped");
+}
+
 } // namespace
 
 // The linker leads the game manager's calls of GetGmEventStatus() here.
@@ -70,7 +89,7 @@ int umpire_sync(int mode, int *command, int *result) asm("__wrap__Z9sceMcSynciPi
 int umpire_sync(int mode, int *command, int *result) {
     const int answered = card_sync(mode, command, result);
     if (answered > 0)
-        GmLog("card answers at %u", machine::tick() - machine::panel().started);
+        after_answer();
     return answered;
 }
 
