@@ -285,7 +285,7 @@ Screenplays plain() {
                {10, machine(kBek), {160, 380, 40}, {168, 700, 50}, 100, Shot::kTravels, group(kCarrier), 60}},
      .blasts = {smoking(10, wreck + Vec{0, 500, 0}, 5), lasting({0, 6}, wreck + Vec{400, 0, 300}, PTCL_DUST_CLOUD, 1.2, 2)}},
 
-    // The ace is beaten last. He looks at his ship, and leaves the plain to the carrier.
+    // The ace is beaten last, and leaves the plain to the carrier.
     {.name = "E65", .mood = kGlad, .line = 1.8, .portraits = {{1.8, 2}}, .roles = ace_yields, .groups = {waiting, wrecked},
      .shots = {facing(1.6, kBek, machine(kFoe), kItsLeft), from_below(4.6, kFoe, kItsLeft), watching(7.4, machine(kFoe), {150, 700, 0}),
                {11, machine(kBek), {165, 380, 60}, {172, 600, 110}, 100, Shot::kTravels, group(kCarrier), 60}},
