@@ -307,8 +307,18 @@ TEST(FieldUnits, AFighterComesRoundAgainAndFallsOnWhatIsBelowIt) {
     battle.add(0, kTypeHuv, {{15000, -900, 9000}, {15000, -900, 21000}}, 15).loop = 0;
     battle.begin();
     battle.machine(0, kQuir, {15000, -50, 15000});
-    for (int frame = 0; frame < 3000; frame++, run(1))
+    int halts = 0;
+    for (int frame = 0; frame < 3000; frame++) {
+        const VECTOR before = unit(0).unit->pos;
+        const bool was_locked = unit(0).status & kThinkLocked;
+        run(1);
         ASSERT_LT(unit(0).unit->pos.y, -99);
+        if (GmLength(unit(0).unit->pos - before) == 0) {
+            halts++;
+            EXPECT_TRUE(was_locked && !(unit(0).status & kThinkLocked)) << frame;
+        }
+    }
+    EXPECT_GT(halts, 0) << "it stands for the frame in which it gives a dive up";
     EXPECT_GE(unit(0).shots, 3 * 7);
 
     giDeclineStatus(unit(0).unit, -1);
@@ -334,6 +344,18 @@ TEST(FieldUnits, AScoutThatFallsOnOpenGroundBlastsFurtherThanOnARoof) {
         EXPECT_EQ(giGetObjects()[near].arm[0], roof > 0 ? 80 : 50);
         EXPECT_EQ(giGetObjects()[far].arm[0], roof > 0 ? 100 : 70);
     }
+}
+
+TEST(FieldUnits, ABrokenBomberThatChasesCountsAsLostAndFliesOn) {
+    Battle battle(kStage03);
+    battle.add(0, kTypeRux, {{15000, -900, 3000}, {15000, -900, 9000}}, 4).status = kThinkChases;
+    battle.begin();
+    battle.machine(0, kQuir, {15000, 0, 25000});
+    giDeclineStatus(unit(0).unit, -1);
+    run(600);
+    EXPECT_EQ(unit(0).status & kThinkLost, kThinkCrashing);
+    EXPECT_NEAR(unit(0).unit->pos.y, -900, 1);
+    EXPECT_GT(unit(0).unit->pos.z, 5000);
 }
 
 TEST(FieldUnits, AShipCarriesAMachineAndCrashesOnce) {

@@ -253,3 +253,13 @@ void giDestroyUnitAir(THINK &think, const CRASH &crash) {
     }
     giBlowUp(think, crash.on_contact);
 }
+
+void giFlyOnBroken(THINK &think, const CRASH &crash) {
+    think.status |= kThinkCrashing;
+    const VECTOR from = think.unit->pos;
+    giCalcUnitAngAir(think);
+    const VECTOR to = think.unit->pos;
+    if (giPlaneBullet(think, from, crash.contact))
+        blast_from(think, crash.on_contact);
+    think.unit->pos = to;
+}

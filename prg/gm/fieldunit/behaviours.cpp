@@ -120,8 +120,8 @@ struct HUNT {
 };
 
 // An aircraft that has lost sight of its target gives it up after some more looks. Near the ground it does so
-// sooner, and looks again in the next frame.
-void look_out(THINK &think, const HUNT &hunt) {
+// sooner: it does nothing else in this frame, for which the answer is true, and looks again in the next.
+bool look_out(THINK &think, const HUNT &hunt) {
     constexpr float kLow = 500;
     constexpr int kPatience = 10;
     const VECTOR &pos = think.unit->pos;
@@ -137,7 +137,9 @@ void look_out(THINK &think, const HUNT &hunt) {
             giDropLock(think);
         if (pulls_out)
             think.status |= kThinkSearchDue;
+        return pulls_out;
     }
+    return false;
 }
 
 void pursue(THINK &think, const HUNT &hunt) {
@@ -161,8 +163,8 @@ void giHuvAirAction(THINK &think) {
                             .field_unit_braking = 0.05f};
     if (think.unit->attr & kObjDestroyed)
         return giBlowUp(think, kFighterCrash.on_contact);
-    if (search_is_due(think))
-        look_out(think, kHunt);
+    if (search_is_due(think) && look_out(think, kHunt))
+        return;
     pursue(think, kHunt);
     if (fly_or_fall(think, kFighterCrash))
         return;
@@ -196,8 +198,8 @@ void giZuvAirAction(THINK &think) {
         think.status &= ~kThinkParting;
     if (!has(think, kThinkRides))
         giSetBurner(think, PART_VUX_BURNER);
-    if (!has(think, kThinkParting) && search_is_due(think))
-        look_out(think, kHunt);
+    if (!has(think, kThinkParting) && search_is_due(think) && look_out(think, kHunt))
+        return;
     if (!has(think, kThinkRides | kThinkParting)) {
         pursue(think, kHunt);
         giCalcUnitAngAir(think);
@@ -254,7 +256,10 @@ void giRuxAirAction(THINK &think) {
     } else {
         giFollowRoute(think, kRouteArea);
     }
-    if (fly_or_fall(think, kBomberCrash))
+    // KEPT: one that chases doesn't fall. The mission counts it as destroyed all the same.
+    if (has(think, kThinkChases) && giIsBroken(think))
+        giFlyOnBroken(think, kBomberCrash);
+    else if (fly_or_fall(think, kBomberCrash))
         return;
     giSetBurner(think, PART_RUX_BURNER);
     giSetUnitDefAttack(think, has(think, kThinkBeam) ? WP_RUX_MEGA_BEAM : WP_RUX_BOMB);

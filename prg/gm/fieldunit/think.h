@@ -97,4 +97,6 @@ struct CRASH {
 };
 // One frame of a broken aircraft's fall. When it has come down it is gone; a ship stays as a wreck.
 void giDestroyUnitAir(THINK &think, const CRASH &crash);
+// The same frame for one that stays on its course. It harms what it touches, and goes on through it.
+void giFlyOnBroken(THINK &think, const CRASH &crash);
 void giBlowUp(THINK &think, const EXPLOSION &explosion); // the same end, here and now
