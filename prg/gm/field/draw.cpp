@@ -263,6 +263,8 @@ uint32_t giGetBmapPx3Addr() {
 }
 
 bool giClipEffectCalc(const VECTOR &pos, float cent, float depth) {
+    if (!ish_map.stage)
+        return false;
     const _paxCrtWIN *win = &paxCrtWin[kWorldWindow];
     const VECTOR p = GmPlace(*paxWinGetWvMatrix(win), pos);
     const float half_width = p.z * view_spread(win);

@@ -32,8 +32,8 @@ void giSetEnvironment();           // gives windows, cameras and lights its valu
 float giGetLightScale();
 void giChangeSkyHeight(int height);                              // 0: the stage's own
 void giSetCamera(int cam, const VECTOR &pos, const VECTOR &ang); // places camera 0 to 7 in the world
-bool giClipEffectCalc(const VECTOR &pos, float cent,
-                      float depth); // in view, give or take `cent`, and that near
+// Whether it is in view, give or take `cent`, and that near. Without a field nothing is.
+bool giClipEffectCalc(const VECTOR &pos, float cent, float depth);
 // The level that the player's camera has to stay kCameraMargin above: the ground, or water where the stage
 // says so.
 constexpr float kCameraMargin = 15;
