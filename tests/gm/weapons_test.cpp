@@ -485,6 +485,8 @@ TEST(Thrown, AMineThatTouchesSetsTheChainOffAndNoneLiesAtTheOrigin) {
         EXPECT_EQ(hits[0].pow, 500);
         for (const Hit &hit : hits | std::views::drop(1))
             EXPECT_EQ(std::pair(hit.pow, (hit.frame - hits[0].frame) % 3), std::pair(55, 0));
+        EXPECT_EQ(effects(EFF_CHAIN_MINE), 1);
+        EXPECT_TRUE(range.log(1000).empty()) << "a spent chain is harmless";
         EXPECT_EQ(effects(EFF_CHAIN_MINE), 0);
     }
 }

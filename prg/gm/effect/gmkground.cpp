@@ -253,7 +253,9 @@ void drive(_MK_EFF_OBJ *obj, Work &w) {
     const bool settles = dusty && (halted || wz->effect_flag & kWzEffFootR);
     const bool quiet =
         settles || ground == kWater || wz->status & kWzStepping || (halted && !(wz->status & kWzTurning));
-    keep_sound(obj, w.clattering, !quiet && (rolls || w.clattering), SE_TRACKS, track);
+    // KEPT: tracks that a step has silenced stay so for as long as their cloud lasts.
+    const bool starts = wz->status & kWzMoving ? !dusty : rolls;
+    keep_sound(obj, w.clattering, !quiet && (starts || w.clattering), SE_TRACKS, track);
     if (settles)
         end_cloud(w);
     else if (!dusty && !halted && wz->status & kWzMoving)

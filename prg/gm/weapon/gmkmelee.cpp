@@ -138,8 +138,9 @@ bool in_window(const _MK_EFF_MELEE_PRIM &prim, const _CTRL_WZ *wz, int act, int 
             return false;
     }
     const float rate = wz->updateframe.blow[act];
-    return prim.blows->pow[act] >= 0 &&
-           (end < 0 || (sfrm >= int(0.5f + start / rate) && sfrm < int(0.5f + end / rate)));
+    // KEPT: from twice the speed on, a window without an end rounds to an empty one. No blow is that fast.
+    const float opens = 0.5f + start / rate, closes = 0.5f + end / rate;
+    return prim.blows->pow[act] >= 0 && (closes < 0 || (sfrm >= int(opens) && sfrm < int(closes)));
 }
 
 void strike(MELEE &work, const VECTOR &root, const VECTOR &tip) {
@@ -183,28 +184,29 @@ void show_hit(_MK_EFF_OBJ *obj, MELEE &work, const VECTOR &root, const VECTOR &t
     work.blow.bHitEffect = true;
 }
 
-// The first frame of an action only starts the count.
+// The first frame of an action only starts the count. KEPT: a hit in its very last frame isn't shown.
 void step_blow(_MK_EFF_OBJ *obj, MELEE &work) {
     const _MK_EFF_MELEE_PRIM &prim = *work.data.prim;
     const _CTRL_WZ *wz = work.data.wz;
     const int act = is_striking(wz) ? wz->weapon_status : int16_t{kBlowNone};
     auto &blow = work.blow;
-    const bool goes_on = act != kBlowNone && act == blow.act;
-    blow.sfrm += goes_on;
+    if (act == kBlowNone || act != blow.act) {
+        blow = {act};
+        return;
+    }
+    blow.sfrm++;
 
     const bool shows = blow.bAlreadyHit && !blow.bHitEffect;
-    if (shows || (goes_on && !blow.bAlreadyHit && in_window(prim, wz, act, blow.sfrm))) {
+    if (shows || (!blow.bAlreadyHit && in_window(prim, wz, act, blow.sfrm))) {
         COORDINATE *joint = obj->crd.super;
         const VECTOR tip = mkPointIn(joint, prim.hitofs);
         const VECTOR root =
             prim.root < 0 ? mkPointIn(joint, prim.place) : mkWorldPos(mkWzJoint(wz, prim.root));
         if (!shows)
             strike(work, root, tip);
-        else if (!goes_on || blow.sfrm >= prim.blows->hitstart[act])
+        else if (blow.sfrm >= prim.blows->hitstart[act])
             show_hit(obj, work, root, tip);
     }
-    if (!goes_on)
-        blow = {act};
 }
 
 // ---- the trail ----

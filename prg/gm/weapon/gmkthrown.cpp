@@ -211,8 +211,8 @@ void mkEffChainMine_HitCheck2(_MK_EFF_CHAINMINE_SYS &chain) {
     }
 }
 
-// Sets off one more mine towards each end. False when all are spent.
-bool mkEffChainMine_ChainBomb(_MK_EFF_CHAINMINE_SYS &chain) {
+// Sets off one more mine towards each end.
+void mkEffChainMine_ChainBomb(_MK_EFF_CHAINMINE_SYS &chain) {
     const auto set_off_first = [&](int from, int to, int way) {
         for (int i = from; i != to + way; i += way) {
             if (!chain.bBomb[i] && chain.bBomb[i + way]) {
@@ -220,18 +220,21 @@ bool mkEffChainMine_ChainBomb(_MK_EFF_CHAINMINE_SYS &chain) {
                 show_mine(chain.wpos[i]);
                 mkPlaySound(SE_BLAST, nullptr, chain.wpos[i]);
                 chain.spend(i);
-                return true;
+                return;
             }
         }
-        return false;
     };
-    const bool towards_start = set_off_first(1, kMines - 3, 1),
-               towards_end = set_off_first(kMines - 1, 2, -1);
-    return towards_start || towards_end;
+    set_off_first(1, kMines - 3, 1);
+    set_off_first(kMines - 1, 2, -1);
 }
 
 // In its first two frames the chain is still too near its thrower to go off.
 void mkEffChainMine_Main(_MK_EFF_OBJ *obj, _MK_EFF_CHAINMINE_SYS &chain) {
+    constexpr int kLingers = 1000; // frames after the first mine has gone off
+    if (chain.hitcnt >= kLingers) {
+        obj->flg |= EFFF_FINISHED;
+        return;
+    }
     if (chain.going_off)
         chain.hitcnt++;
     else
@@ -241,8 +244,8 @@ void mkEffChainMine_Main(_MK_EFF_OBJ *obj, _MK_EFF_CHAINMINE_SYS &chain) {
     if (obj->frm >= 2 && chain.hitcnt == 0) {
         mkEffChainMine_HitCheck(chain);
         mkEffChainMine_HitCheck2(chain);
-    } else if (chain.hitcnt > 0 && chain.hitcnt % kBlastBeat == 0 && !mkEffChainMine_ChainBomb(chain)) {
-        obj->flg |= EFFF_FINISHED;
+    } else if (chain.hitcnt > 0 && chain.hitcnt % kBlastBeat == 0) {
+        mkEffChainMine_ChainBomb(chain);
     }
 }
 
