@@ -198,21 +198,12 @@ void end_blur(_MK_EFF_WZDMG_SYS &w) {
     std::ranges::fill(w.pBlur, nullptr);
 }
 
-// Each blur draws the whole screen many times over, and several would leave nothing to see: the strongest
-// wins.
 void start_blur(_MK_EFF_WZDMG_SYS &w) {
     constexpr float kReach = 5000, kStrongest = 7;
     const float distance = mkGetDistanceXZ(Cmn_Cam_Pos, w.wpos);
     if (distance >= kReach)
         return;
     w.blurPow = std::max(kStrongest * (1 - distance / kReach), kStrongest / 2);
-    for (_MK_EFF_OBJ *obj = eff_obj_array; obj; obj = obj->next) {
-        auto *const other = obj->id == EFF_WZ_DMG ? &mkEffWork<_MK_EFF_WZDMG_SYS>(obj) : nullptr;
-        if (other && other != &w && other->pBlur[0] && other->blurPow >= w.blurPow)
-            return;
-        if (other)
-            end_blur(*other);
-    }
     for (_paxWEffBLUR *&blur : w.pBlur)
         blur = reinterpret_cast<_paxWEffBLUR *>(
             paxWinAutoEffectStart(paxWinGetPointer(kMkNearWindow), kWEffBlur, nullptr, 0));
