@@ -55,7 +55,7 @@ void StageMap::spread_signs() {
     for (int round = 0; round < kRounds; round++)
         for (size_t i = 0; i < signs.size(); i++)
             for (size_t k = 0; k < i; k++) {
-                const double room = radius(i) + radius(k);
+                const double room = radius(i) + radius(k) + stage.between_signs;
                 const double lacking = std::max(0.0, room - distance(signs[i], signs[k]));
                 const Point step = lacking / 4 * direction(signs[k], signs[i]);
                 signs[i] = signs[i] + step;

@@ -265,8 +265,9 @@ const Stage kStages[] = {
                    {kGoal, "gate", nullptr, {{11845, 4200}}, 'A'},
                    {kGoal, "hall", nullptr, {{18655, 23190}}, 'B'},
                    {kGoal, "corridor", nullptr, {{42240, 44000}}, 'C'}},
-        .shown = {4400, -5000, 52000, 59000},
+        .shown = {1500, -9000, 52000, 58000},
         .north = Stage::kToTheRight,
+        .between_signs = 3,
     },
     {
         .name = "Three masts",

@@ -47,6 +47,7 @@ struct Stage {
     std::vector<Force> forces = {};
     Area shown = {}; // maps show at least this
     enum North { kUp, kToTheRight } north = kUp;
+    double between_signs = 0; // units kept free, where many stand in one spot
 };
 
 // The extra stages follow the story's. They have only land and goals here: their orders and forces differ by
