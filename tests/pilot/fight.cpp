@@ -79,12 +79,14 @@ float loyalty(const Enemy &enemy) {
 }
 
 const Enemy *choose() {
-    constexpr float kAtLeast = 500, kOutOfReach = 4, kLater = 100;
+    constexpr float kAtLeast = 500, kOutOfReach = 4, kLater = 100, kAtItsHeels = 1200;
     constexpr int kFreshFor = 90; // frames
     const std::vector<Enemy> &enemies = p.sight->enemies;
-    // Buildings can wait while it is hunted. Marks can't, if the last machine's fall would end the battle.
+    // Buildings can wait while it is hunted. Marks can't, if the last machine's fall would end the battle;
+    // but it doesn't turn its back on a blade for them.
     const bool hunted = is_hunted(self().bns_range);
-    const bool last_chance = std::ranges::count(enemies, Enemy::kMachine, &Enemy::kind) == 1 &&
+    const bool last_chance = !is_hunted(kAtItsHeels) &&
+                             std::ranges::count(enemies, Enemy::kMachine, &Enemy::kind) == 1 &&
                              std::ranges::count(enemies, Enemy::kMark, &Enemy::kind) > 0;
     const Enemy *best = nullptr;
     float least = 0;
