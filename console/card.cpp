@@ -34,7 +34,8 @@ struct OpenFile {
     std::FILE *reading;
     fs::path path;
     std::string written;
-    bool spoilt; // A write has failed, so the old file stays.
+    bool spoilt;   // A write has failed, so the old file stays.
+    uint32_t card; // The panel's card on which it was opened.
 };
 OpenFile file;
 std::string format_removes;
@@ -144,14 +145,14 @@ std::vector<McEntry> files(const fs::path &pattern, std::error_code &error) {
 
 int open_file(const fs::path &path, int mode) {
     std::error_code error;
-    if (!(mode & kMcCreate) && !fs::exists(path, error))
+    if (!fs::exists(mode & kMcCreate ? path.parent_path() : path, error))
         return is_fault(error) ? give_up("read", error.value()) : kMcNoEntry;
     if (file.mode)
         return kMcFailed;
     std::FILE *reading = nullptr;
     if (!(mode & kMcForWriting) && !(reading = std::fopen(path.c_str(), "rbe")))
         return kMcFailed;
-    file = {mode, reading, path, {}, false};
+    file = {mode, reading, path, {}, false, machine::panel().card_in_slot};
     return 0;
 }
 
@@ -248,7 +249,7 @@ int sceMcClose(int fd) {
     return request(kMcClose, [=]() -> int {
         if (fd != 0 || !file.mode)
             return kMcFailed;
-        return close_file(!file.spoilt && !fault(0, 0));
+        return close_file(!file.spoilt && !fault(0, 0) && file.card == machine::panel().card_in_slot);
     });
 }
 

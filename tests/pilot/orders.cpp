@@ -16,7 +16,7 @@ static const Orders kOrders[] = {
 
     // The other courses.
     {.mission = "2-ace", .chief = {10, 29, 0.5f}}, // The ace only comes to a sky that is nearly clear.
-    {.mission = "6-ship", .machines = 5, .chief = {0, 0, 0.1f}},
+    {.mission = "6-ship", .spares_aces = true, .chief = {0, 0, 0.35f}},
     {.mission = "6-ace", .machines = 0.5f, .chief = {0, 0, 20}},
     {.mission = "4-endless", .buildings = 0},
     {.mission = "3-hangar", .field_units = 0, .post = {30800, 8200}}, // It leaves the bombers alone.
@@ -27,6 +27,7 @@ static const Orders kOrders[] = {
 
 // These take over once a middle scene has been played.
 static const Orders kLaterOrders[] = {
+    {.mission = "6-ship"},
     deserts("8-lock", 9200, 28800),
 };
 

@@ -36,6 +36,8 @@ struct Orders {
     float machines = 1, field_units = 3, buildings = 2;
     // Of the field units it fights only those that hunt it, and those that count as buildings.
     bool thrifty = false;
+    // It leaves an undying machine alone once that is nearly beaten.
+    bool spares_aces = false;
     // Field units with serials in this range come first, with a weight of their own.
     struct {
         int from = 0, to = -1;

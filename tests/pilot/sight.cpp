@@ -123,7 +123,9 @@ void see_machines(Sight &sight) {
         if (!GmWzIsAlive(wz) || wz->belong == self().belong)
             continue;
         const bool after_me = wz->bns.lockno_wz == kPlayerSlot;
-        const float weight = eyes.orders->machines * (wz->life < wz->life_max / 2 ? kWoundedsWeight : 1) *
+        const bool spared = eyes.orders->spares_aces && wz->flag & kWzUndying && wz->life < wz->life_max / 2;
+        const float weight = (spared ? 0 : eyes.orders->machines) *
+                             (wz->life < wz->life_max / 2 ? kWoundedsWeight : 1) *
                              (after_me ? kHuntersWeight : 1);
         sight.enemies.push_back({wz, Enemy::kMachine, GmWzCentre(wz), weight,
                                  giCheckArea(wz->worldpos) == kOutsideArea, after_me, GmLevel(wz->diff_vct),
