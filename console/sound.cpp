@@ -54,6 +54,7 @@ Channel channels[kWorks];
 Voice voices[64];
 Stream streams[16];
 int last_stream;
+Duck ducking;
 uint32_t random_state;
 bool mono;
 
@@ -285,8 +286,16 @@ void tick(uint32_t now) {
         for (Voice &voice : voices)
             if (voice.samples)
                 mix(voice, ports[voice.port].volume, frames);
+        bool speaking = false;
+        for (Stream &stream : streams) {
+            if (stream.file && stream.speech)
+                speaking = true;
+            else if (stream.file)
+                mix(stream, frames);
+        }
+        duck(ducking, frames, speaking);
         for (Stream &stream : streams)
-            if (stream.file)
+            if (stream.file && stream.speech)
                 mix(stream, frames);
         if (mono)
             for (Frame &frame : frames)
@@ -307,6 +316,7 @@ void reset() {
     // A pause leaves port 0 at half its volume, so it starts there.
     ports[0] = {nullptr, nullptr, 0.5f};
     ports[1] = ports[2] = {nullptr, nullptr, 1};
+    ducking = {};
     random_state = 1;
     mono = false;
 }

@@ -99,6 +99,7 @@ void open_stream(Stream &stream, uint32_t sector, uint32_t size) {
     stream.gain = 1;
     stream.gain_step = 0;
     stream.stopped = false;
+    stream.speech = stream.file && op_channel_count(stream.file, 0) == 1;
     stream.next = stream.count = 0;
 }
 
@@ -133,6 +134,27 @@ void mix(Stream &stream, Frame *out) {
         op_free(stream.file);
         stream.file = nullptr;
     }
+}
+
+// ---- room for speech ----
+
+void duck(Duck &state, Frame *frames, bool speaking) {
+    constexpr float kUnderSpeech = 1300; // the level that is left, as a root mean square: 28 dB below full
+    constexpr float kDeepest = 0.25f;    // A blast is still heard as one.
+    constexpr float kDown = 0.8f, kUp = 1.02f; // in a vertical blank; 10 dB come back in a second
+    float wanted = 1;
+    if (speaking) {
+        float power = 1;
+        for (int i = 0; i < kFrames; ++i)
+            power += frames[i][0] * frames[i][0] + frames[i][1] * frames[i][1];
+        wanted = std::clamp(kUnderSpeech / std::sqrt(power / (2 * kFrames)), kDeepest, 1.0f);
+    }
+    const float gain = std::clamp(wanted, state.gain * kDown, state.gain * kUp);
+    const float step = (gain - state.gain) / kFrames;
+    for (int i = 0; i < kFrames; ++i)
+        for (float &sample : frames[i])
+            sample *= state.gain + step * float(i);
+    state.gain = gain;
 }
 
 // ---- the way out ----

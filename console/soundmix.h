@@ -38,12 +38,20 @@ struct Stream {
     uint32_t sector, at, size; // The file begins at this sector, and `at` of its bytes have been read.
     float gain, gain_step;
     bool stopped;
+    bool speech; // The disc's voices have one channel, and its music has two.
     int next, count;
     Frame frames[5760]; // These are read and not yet played. The longest packet fits.
 };
 
 void open_stream(Stream &stream, uint32_t sector, uint32_t size);
 void mix(Stream &stream, Frame *out);
+
+// Turns music and effects down while somebody speaks, the further the louder they are, so that the radio is
+// understood in the thick of a battle.
+struct Duck {
+    float gain = 1;
+};
+void duck(Duck &state, Frame *frames, bool speaking);
 
 // Limit the mix to the samples' range, and write it into the panel's ring.
 void deliver(const Frame *frames);

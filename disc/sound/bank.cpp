@@ -8,20 +8,23 @@
 #include <cstring>
 #include <numeric>
 
+namespace {
 struct Bank {
     SoundBank head;
     std::vector<int16_t> samples;
 };
+} // namespace
 
 static void put(std::vector<int16_t> &samples, const Wave &wave) {
     for (float s : wave)
         samples.push_back(int16_t(std::lrint(std::clamp(s, -1.0f, 1.0f) * 32767)));
 }
 
-// A wave that lies off the middle thumps when it is turned up or down.
+// A wave that lies off the middle thumps when it is turned up or down. Blasts and steps also lose their
+// deepest rumble, which few speakers play, and which would take the room of all that can be heard.
 static Wave centred(Wave wave, bool loops) {
     if (!loops)
-        return high(wave, 12);
+        return high(wave, 55);
     const double middle = std::accumulate(wave.begin(), wave.end(), 0.0) / double(wave.size());
     for (float &s : wave)
         s -= float(middle);

@@ -107,16 +107,21 @@ public:
     }
 };
 
-// How strong a pitch is in the last part of a second.
+// How strong a pitch is in the last 0.4 seconds. They are taken in short pieces, since a loop that begins
+// again within a piece blurs it.
 static double strength(const Frames &heard, double pitch) {
-    const size_t count = 9600;
-    double a = 0, b = 0;
-    for (size_t i = heard.size() - count; i < heard.size(); ++i) {
-        const double angle = 2 * M_PI * pitch * double(i) / 48000;
-        a += (heard[i][0] + heard[i][1]) * std::cos(angle);
-        b += (heard[i][0] + heard[i][1]) * std::sin(angle);
+    constexpr size_t kPiece = 2400, kPieces = 8;
+    double power = 0;
+    for (size_t from = heard.size() - kPieces * kPiece; from < heard.size(); from += kPiece) {
+        double a = 0, b = 0;
+        for (size_t i = from; i < from + kPiece; ++i) {
+            const double angle = 2 * M_PI * pitch * double(i) / 48000;
+            a += (heard[i][0] + heard[i][1]) * std::cos(angle);
+            b += (heard[i][0] + heard[i][1]) * std::sin(angle);
+        }
+        power += a * a + b * b;
     }
-    return std::hypot(a, b) / double(count);
+    return std::sqrt(power / kPieces) / kPiece;
 }
 
 TEST_F(Sound, FollowsAnObjectRoundTheListener) {
@@ -182,7 +187,7 @@ TEST_F(Sound, ComesHigherAndGoesLower) {
     EXPECT_NEAR(ratio(), std::exp2(-3.0 * 1.08 / 12), 0.01);
     moves[2] = 0;
     frames(30);
-    EXPECT_NEAR(ratio(), 1, 0.011) << "small changes aren't sent";
+    EXPECT_NEAR(ratio(), 1, 0.01);
 }
 
 // Rounding takes the cosine beyond 1 in some directions.
@@ -566,18 +571,54 @@ TEST_F(Sound, ComesAndGoesWithTheDistance) {
 
 // Everything at once, as loud as it goes.
 TEST_F(Sound, NeverLeavesTheRange) {
+    static const float ear[4] = {};
+    CikSetListenPosition(ear);
     CikSE_volume(2);
     CikSDStream_start(79, 0);
-    CikVOICE_start(130, 0);
+    CikVOICE_start(138, 0);
     CikNatureBGM_play();
-    for (int i = 0; i < 30; ++i) {
+    for (int i = 0; i < 60; ++i) {
         for (int effect : {SE_BLAST_LAST, SE_MEGA_BEAM, SE_BLOW})
-            CikSE_on2(effect, 0, nullptr, nullptr);
-        frames(4);
+            CikSE_on2(effect, 0, ear, nullptr);
+        frames(2);
     }
     int peak = 0;
     for (const auto &frame : heard)
         peak = std::max({peak, std::abs(int(frame[0])), std::abs(int(frame[1]))});
-    EXPECT_GT(peak, 25000);
+    EXPECT_GT(peak, 31000);
     EXPECT_LE(peak, 32000);
+}
+
+// The radio alone is taken from the radio in a battle, which leaves what the battle was turned down to.
+TEST_F(Sound, TheRadioStandsAboveMusicAndGuns) {
+    const auto battle = [&](int rounds) {
+        while (rounds--) {
+            for (int effect : {SE_GUN, rounds % 3 ? SE_STEP : SE_BLAST})
+                CikSE_on2(effect, 0, nullptr, nullptr);
+            frames(3);
+        }
+    };
+    constexpr double kSpoken = 1;
+    CikVOICE_start(130, 0);
+    frames(48); // Voices start only in every second frame, so all these counts are even.
+    const Frames voice = heard;
+    const double radio = level(0, kSpoken);
+    CikSDStream_end(130, 0);
+
+    CikSDStream_start(79, 0);
+    battle(60);
+    const double loud = level(0, kSpoken);
+    ASSERT_GT(loud, radio);
+
+    heard.clear();
+    CikVOICE_start(130, 0);
+    battle(16);
+    ASSERT_EQ(heard.size(), voice.size());
+    for (size_t i = 0; i < heard.size(); ++i)
+        heard[i][0] -= voice[i][0];
+    EXPECT_GT(radio / level(0, kSpoken), 2) << "6 dB";
+
+    CikSDStream_end(130, 0);
+    battle(30);
+    EXPECT_NEAR(level(0, kSpoken) / loud, 1, 0.3);
 }
