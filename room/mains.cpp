@@ -9,7 +9,7 @@ int64_t Mains::now() {
 }
 
 void Mains::advance(int64_t now) {
-    constexpr int kLate = 6; // after a longer stop, the time is lost; before, it is caught up
+    constexpr int kLate = 6; // So many late blanks are caught up; after a longer stop the time is lost.
     due += kField;
     if (now - due > kLate * kField)
         due = now;

@@ -12,7 +12,7 @@ struct Options {
     std::multimap<uint32_t, std::string> pictures; // the file for each vertical blank
     uint32_t capture_at = 0;                       // 0: no frame is captured
     std::string capture;
-    // Given as PROGRAM+N: they join `until` and `pictures` when their program starts.
+    // Times given as PROGRAM+N wait here, and join `until` and `pictures` when their program starts.
     struct Later {
         uint32_t blank;
         std::string picture; // empty: the run ends
@@ -20,10 +20,10 @@ struct Options {
     std::multimap<std::string, Later> later;
 };
 
-// On a mistake, or after --help, it ends `play`.
+// On a mistake, or after --help, this ends `play`.
 Options read_options(int count, char **arguments);
 
-// The keyboard as a pad.
+// Prints which key is which button.
 void print_keys();
 
 // End `play` with one line.

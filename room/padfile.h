@@ -28,7 +28,7 @@ struct PadLine : Moment {
 
 struct CardLine : Moment {
     CardKind kind;
-    bool other; // than the usual card
+    bool other; // whether it is another card than the usual one
 };
 
 struct PadFile {
@@ -37,14 +37,14 @@ struct PadFile {
     bool second_pad = false; // some line uses it
 };
 
-// The first thing that is wrong with the file, as "FILE:LINE: ...", or nothing. `programs` is the folder that
-// has them.
+// Reads a pad file. Returns the first thing that is wrong with it, as "FILE:LINE: ...", or nothing.
+// `programs` is the folder of the programs that it may name.
 std::string read_pad_file(const std::string &file, const std::string &programs, PadFile *to);
 
-// The line that holds this on the first pad. Read again, it gives the same report.
+// Returns the line that holds this on the first pad. Read again, it gives the same report.
 std::string pad_line(const Moment &from, const Hand &hand);
 
-// What is held at this vertical blank of the program, from 1 on.
+// Finds what is held at this vertical blank of the program; they count from 1.
 void hands_at(const PadFile &file, const Moment &now, Hand (&hands)[2]);
-// What the player does to the memory card at this very blank.
+// Does to the memory card what the file says for this very blank.
 void change_card(const PadFile &file, const Moment &now, Panel &panel);

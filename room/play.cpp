@@ -27,8 +27,8 @@ static SoundFile sound_file;
 
 // ---- one field ----
 
-// As gs::show. A program that is late swaps its buffers while one is being read, and begins to draw over it;
-// then the one that is shown now is read.
+// Reads the shown buffer, as gs::show does. A program that is late may swap its buffers meanwhile and begin
+// to draw over it; then the one that is shown now is read.
 static bool read_screen(gs::Picture &picture, int field) {
     for (;;) {
         const uint32_t turn = panel->display_turn;
@@ -45,7 +45,7 @@ static uint32_t running_start() {
     return starts[panel->running] += std::exchange(counted, panel->starts) != panel->starts;
 }
 
-// What counts from the running program's start has its vertical blank now.
+// Turns the times that count from the running program's start into vertical blanks of the run.
 static void settle_blanks(const std::string &program, uint32_t tick) {
     while (auto node = options.later.extract(program)) {
         const uint32_t at = std::max(panel->started + node.mapped().blank, tick);
@@ -56,7 +56,8 @@ static void settle_blanks(const std::string &program, uint32_t tick) {
     }
 }
 
-// The program has done what it does after this vertical blank. False when the run ends here.
+// This is called when the program has done its work for a vertical blank. Returns false when the run ends
+// here.
 static bool end_field(uint32_t tick) {
     settle_blanks(panel->running, tick);
     settle_blanks(panel->running + ("/" + std::to_string(running_start())), tick);

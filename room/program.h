@@ -7,7 +7,8 @@
 // kGone.
 void start_program(Panel *panel, int panel_descriptor, const std::string &name);
 
-// Once it has ended: 0 or `play`'s own status. What killed it is told in one line.
+// Once the program has ended, this returns the status for `play` to exit with. If something killed it, one
+// line says what.
 int program_status(const Panel &panel);
 
 void kill_program();

@@ -5,7 +5,7 @@
 
 class Speakers {
 public:
-    // The next frames for the device; silence while the ring is empty.
+    // Fills in the next frames for the device, or silence while the ring is empty.
     void play(Panel &panel, int16_t (*out)[2], int count);
 
 private:

@@ -197,7 +197,7 @@ void move_pads() {
     }
 }
 
-// The key that pretended a card takes it back.
+// The key that put a scratch card in takes it out again.
 void change_card(SDL_Scancode code) {
     static SDL_Scancode last;
     for (const auto &key : kCardKeys)
@@ -237,7 +237,7 @@ void run_motors() {
 
 // ---- what the player does ----
 
-// False when the room is to be left.
+// Handles an event. Returns false when the room is to be left.
 bool handle(const SDL_Event &event) {
     switch (event.type) {
     case SDL_QUIT:
@@ -309,7 +309,7 @@ void open_window(Panel *the_panel, bool hands_free) {
     quietly([&] { wrong = SDL_Init(SDL_INIT_VIDEO); });
     if (wrong)
         fail("no window: %s; --headless runs without one", SDL_GetError());
-    // What it finds last is a display that nobody sees.
+    // Without a display, the library falls back on one that nobody sees.
     if (!std::getenv("SDL_VIDEODRIVER") && std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0)
         fail("no window: there is no display; --headless runs without one");
     window = SDL_CreateWindow(kTitle, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, 960, 720,

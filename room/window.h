@@ -5,8 +5,8 @@
 // Open everything. What isn't there, a sound device or a controller, can come later or never.
 void open_window(Panel *panel, bool hands_free); // hands free: something else moves the pads
 
-// On the clock's thread: the next picture, and when the screen last began to show one, 0 for not since the
-// last call.
+// The clock's thread calls these. The first hands over the next picture. The second returns when the screen
+// last began to show one, or 0 if it hasn't since the last call.
 void show_picture(const gs::Picture &picture);
 int64_t take_shown_time();
 

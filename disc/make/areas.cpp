@@ -17,10 +17,12 @@
 #include <map>
 #include <sstream>
 
+namespace {
 struct Area {
     uint32_t limit, top, bottom; // records; the range, from the frame buffers' end if top is 0
     bool high;                   // and the frame buffers' free bytes
 };
+} // namespace
 constexpr Area kOpener0 = {300, kFrontAreas[0], kFrontAreas[1], false},
                kOpener1 = {300, kFrontAreas[1], kFrontAreas[2], false};
 constexpr Area kExtra0 = {200, kFrontAreas[0], kFrontAreas[1], false},
@@ -116,7 +118,7 @@ static const struct {
 // The TEX0 values of the sets' pictures, by key.
 using Textures = std::map<std::string, uint64_t>;
 
-// Gives the set's address.
+// Reads a texture set into memory, and returns its address.
 static uintptr_t read_set(const std::filesystem::path &path) {
     std::ifstream file(path, std::ios::binary);
     std::memset(reinterpret_cast<char *>(kLoadArea), 0, kSector);

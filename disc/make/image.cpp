@@ -32,11 +32,13 @@ static void put(int image, const void *from, size_t size, off_t at) {
         stop("can't write into", "the image");
 }
 
+namespace {
 struct Place {
     uint32_t lsn, size;
 };
+} // namespace
 
-// Where the image has its files, by their paths.
+// Finds where the image has its files, by their paths.
 static std::map<std::string, Place> places(const std::string &image) {
     std::map<std::string, Place> found;
     std::FILE *report =
@@ -83,7 +85,7 @@ int main(int count, char **arguments) {
     if (paths.size() != kDiscFiles)
         stop("there isn't one line for each file in", contents);
 
-    // Files that are one and the same outside share their sectors: that is `empty`, for the most part.
+    // Files made from the same source share their sectors. Most of those are `empty`.
     write_file("empty", std::string(kSector, '\0'));
     write_file(FILE_TABLE_NAME, std::string(kDiscFiles * sizeof(CDFILE), '\0'));
     std::remove(image.c_str());

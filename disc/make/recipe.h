@@ -6,7 +6,7 @@
 
 using Bytes = std::vector<uint8_t>;
 
-// The contents of the file `name`, such as "SYSTEM.CNF".
+// Returns the contents of the file `name`, such as "SYSTEM.CNF".
 Bytes make(const std::string &name);
 
 // End with one line that says what is wrong with the recipe.

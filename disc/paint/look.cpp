@@ -10,7 +10,7 @@ Painting paint(int width, int height, const Draw &draw) {
         height,
         {cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy}};
     cairo_t *c = cairo_create(painting.surface.get());
-    // Letters as the pictures were drawn with, whatever the desktop's settings are.
+    // Letters have to come out the same whatever the desktop's settings are.
     cairo_font_options_t *options = cairo_font_options_create();
     cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
     cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_SLIGHT);
@@ -31,6 +31,34 @@ Painting cut(const Painting &whole, int x, int y, int width, int height) {
         cairo_pattern_set_filter(cairo_get_source(c), CAIRO_FILTER_NEAREST);
         cairo_paint(c);
     });
+}
+
+Pixels clipped_pixels(cairo_t *c) {
+    double x0, y0, x1, y1;
+    cairo_clip_extents(c, &x0, &y0, &x1, &y1);
+    cairo_user_to_device(c, &x0, &y0);
+    cairo_user_to_device(c, &x1, &y1);
+    const int left = int(std::floor(x0)), top = int(std::floor(y0));
+    return {left, top, int(std::ceil(x1)) - left, int(std::ceil(y1)) - top};
+}
+
+void paint_pixels(cairo_t *c, const Pixels &pixels,
+                  const std::function<uint32_t(int column, int row)> &argb) {
+    cairo_surface_t *surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, pixels.wide, pixels.high);
+    cairo_surface_flush(surface);
+    for (int row = 0; row < pixels.high; row++) {
+        auto *line = reinterpret_cast<uint32_t *>(cairo_image_surface_get_data(surface) +
+                                                  row * cairo_image_surface_get_stride(surface));
+        for (int column = 0; column < pixels.wide; column++)
+            line[column] = argb(column, row);
+    }
+    cairo_surface_mark_dirty(surface);
+    cairo_save(c);
+    cairo_identity_matrix(c);
+    cairo_set_source_surface(c, surface, pixels.left, pixels.top);
+    cairo_paint(c);
+    cairo_restore(c);
+    cairo_surface_destroy(surface);
 }
 
 // Colours and shapes.
@@ -60,7 +88,7 @@ static void path(cairo_t *c, const Points &points) {
         cairo_line_to(c, p.x, p.y);
 }
 
-// The nearest border between pixels, so that straight edges are sharp.
+// Moves x to the nearest border between pixels, so that straight edges are sharp.
 static double sharp_x(cairo_t *c, double x) {
     double y = 0;
     cairo_user_to_device(c, &x, &y);
@@ -213,14 +241,8 @@ void figures(cairo_t *c, double x, double y, double w, double h, std::string_vie
 void ground(cairo_t *c, const Ground &g) {
     constexpr double kStep = .15, kLine = 1;
 
-    // The clip's pixels, and the way from them back to units.
-    double x0, y0, x1, y1;
-    cairo_clip_extents(c, &x0, &y0, &x1, &y1);
-    cairo_user_to_device(c, &x0, &y0);
-    cairo_user_to_device(c, &x1, &y1);
-    const int left = int(std::floor(x0)), top = int(std::floor(y0));
-    const int wide = int(std::ceil(x1)) - left, high = int(std::ceil(y1)) - top;
-    cairo_matrix_t matrix;
+    const Pixels pixels = clipped_pixels(c);
+    cairo_matrix_t matrix; // It leads from pixels back to units.
     cairo_get_matrix(c, &matrix);
     cairo_matrix_invert(&matrix);
 
@@ -229,44 +251,31 @@ void ground(cairo_t *c, const Ground &g) {
         return mix(g.low, g.high, std::clamp(double(step) / steps, 0.0, 1.0));
     };
 
-    cairo_surface_t *surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, wide, high);
-    cairo_surface_flush(surface);
-    for (int row = 0; row < high; row++) {
-        auto *pixels = reinterpret_cast<uint32_t *>(cairo_image_surface_get_data(surface) +
-                                                    row * cairo_image_surface_get_stride(surface));
-        for (int column = 0; column < wide; column++) {
-            double x = left + column + .5, y = top + row + .5;
-            cairo_matrix_transform_point(&matrix, &x, &y);
-            double height = 0, slope_x = 0, slope_y = 0;
-            for (const Hill &hill : g.hills) {
-                const double rx = hill.radius * hill.stretch, ry = hill.radius;
-                const double dx = (x - hill.x) / rx, dy = (y - hill.y) / ry;
-                const double h = hill.height * std::exp(-(dx * dx + dy * dy));
-                height += h;
-                slope_x -= 2 * h * dx / rx;
-                slope_y -= 2 * h * dy / ry;
-            }
-            // The nearest border between two tints, and how many units away it is: within half a pixel the
-            // tints mix.
-            const double level = (height - g.from) / kStep, border = std::round(level);
-            const double away = (level - border) * kStep / (std::hypot(slope_x, slope_y) + 1e-9);
-            Colour colour = mix(tint(int(border)), tint(int(border) + 1), std::clamp(away + .5, 0.0, 1.0));
-            if (int(border) % 2 == 0 && border >= 0 && border <= steps)
-                colour = mix(colour, {g.lines.rgb},
-                             g.lines.alpha * std::clamp((kLine + 1) / 2 - std::abs(away), 0.0, 1.0));
-            pixels[column] = 0xFF000000 | colour.rgb;
+    paint_pixels(c, pixels, [&](int column, int row) {
+        double x = pixels.left + column + .5, y = pixels.top + row + .5;
+        cairo_matrix_transform_point(&matrix, &x, &y);
+        double height = 0, slope_x = 0, slope_y = 0;
+        for (const Hill &hill : g.hills) {
+            const double rx = hill.radius * hill.stretch, ry = hill.radius;
+            const double dx = (x - hill.x) / rx, dy = (y - hill.y) / ry;
+            const double h = hill.height * std::exp(-(dx * dx + dy * dy));
+            height += h;
+            slope_x -= 2 * h * dx / rx;
+            slope_y -= 2 * h * dy / ry;
         }
-    }
-    cairo_surface_mark_dirty(surface);
-    cairo_save(c);
-    cairo_identity_matrix(c);
-    cairo_set_source_surface(c, surface, left, top);
-    cairo_paint(c);
-    cairo_restore(c);
-    cairo_surface_destroy(surface);
+        // The nearest border between two tints, and how many units away it is: within half a pixel the
+        // tints mix.
+        const double level = (height - g.from) / kStep, border = std::round(level);
+        const double away = (level - border) * kStep / (std::hypot(slope_x, slope_y) + 1e-9);
+        Colour colour = mix(tint(int(border)), tint(int(border) + 1), std::clamp(away + .5, 0.0, 1.0));
+        if (int(border) % 2 == 0 && border >= 0 && border <= steps)
+            colour = mix(colour, {g.lines.rgb},
+                         g.lines.alpha * std::clamp((kLine + 1) / 2 - std::abs(away), 0.0, 1.0));
+        return 0xFF000000 | colour.rgb;
+    });
 }
 
-// The place `at` along a line, and the direction there.
+// Finds the place at the distance `at` along a line, and the line's direction there.
 static void along(const Points &points, double at, Point *place, Point *way) {
     for (size_t i = 0; i + 1 < points.size(); i++) {
         const Point a = points[i], b = points[i + 1];
@@ -348,7 +357,7 @@ void clip_east(cairo_t *c, const Points &front) {
 // Signs.
 
 double word_mark(cairo_t *c, double x, double base, double height, Colour colour, Align align) {
-    // Drawn 56 high with strokes of 11.
+    // The letters are drawn 56 high, with strokes of 11.
     constexpr double kHigh = 56, kStroke = 11, kWide = 403, kOpen = 47 * M_PI / 180;
     const double top = sharp_y(c, base - height), scale = (sharp_y(c, base) - top) / kHigh;
     x -= align == kRight ? kWide * scale : align == kCentre ? kWide * scale / 2 : 0;

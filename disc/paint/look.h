@@ -13,16 +13,25 @@
 
 constexpr double kPixelsPerUnit = 448.0 / 384; // downwards
 
-// Pictures. Copies share their pixels.
+// A painting is a picture in memory. Its copies share their pixels.
 struct Painting {
     int width, height;
     std::shared_ptr<cairo_surface_t> surface; // premultiplied ARGB
 };
 using Draw = std::function<void(cairo_t *)>;
-// `width` x `height` pixels, empty but for what `draw` paints in units from the top left corner.
+// Makes a painting of `width` x `height` pixels. It is empty but for what `draw` paints, in units from the
+// top left corner.
 Painting paint(int width, int height, const Draw &draw);
-// The part of a painting from pixel (x, y) on. What lies outside is empty.
+// Copies the part of a painting from pixel (x, y) on. What lies outside the painting is empty.
 Painting cut(const Painting &whole, int x, int y, int width, int height);
+
+// For what is computed pixel by pixel: the whole pixels that the clip touches, and a way to paint them.
+// `argb` gives the premultiplied colour of a column and row, counted from the corner of `pixels`.
+struct Pixels {
+    int left, top, wide, high;
+};
+Pixels clipped_pixels(cairo_t *c);
+void paint_pixels(cairo_t *c, const Pixels &pixels, const std::function<uint32_t(int column, int row)> &argb);
 
 struct Colour {
     uint32_t rgb;
@@ -64,13 +73,14 @@ constexpr Type kLabel{Type::kBold, 9.5, .4}; // the smallest
 
 enum Align { kLeft, kCentre, kRight };
 double width(cairo_t *c, std::string_view words, Type type);
-// On the base line `y`. Returns the width.
+// Writes words on the base line `y`, and returns their width.
 double text(cairo_t *c, double x, double y, std::string_view words, Type type, Colour colour,
             Align align = kLeft);
-// Lines of at most `wide`, or up to a \n, `apart` from one another. Returns the last base line.
+// Writes lines that are `apart` from one another, and breaks them at `wide` or at a \n. Returns the last base
+// line.
 double paragraph(cairo_t *c, double x, double y, std::string_view words, Type type, Colour colour,
                  double wide, double apart);
-// Counters: each figure in a cell of w x h pixels (not units), the first at pixel (x, y).
+// Writes a counter's figures, each in a cell of w x h pixels (not units), the first at pixel (x, y).
 void figures(cairo_t *c, double x, double y, double w, double h, std::string_view words, Colour colour);
 
 // The ground: soft hills in flat tints, and white lines on every second step.
@@ -89,11 +99,12 @@ constexpr Colour kTitleColdLow{0x9FADBD}, kTitleColdHigh{0xD3D8DB};
 constexpr Colour kColdLow{0xC4CAD0}, kColdHigh{0xE2E4E4}, kWarmLow{0xCC8420}, kWarmHigh{0xF3C779};
 constexpr Colour kColdLines{0xF6F6F2, .4}, kWarmLines{0xFFF3DC, .4}; // on titles .55
 
-// The front between cold air in the west and warm air in the east, with its signs: the first `start` from the
-// line's beginning, none at those whose numbers are in `skip` (no sign stands behind letters).
+// Paints the weather front between cold air in the west and warm air in the east. Its first sign stands
+// `start` from the line's beginning. Signs whose numbers are in `skip` are left out, so that none stands
+// behind letters.
 void front(cairo_t *c, const Points &line, double start, double apart = 42,
            const std::vector<int> &skip = {});
-// On maps: in night, with small signs.
+// Paints the front as maps have it: in the colour of night, with small signs.
 void map_front(cairo_t *c, const Points &line, double start, double apart = 27);
 void clip_west(cairo_t *c, const Points &front);
 void clip_east(cairo_t *c, const Points &front);

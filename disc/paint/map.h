@@ -2,10 +2,10 @@
 #pragma once
 #include "disc/paint/look.h"
 
-// Heights in tints, with a line on every second step; into the clip.
+// Fills the clip with the land's heights as tints, with a line on every second step.
 void map_ground(cairo_t *c, const std::vector<Hill> &hills);
 void map_water(cairo_t *c, const Points &river, double wide);
-// Land that VORX holds, within these corners.
+// Marks the land within these corners as held by VORX.
 void map_held(cairo_t *c, const Points &corners);
 void map_way(cairo_t *c, const Points &way); // with a point at its end
 

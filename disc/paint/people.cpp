@@ -10,7 +10,8 @@ Colour shaded(Colour colour) {
     return mix(colour, kDark, .2);
 }
 
-// A shape and its mirror image, which lies in the shade. The corners are counted from the middle outwards.
+// Paints a shape and its mirror image, which lies in the shade. The corners are counted from the middle
+// outwards.
 void both(cairo_t *c, const Points &half, Colour colour) {
     Points left, right;
     for (const Point &p : half) {

@@ -43,8 +43,8 @@ constexpr Person kRaider    = {kVorx, {0xE0AE88}, {0x8A4428}, kVorxLight, kCropp
 // All of these paint in a square of 64, with the face in its middle. The ground reaches far beyond it.
 void ground(cairo_t *c, const Person &p);
 void bust(cairo_t *c, const Person &p, bool tense);
-// Over a bust: the eyelid of the picture's left or right side, and the mouth, from 0 to wholly closed or open
-// at 1.
+// These paint over a bust: the eyelid on the picture's left or right side, which is shut at 1, and the mouth,
+// which is wide open at 1.
 void eyelid(cairo_t *c, const Person &p, bool right, double closed);
 void open_mouth(cairo_t *c, double open);
 

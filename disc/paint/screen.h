@@ -7,15 +7,16 @@ struct ScreenPictures {
     const IK_TextureINFO_tag *rows = ikstTexInfo.data(); // the table
     std::vector<Texture> set = {};
 
-    // Pictures `first` to `last` of the table, cut out at their places. Numbers without a picture, and
-    // pictures that the set has already, are passed over. Of 4 or 8 bits, with the colours of `table`.
+    // Cuts pictures `first` to `last` of the table out of a screen, at their places. Numbers without a
+    // picture, and pictures that the set has already, are passed over. They get 4 or 8 bits, and share the
+    // colours of `table`.
     void add(const Painting &screen, int first, int last, int bits, const char *table);
     void add(const Painting &screen, int number, int bits, const char *table) {
         add(screen, number, number, bits, table);
     }
-    // A picture that the program moves: painted from its own top left corner.
+    // Adds a picture that the program moves about. It is painted from its own top left corner.
     void add_loose(int number, int bits, const char *table, const Draw &draw);
-    // A picture that the program stretches over its place, in one colour.
+    // Adds a picture of one colour, which the program stretches over its place.
     void add_plain(int number, Colour colour);
 };
 
@@ -26,18 +27,20 @@ Painting screen(const Draw &draw);
 void menu_ground(cairo_t *c, const Points &front, const std::vector<Hill> &cold,
                  const std::vector<Hill> &warm);
 
-// What stands in the band of menus: at the left one line or two, and at the right what the buttons do.
+// These fill the band of a menu: one or two lines at the left, and at the right what the buttons do.
 void band_words(cairo_t *c, const char *words, double x = kLeftEdge, double wide = 440);
 void band_hints(cairo_t *c, const std::vector<Hint> &what);
 
-// Records and the gallery: the title on a strip of the ground, and night below.
+// Paints the ground of the records and the gallery: the title on a strip of the menus' ground, and night
+// below.
 void dark_screen(cairo_t *c, const char *title);
 
 void foot(cairo_t *c, const std::vector<Hint> &what); // of such a screen: what the buttons do
-// Where the gallery has its captions, what it says of a piece that is locked. Every caption covers it.
+// Paints what the gallery says of a locked piece. It stands where the captions do, so that every caption
+// covers it.
 void locked_caption(cairo_t *c, double x, const char *words);
 
-// Pixels downwards as units.
+// Turns a height in pixels into units.
 constexpr double down(double pixels) {
     return pixels / kPixelsPerUnit;
 }

@@ -11,6 +11,7 @@
 
 constexpr int kSolid = 0x80; // full opacity, as the synthesizer counts it
 
+namespace {
 struct Pixel {
     uint8_t r, g, b, a;
     auto operator<=>(const Pixel &) const = default;
@@ -23,9 +24,10 @@ struct Table {
     std::vector<Pixel> colours;
     std::map<Pixel, uint8_t> index;
 };
+} // namespace
 
-// Straight colours. Invisible pixels get the mean colour of the half visible ones: where the bilinear filter
-// mixes them in, letters would have dark rims otherwise.
+// Returns a picture's colours, not premultiplied. Invisible pixels get the mean colour of the half visible
+// ones, or letters would have dark rims where the bilinear filter mixes them in.
 static std::vector<Pixel> read(const Painting &picture) {
     const auto *row = cairo_image_surface_get_data(picture.surface.get());
     const int stride = cairo_image_surface_get_stride(picture.surface.get());
@@ -126,7 +128,8 @@ static size_t place(int bits, size_t i) {
     return bits == 8 && (swap == 1 || swap == 2) ? i ^ 0x18 : i;
 }
 
-// Black would be absent: the game has the synthesizer take colour 0 of 16 and 24 bits as transparent.
+// The synthesizer takes black as transparent in pictures of 16 and 24 bits, so black is made a little
+// lighter.
 static Pixel not_black(Pixel p, uint8_t least) {
     return p.r < least && p.g < least && p.b < least ? Pixel{0, 0, least, p.a} : p;
 }

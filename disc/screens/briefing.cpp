@@ -63,6 +63,7 @@ constexpr Colour kStageLine{0x8E3420};
 constexpr Type kHeading{Type::kBold, 20, 0}, kSmallBold{Type::kBold, 12.5, 0};
 constexpr double kLinesApart = 13.6;
 
+namespace {
 class Pictures {
 public:
     // `draw` paints in units from the picture's top left corner. Pictures of one texture have its depth.
@@ -100,6 +101,7 @@ private:
     }
     std::vector<Texture> set;
 };
+} // namespace
 
 // A rectangle in whole pixels.
 static void plate(cairo_t *c, double x, double y, double w, double h, Colour colour) {
@@ -120,11 +122,13 @@ static void lines(cairo_t *c, const char *words, int most, double wide) {
 
 // ---- machines, craft and weapons ----
 
-// A solid, turned so that it is known best.
+namespace {
+// A solid, and the angles from which it is easiest to recognise.
 struct Pose {
     Solid solid;
     double yaw, pitch;
 };
+} // namespace
 
 static Pose machine(const char *name) {
     return {machine_standing(name), 32, 6};
@@ -163,7 +167,7 @@ static bool is_machine(int which) {
 
 constexpr Light kFlat = {{}, {}, {1, 1, 1}}; // with a tint, only the outline is left
 
-// As large as fits, in the middle of a rectangle of units.
+// Paints a model as large as fits, in the middle of a rectangle of units.
 static void show(cairo_t *c, const Pose &model, double x, double y, double w, double h,
                  const Light &light = kStudio, const Colour *tint = nullptr) {
     Point low = {HUGE_VAL, HUGE_VAL}, high = {-HUGE_VAL, -HUGE_VAL};
@@ -177,7 +181,7 @@ static void show(cairo_t *c, const Pose &model, double x, double y, double w, do
              scale, model.yaw, model.pitch, light, tint);
 }
 
-// What they stand before: cold air, in a rectangle of pixels to which all that follows is clipped.
+// Paints cold air as the backdrop of models, in a rectangle of pixels to which all that follows is clipped.
 static void backdrop(cairo_t *c, double x, double y, double w, double h) {
     cairo_rectangle(c, x, down(y), w, down(h));
     cairo_clip(c);
@@ -400,7 +404,7 @@ static void own_frame(Pictures &pictures, const brf_frame::OWN &own, const char 
     foot(pictures, own.foot, "", {{kSides, "Look"}, {kCircle, "Select"}, {kCross, "To BACK"}});
 }
 
-// Full; the program darkens what is empty.
+// A meter is painted full; the program darkens the part that is empty.
 static void meter(cairo_t *c, double wide, double high, int blocks) {
     for (int i = 0; i < blocks; i++)
         plate(c, i * wide / blocks, 0, wide / blocks - 2, high, kWhite);
@@ -408,7 +412,7 @@ static void meter(cairo_t *c, double wide, double high, int blocks) {
 
 // ---- the force comparison ----
 
-// The lens makes this fog.
+// Under the cursor, which brightens it, this grey becomes the colour of fog.
 constexpr Colour kTile{0x909090};
 
 static void mark(Pictures &pictures, int which) {
@@ -501,7 +505,7 @@ static void unit_names(Pictures &pictures, int n) {
 
 static void weapon_set(Pictures &pictures, BRF_ARM which) {
     const brf_weapons::SET &set = brf_weapons::kSets[which];
-    // White, for the program colours it.
+    // The icon is white, because the program colours it.
     pictures.put(set.icon, [&](cairo_t *c) {
         plate(c, 1, 4, 100, 60, kWhite);
         show(c, weapon(which), 6, down(9), 90, down(50), kFlat, &kNight);

@@ -3,10 +3,12 @@
 #include "prg/cmn/cik_mctex.h"
 #include <cstring>
 
+namespace {
 struct Message {
     const char *key; // of its first piece
     const char *words;
 };
+} // namespace
 static const Message kMessages[] = {
     {"sa_mc_02", "Formatting the memory card ..."},
     {"sa_mc_03", "Load your saved game?"},

@@ -8,12 +8,14 @@
 
 static const char *const kTabNames[kTabs] = {"OPENING", "CAMPAIGN", "TACTICS 1", "TACTICS 2"};
 
+namespace {
 // A film, by its bit. `before` is what it shares with others, whose first piece it is.
 struct Film {
     const char *name, *label; // under the still, where it isn't the stage
     int stage = 0;
     const char *before = "";
 };
+} // namespace
 // clang-format off
 static const Film kFilms[kMovies] = {
     {"What this game is about", "ABOUT"},

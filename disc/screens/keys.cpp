@@ -4,11 +4,13 @@
 #include "prg/tl/tik_tex.h"
 #include <cmath>
 
+namespace {
 struct Key {
-    const char *sign; // null: a button's
+    const char *sign; // null for a button that has a sign of its own
     Button button;
     Point on_pad;
 };
+} // namespace
 enum {
     L2,
     L1,

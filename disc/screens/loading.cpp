@@ -8,7 +8,7 @@ struct Title {
     std::string above, name;
 };
 
-// By the last letter of the file's name.
+// The last letter of a file's name tells whose title it holds.
 Title title_of(char letter) {
     static const Title kExtra[] = {
         {"MISSION 1", "Three masts"}, {"MISSION 2", "The pass"}, {"MISSION 3", "The carrier"},

@@ -4,9 +4,11 @@
 #include "prg/tl/tik_tex.h"
 #include <iterator>
 
+namespace {
 struct Row {
     const char *name, *sentence, *locked_sentence;
 };
+} // namespace
 static const Row kRows[] = {
     {"STORY MODE", "Nine stages along the front.\nStart anew, or carry on.", nullptr},
     {"STAGE SELECT", "Play a stage again\nthat you have been through.",
@@ -54,11 +56,13 @@ static Painting sentence(const char *words) {
     });
 }
 
+namespace {
 // The bar runs on, and the choices stand in it.
 struct Choice {
     const char *word, *sentence;
     double x;
 };
+} // namespace
 static const Choice kStoryChoices[] = {
     {"NEW GAME", "Begin with the first stage.\nYour records stay.", 208},
     {"CONTINUE", "Go on after the last stage\nthat you have cleared.", 336}};

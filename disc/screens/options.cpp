@@ -4,11 +4,13 @@
 #include <cmath>
 #include <iterator>
 
+namespace {
 struct Row {
     const char *name, *sentence;
     std::vector<const char *> choices;
     std::vector<Hint> hints;
 };
+} // namespace
 static const Hint kChange{kSides, "Change"}, kBack{kCross, "Back"};
 static const Row kRows[] = {
     {"KEY SET", "Six ways to hold the pad.", {}, {{kCircle, "See them"}, kBack}},
@@ -69,7 +71,7 @@ static void blocks(cairo_t *c, Colour colour) {
         box(c, std::round(kValues[0] + 256 * .075 * i), top(EFFECTS) + 9, 15, 14, colour);
 }
 
-// Not blended: the point has steps.
+// The bar isn't blended, so its point is painted with hard steps.
 static void bar(cairo_t *c, int row) {
     const double y = top(row);
     box(c, 0, y, kBarEnd, kBarHeight, kNight);

@@ -7,7 +7,7 @@
 
 // ---- the list ----
 
-// Beside the list, from the strip to the screen's foot.
+// Paints the machine that stands beside the list, from the strip to the screen's foot.
 static void machine(cairo_t *c) {
     cairo_rectangle(c, 0, down(64), 168, 384);
     cairo_clip(c);

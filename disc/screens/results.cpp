@@ -5,7 +5,7 @@ void row_plate(cairo_t *c, double x, double y, double wide, Colour ground) {
     box(c, x, y + down(1), wide, kRowHigh - down(1), ground);
 }
 
-// Flush right with the values, on either page.
+// The columns' heads stand flush right with the values, on either page.
 void result_heads(cairo_t *c, Colour ground) {
     box(c, 0, down(102), 512, down(18), ground);
     text(c, 342, down(117), "LATEST", kHead, kSecondText, kRight);

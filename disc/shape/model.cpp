@@ -55,7 +55,7 @@ static Solid turned(const Solid &solid, Vec pose) {
     return solid.turn('x', pose.x).turn('z', pose.z).turn('y', pose.y);
 }
 
-// A solid in a bone's space, brought into the model's.
+// Takes a solid from a bone's space into the model's.
 static Solid placed(const Model &model, Solid solid, std::string at) {
     for (size_t steps = 0; !at.empty(); steps++) {
         const Bone &b = model.bone(at);
@@ -101,7 +101,7 @@ Model &Model::stand(const std::string &name) {
 
 namespace {
 
-// From a recipe's space to the game's.
+// Takes a point from a recipe's space into the game's.
 Vec game(Vec v) {
     return {v.x, -v.y, -v.z};
 }
@@ -111,7 +111,7 @@ template <class T> const T *find(const std::vector<T> &all, const std::string &n
     return found == all.end() ? nullptr : &*found;
 }
 
-// All items by their numbers. What stays free has none.
+// Lists all items by their numbers. A number that stays free has none.
 template <class T>
 std::vector<const T *> in_order(const Model &model, const char *kind, const std::vector<T> &all,
                                 const std::map<int, std::string> &fixed) {
@@ -138,10 +138,11 @@ struct Plane {
     Vec on, normal;
     double height(Vec v) const { return dot(v - on, normal); }
 };
-// The planes of a convex body that nothing shines through; of any other none.
+// A convex, opaque body is known by its planes. Any other body has none.
 using Body = std::vector<Plane>;
 
-// A part's bodies by their numbers. One that is open or inside out would show as missing pieces.
+// Returns a part's bodies by their numbers. It refuses one that is open or inside out, which would show as
+// missing pieces.
 std::vector<Body> check_bodies(const Model &model, const Part &part) {
     std::map<int, std::vector<const Face *>> faces;
     for (const Face &face : part.solid.faces)
@@ -182,7 +183,7 @@ std::vector<Body> check_bodies(const Model &model, const Part &part) {
     return bodies;
 }
 
-// Whether it lies wholly inside another body.
+// Tells whether a face lies wholly inside another body.
 bool is_hidden(const Face &face, const std::vector<Body> &bodies) {
     for (size_t i = 0; i < bodies.size(); i++)
         if (int(i) != face.body && !bodies[i].empty() &&
@@ -222,8 +223,9 @@ void add_triangles(const Model &model, const Part &part, const Face &face, Px3Ob
     const auto corner = [&](Vec v) {
         const Vec at = game(v) * kUnitsPerMetre;
         Px3Corner c = {float(at.x), float(at.y), float(at.z), float(n.x), float(n.y), float(n.z)};
-        if (face.lamp) // twice as bright, and lit alike wherever it faces: by ambient light, and a little
-                       // from above
+        // A lamp is twice as bright, and lit alike wherever it faces: by ambient light, and a little from
+        // above.
+        if (face.lamp)
             c.nx = c.nz = 0, c.ny = -.3f;
         const int full = face.lamp ? 224 : 128;
         for (int i = 0; i < 3; i++)

@@ -15,7 +15,8 @@ struct Bone {
     Vec at;                   // in the parent's space
     Vec pose = {};            // degrees about x, then z, then y: how it stands when no motion moves it
 };
-// Shown and hidden as one. One whose name begins with "broken " takes the place of another that is damaged.
+// A part is shown and hidden as a whole. One whose name begins with "broken " takes the place of another that
+// is damaged.
 struct Part {
     std::string name, bone;
     Solid solid;         // in the bone's space
@@ -46,5 +47,5 @@ struct Numbers {
     std::vector<int> broken; // objects that the game hides at first: for the broken parts, in their order
 };
 Px3Model game_model(const Model &model, const Numbers &numbers = {});
-// The textures of any model: one plain picture, under the model's name.
+// Makes a model's texture set, which is one plain picture under the model's name.
 Bytes model_textures(const std::string &name);

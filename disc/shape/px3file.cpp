@@ -155,7 +155,7 @@ void set_name(char (&field)[32], const std::string &name, const Px3Model &model)
     std::memcpy(field, name.data(), name.size());
 }
 
-// How far its vertices reach, and where they lie.
+// Notes how far an object's vertices reach, and where their centre is.
 void measure(PX3_OBJECT &record, const Px3Object &object) {
     std::vector<Place> places;
     for (const auto *triangles : {&object.opaque, &object.translucent})

@@ -94,7 +94,7 @@ Solid Solid::lamp() const {
     return other;
 }
 
-// The corners of a convex face in their order, seen from where `normal` points to.
+// Puts the corners of a convex face in order, as seen from where `normal` points.
 static Ring around(const Ring &all, Vec normal) {
     Ring points;
     Vec middle = {};
@@ -419,12 +419,8 @@ void portrait(cairo_t *c, const Solid &solid, double x, double y, double scale, 
     const Vec key = unit({-.45, .75, .55}), fill = unit({.55, -.25, .8});
     const double turn = yaw * M_PI / 180, tilt = pitch * M_PI / 180;
 
-    double left = 0, top = 0, right, bottom;
-    cairo_clip_extents(c, &left, &top, &right, &bottom);
-    cairo_user_to_device(c, &left, &top);
-    cairo_user_to_device(c, &right, &bottom);
-    left = std::floor(left), top = std::floor(top);
-    const int wide = int(std::ceil(right - left)), high = int(std::ceil(bottom - top));
+    const Pixels pixels = clipped_pixels(c);
+    const int wide = pixels.wide, high = pixels.high;
 
     struct Sample {
         float depth = 1e9f;
@@ -436,7 +432,8 @@ void portrait(cairo_t *c, const Solid &solid, double x, double y, double scale, 
         double px = x + scale * (v.x * std::cos(turn) + v.z * std::sin(turn));
         double py = y - scale * (v.y * std::cos(tilt) - ahead * std::sin(tilt));
         cairo_user_to_device(c, &px, &py);
-        return Vec{(px - left) * kFine, (py - top) * kFine, -(v.y * std::sin(tilt) + ahead * std::cos(tilt))};
+        return Vec{(px - pixels.left) * kFine, (py - pixels.top) * kFine,
+                   -(v.y * std::sin(tilt) + ahead * std::cos(tilt))};
     };
     for (const Face &face : solid.faces) {
         const Vec n = face.normal();
@@ -474,27 +471,14 @@ void portrait(cairo_t *c, const Solid &solid, double x, double y, double scale, 
         }
     }
 
-    cairo_surface_t *surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, wide, high);
-    cairo_surface_flush(surface);
-    for (int row = 0; row < high; row++) {
-        auto *pixels = reinterpret_cast<uint32_t *>(cairo_image_surface_get_data(surface) +
-                                                    row * cairo_image_surface_get_stride(surface));
-        for (int column = 0; column < wide; column++) {
-            uint32_t sum[4] = {};
-            for (int i = 0; i < kFine * kFine; i++)
-                for (int k = 0; k < 4; k++)
-                    sum[k] += samples[size_t(row * kFine + i / kFine) * size_t(wide * kFine) +
-                                      size_t(column * kFine + i % kFine)]
-                                  .colour[k];
-            const auto mean = [&](int k) { return (sum[k] + kFine * kFine / 2) / (kFine * kFine); };
-            pixels[column] = mean(3) << 24 | mean(0) << 16 | mean(1) << 8 | mean(2);
-        }
-    }
-    cairo_surface_mark_dirty(surface);
-    cairo_save(c);
-    cairo_identity_matrix(c);
-    cairo_set_source_surface(c, surface, left, top);
-    cairo_paint(c);
-    cairo_restore(c);
-    cairo_surface_destroy(surface);
+    paint_pixels(c, pixels, [&](int column, int row) {
+        uint32_t sum[4] = {};
+        for (int i = 0; i < kFine * kFine; i++)
+            for (int k = 0; k < 4; k++)
+                sum[k] += samples[size_t(row * kFine + i / kFine) * size_t(wide * kFine) +
+                                  size_t(column * kFine + i % kFine)]
+                              .colour[k];
+        const auto mean = [&](int k) { return (sum[k] + kFine * kFine / 2) / (kFine * kFine); };
+        return mean(3) << 24 | mean(0) << 16 | mean(1) << 8 | mean(2);
+    });
 }

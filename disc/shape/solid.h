@@ -43,12 +43,13 @@ struct Solid {
     Solid lamp() const;   // shines by itself
     Solid both() const;   // and its mirror image
 
-    // Of convex bodies. What lies beyond the plane through `on` is gone, and the cut has this colour.
+    // Cuts convex bodies with the plane through `on`. What lies beyond it is gone, and the cut has this
+    // colour.
     Solid cut(Vec on, Vec normal, Colour colour) const;
-    // The same with teeth of this width, for damaged pieces.
+    // Cuts likewise, but with teeth of this width, for damaged pieces.
     Solid torn(Vec on, Vec normal, double width, Colour colour) const;
-    // Of a convex body. Its edges sharper than `degrees` are cut off, `width` wide on either side. They are a
-    // little lighter.
+    // Cuts off those edges of a convex body that are sharper than `degrees`, `width` wide on either side. The
+    // new faces are a little lighter.
     Solid bevel(double width, double degrees = 40) const;
 };
 
@@ -58,7 +59,7 @@ Solid hull(const std::vector<Ring> &rings, Colour colour);
 // A skin over rings that lie above one another, each counter-clockwise from above; closed at both ends.
 Solid loft(const std::vector<Ring> &rings, const Colours &colours);
 Solid block(Vec low, Vec high, Colour colour);
-// Turned about the y axis; the profile from the bottom up.
+// A profile is given from the bottom up, and turned about the y axis.
 struct Radius {
     double r, y;
 };
@@ -69,7 +70,8 @@ struct Band { // the colour from its first point to the next band's
 Solid lathe(const std::vector<Band> &profile, int sides);
 Solid lathe(const std::vector<Radius> &profile, int sides, const Colours &colours, double wide = 1,
             double deep = 1);
-// The same in one colour. Where the profile bends sharply, the edge is cut off, `width` wide on either side.
+// A turned body in one colour. Where the profile bends sharply, the edge is cut off, `width` wide on either
+// side.
 Solid drum(const std::vector<Radius> &profile, int sides, Colour colour, double width = .06);
 Solid dome(double radius, double height, int sides, int steps, Colour colour);
 // A tapered prism from one joint to another.
@@ -90,8 +92,8 @@ Solid ball(double radius, Colour colour);
 Solid piston(Vec from, Vec to, double radius, Colour cylinder, Colour rod);
 Solid vent(const Ring &side, int slats, Colour slat, Colour hole); // on a face with four corners
 
-// Of a face with four corners: between `u0` and `u1` of the way from its first to its second, and between
-// `v0` and `v1` of the way to the third and fourth.
+// Returns a part of a face with four corners: from `u0` to `u1` of the way from its first corner to its
+// second, and from `v0` to `v1` of the way to the third and fourth.
 Ring part_of(const Ring &side, double u0, double v0, double u1, double v1);
 Ring lifted(const Ring &side, double by); // off the body that it lies on
 // A ring of four corners: a ridge in front, a corner at either side, a spine behind.
@@ -103,7 +105,7 @@ struct Light {
 constexpr Light kStudio{{.74, .72, .66}, {.36, .36, .36}, {.36, .37, .42}};
 constexpr Light kShade{{.30, .30, .28}, {.10, .10, .10}, {.74, .73, .74}}; // facets only just told apart
 
-// A picture of the solid with its origin at (x, y), `scale` units to the metre, turned by `yaw` and seen from
-// above by `pitch` degrees. With a tint, all but the lamps has its colour.
+// Paints the solid with its origin at (x, y), at `scale` units to the metre, turned by `yaw` and seen from
+// above by `pitch` degrees. With a tint, all but the lamps takes that colour.
 void portrait(cairo_t *c, const Solid &solid, double x, double y, double scale, double yaw, double pitch,
               const Light &light = kStudio, const Colour *tint = nullptr);

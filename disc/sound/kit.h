@@ -63,8 +63,8 @@ Wave operator*(double level, Wave wave);
 Wave finished(Wave wave);
 // Make a wave that can be repeated for ever: its last `fade` seconds are laid over its beginning.
 Wave looped(Wave wave, double fade);
-// As loud as the ear takes it: the loudest third of a second comes to `decibels` below full, and no peak
-// above full.
+// Scales a wave so that its loudest third of a second, as the ear hears it, comes to `decibels` below full,
+// and no peak above full.
 Wave levelled(Wave wave, double decibels);
 double loudness(const Wave &wave); // the same measure, in decibels
 

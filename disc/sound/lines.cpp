@@ -1,7 +1,8 @@
 #include "disc/sound/lines.h"
 
-// The more important the smaller: what ends a mission 5, its turns 10 to 20, what the pilot should know 20 to
-// 30, talk 35 to 55. Requests wait up to so many tenths of a second.
+// A smaller priority is more important: 5 for what ends a mission, 10 to 20 for its turns, 20 to 30 for what
+// the pilot should know, and 35 to 55 for talk. The second number is how long a request may wait, in tenths
+// of a second.
 const Line kLines[] = {
     // The outlines of the extra missions. [2] waits for that entry of the outline (prg/xb/xik_missions.h),
     // and what follows has to end before the next mark, or the outline's end.

@@ -33,11 +33,13 @@ static double length_of(std::string &word, double otherwise) {
     return length;
 }
 
+namespace {
 struct Chord {
     int bass;               // pitch class
     std::vector<int> tones; // pitch classes, the root among them only when there is little else
     double beats;
 };
+} // namespace
 
 static Chord read_chord(std::string word) {
     static const std::map<std::string, std::vector<int>> kinds = {

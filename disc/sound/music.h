@@ -31,7 +31,7 @@ class Score {
 public:
     explicit Score(double beats_a_minute, double swing = 0);
 
-    // All of them begin at a bar, counted from 0, and give the bar after their last.
+    // All of these begin at a bar, counted from 0, and return the bar after their last.
     int melody(const Instrument &on, int bar, const std::string &notes, double velocity = 0.8,
                int transpose = 0);
     int chords(const Instrument &on, int bar, const std::string &chords, double velocity = 0.6);

@@ -3,11 +3,13 @@
 #include <cstring>
 #include <espeak-ng/speak_lib.h>
 
+namespace {
 struct Throat {
     const char *voice;       // of espeak-ng, with its variant
     int speed, pitch, range; // words a minute; 0 to 100
     double air;              // how bad the connection is; 0: nobody uses a radio
 };
+} // namespace
 
 static const Throat kThroats[SPEAKERS] = {
     {"en+m3", 158, 38, 45, 0.7},             // CONTROL

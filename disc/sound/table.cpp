@@ -15,7 +15,7 @@ template <class T> static Bytes bytes_of(const T &record) {
     return bytes;
 }
 
-// The same for every stage: the banks differ.
+// The table of effects is the same for every stage; only the banks differ.
 static Bytes effects() {
     static IK_SEDATAFORMAT_tag table;
     for (int i = 0; i < kEffectCount; ++i) {

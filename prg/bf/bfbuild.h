@@ -30,9 +30,9 @@ struct BF_BUILD {
     int units;
     BRF_UNIT roster[kBrfSlots];
     uint32_t id_base;               // the player's unit, with the first set of weapons
-    bool weapon_setup = true;       // if there is none,
-    BRF_ARM fixed_arm = BRF_RIFLE;  // the TAV carries this
-    uint32_t other_stage_movie = 0; // before the other mission; 0: the stage has only one
+    bool weapon_setup = true;       // whether the player may choose the weapons
+    BRF_ARM fixed_arm = BRF_RIFLE;  // what the TAV carries if not
+    uint32_t other_stage_movie = 0; // the film before the other mission; 0 if there is only one
 };
 
 // clang-format off

@@ -53,7 +53,7 @@ static void setupBriefingMovie(MOVIE_PARAM *request) {
     front_film(request, BfBuild->briefing_movie);
 }
 
-// True when the player has skipped it.
+// Plays a film. Returns true when the player has skipped it.
 static bool play_movie(void (*setup)(MOVIE_PARAM *)) {
     MOVIE_PARAM request;
     setup(&request);
@@ -93,7 +93,7 @@ static void stepDemo(BRIEFING_MANAGER *bm) {
         bm->job = WAIT_FOR_DISC;
         break;
     case WAIT_FOR_DISC:
-        if (disc_idle()) // of the menu's music
+        if (disc_idle()) // The menu's music has to let go of the disc first.
             bm->job = PLAY;
         break;
     case PLAY:

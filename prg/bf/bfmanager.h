@@ -11,6 +11,6 @@ extern uint32_t BfPlayerWzId;   // for the stage
 void BfInitBriefingManager();
 void BfBriefingManager();
 
-// Display mode, lights and the two windows; again after a film.
+// Sets the display mode, the lights and the two windows. It has to be called again after a film.
 void BfInitDraw();
 void BfResetDrawEnv();

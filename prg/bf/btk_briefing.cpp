@@ -160,7 +160,7 @@ static void confirm_entry(_tag_TK_BRIEFING *brf) {
     open_screen(brf, entry);
 }
 
-// What CIRCLE does.
+// Acts on a press of CIRCLE.
 static void confirm(_tag_TK_BRIEFING *brf) {
     switch (brf->state) {
     case BRF_MAIN_MENU:
@@ -216,7 +216,7 @@ static void TkAddBriefingForNear(_tag_TK_BRIEFING *brf) {
     TkAddBrfMainMenuForNear(&brf->mm);
 }
 
-// The main menu alone, as it was left.
+// Shows the main menu alone, as it was left.
 static void reset_screens(_tag_TK_BRIEFING *brf) {
     brf->next_call = -1;
     brf->state = BRF_MAIN_MENU;

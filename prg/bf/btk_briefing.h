@@ -23,7 +23,7 @@ constexpr int kBrfMainWindow = 0, kBrfNearWindow = 1;
 
 // ---- the screens ----
 
-// The main menu's entries. But for the first, each opens the screen of its number.
+// The main menu's entries. All but the first open the screen of the same number.
 enum { BRF_MAIN_MENU = 0, BRF_ORDERS = 0, BRF_POWER, BRF_WEAPONS, BRF_DECISION, BRF_ENTRIES };
 
 struct _tag_TK_BRF_MM {
@@ -55,7 +55,7 @@ struct _tag_TK_BRF_MP : TK_BRF_FRAME {
     int sel_max, sel_num; // the exit is entry `sel_max`
     int wz_no[kBrfSlots]; // BRF_UNIT
     int move;             // 1 while the cursor slides
-    float destination;    // to this x
+    float destination;    // the x that it slides to
     TK_GT4 wz_waku, wz_mark[kBrfSlots], cursor;
     TK_GT4 name, arms_waku, arm_head, arm_name[brf_power::kArms];
     TK_GT4 data_item[3], data_meter[3];
@@ -95,7 +95,7 @@ struct _tag_TK_BRIEFING {
     int state;        // the open screen
     int draw_state;   // bit n: screen n is drawn, below the main menu
     int shut_counter; // frames left of the change of screen
-    int shutter_move; // 1 meanwhile: the screens take no input
+    int shutter_move; // 1 during that change, when the screens take no input
     int sel_weapon;   // the chosen set
     _tag_TK_BRF_MM mm;
     _tag_TK_BRF_MP mp;
@@ -107,9 +107,9 @@ struct _tag_TK_BRIEFING {
 
 _tag_TK_BRIEFING *brf_work(); // of the running process
 bool brf_pressed(uint32_t buttons);
-void brf_sound(int number); // of cik_number.h
+void brf_sound(int number); // The numbers are those of cik_number.h.
 
-// The colour of a sign that pulses, in this frame.
+// Returns this frame's colour for a sign that pulses.
 uint32_t brf_pulse(int *flash_counter);
 constexpr uint32_t kBrfUnseen = 0x00808080;
 
@@ -117,5 +117,5 @@ constexpr uint32_t kBrfUnseen = 0x00808080;
 void brf_init_bands(TK_G4 white[2], TK_G4 *head, uint32_t flg);
 void brf_init_frame(TK_BRF_FRAME *frame, uint32_t flg, const brf_frame::OWN &own);
 void brf_add_frame_lines(TK_BRF_FRAME *frame);
-// What covers the part of a meter that `value` of `full` leaves empty.
+// Returns the place of the cover over that part of a meter which `value` of `full` leaves empty.
 BRF_PLACE brf_meter_cover(const BRF_PLACE &meter, float value, float full);

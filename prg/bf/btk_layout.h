@@ -13,7 +13,7 @@ struct BRF_PICTURE {
     BRF_PLACE place;
     float s0 = 0, s1 = 1, t0 = 0, t1 = 1;
 
-    // Of a texture that holds `count` pictures, one below the other.
+    // Returns one row of a texture that holds `count` pictures, one below the other.
     constexpr BRF_PICTURE row(int number, int count) const {
         return {key, place, s0, s1, float(number) / count, float(number + 1) / count};
     }
@@ -53,7 +53,7 @@ constexpr BRF_PICTURE kOrnaments[] = {
     {"bri_m_12", {0, -224, 256, 64}},
 };
 
-// The window beside the first three entries. The keys of the orders and the map are the build's.
+// The window beside the first three entries. The orders and the map in it differ by program (bfbuild.h).
 constexpr BRF_PICTURE kWindow = {"bri_m_06", {32, -136, 207, 280}, 0.125, 0.9375, 0.171875, 0.716797};
 constexpr BRF_PICTURE kHeadings[] = {
     {"bri_m_05", {0, -117, 256, 29}, 0, 1, 0.25, 0.46875},
@@ -100,7 +100,7 @@ namespace brf_power {
 constexpr brf_frame::OWN kFrame = {
     brf_frame::kTitles.row(0, 2), {"bri_s_00", {-255, -163, 512, 128}}, {"bri_s_01", {-128, 160, 256, 64}}};
 
-// In the first slot.
+// The places below are those of the first slot; each further slot lies this much to the right.
 constexpr float kSlotsApart = 64;
 constexpr BRF_PICTURE kMark = {"bri_s_13", {-159, -147, 64, 64}};
 constexpr BRF_PICTURE kCursor = {"bri_s_04", {-156, -144, 128, 128}};

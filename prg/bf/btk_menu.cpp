@@ -78,7 +78,7 @@ static void bounce_arrows(_tag_TK_BRF_MM *mm) {
     place(&mm->ya[1], kArrowUp.place, kArrows[mm->sel_num].up, -mm->slide_counter);
 }
 
-// Two stand beside each entry, one beside the last.
+// Two screws stand beside each entry, and one beside the last.
 static void turn_screws(_tag_TK_BRF_MM *mm) {
     constexpr float kStep = kPi / 15;
     for (int i = 0; i < std::ssize(kScrews); i++)

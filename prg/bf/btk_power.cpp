@@ -1,5 +1,5 @@
-// The force comparison: who goes into the stage, in a row, and of the one under the cursor its name, its arms
-// and three meters.
+// The force comparison shows those who go into the stage in a row, and the name, arms and three meters of the
+// one under the cursor.
 #include "prg/bf/btk_briefing.h"
 #include "prg/cmn/cik_number.h"
 #include "prg/cmn/csave.h"
@@ -93,7 +93,7 @@ static bool on_exit(const _tag_TK_BRF_MP *mp) {
     return mp->sel_num == mp->sel_max;
 }
 
-// The cursor slides from one unit to the next; to the exit and from it, it jumps.
+// The cursor slides from one unit to the next, and jumps to and from the exit.
 static void go_to(_tag_TK_BRF_MP *mp, int entry, int sound) {
     if (brf_work()->shutter_move)
         return;

@@ -4,7 +4,7 @@
 #include "prg/bf/btk_layout.h"
 #include "prg/cmn/ctk_prim.h"
 
-// The synthesizer's ALPHA value for a preset from 0 to 57; 0 for any other number.
+// Returns the synthesizer's ALPHA value for a preset from 0 to 57, and 0 for any other number.
 uint64_t TkReturnAlpha(int no);
 constexpr int kTkBrighten = 7; // what lies below, times 1 + alpha
 void TkSetAlphaNoG4(TK_G4 *g, int no);
@@ -22,7 +22,7 @@ void brf_move(TK_G4 *g, const BRF_PLACE &place);
 // Lines in fog, each from (x, y) to (x + w, y + h).
 _paxPriLINE_G2 *brf_lines(uint32_t flg, const BRF_PLACE *places, int num);
 
-// Queue sprites, quads and arrays of them. They lie at one depth, where the first is in front.
+// These queue sprites, quads and arrays of them. All lie at one depth, and the first queued is in front.
 inline void brf_add(TK_GT4 &gt) {
     TkAddGT4(&gt);
 }

@@ -1,5 +1,5 @@
-// The weapon set-up: three sets of weapons in a row, and of the one under the cursor its name, its picture
-// and six meters.
+// The weapon set-up shows three sets of weapons in a row, and the name, picture and six meters of the one
+// under the cursor.
 #include "prg/bf/btk_briefing.h"
 #include "prg/cmn/cik_number.h"
 #include "prg/cmn/pax_pad.h"
@@ -37,12 +37,13 @@ void TkInitSetupWeapons(_tag_TK_BRF_SW *sw, uint32_t flg) {
     }
 }
 
-// On the exit it is the chosen one.
+// The set under the cursor is shown, or the chosen one while the cursor is on the exit.
 static int shown_set(const _tag_TK_BRF_SW *sw) {
     return sw->sel_num == kBrfWeaponsExit ? brf_work()->sel_weapon : sw->sel_num;
 }
 
-// The entry that the pad asks for, and with what sound; the present one if it asks for nothing.
+// Returns the entry that the pad asks for and the sound of that move, or the present entry if it asks for
+// nothing.
 static int wanted_entry(const _tag_TK_BRF_SW *sw, int *sound) {
     constexpr int kEntries = kBrfWeaponsExit + 1;
     *sound = brf_pressed(PAD_LEFT | PAD_RIGHT) ? SE_CURSOR : SE_BACK;

@@ -6,7 +6,7 @@
 #include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/csystem.h"
 
-CDFILE fileDesc[kDiscFiles + 24]; // whole sectors
+CDFILE fileDesc[kDiscFiles + 24]; // The table is read in whole sectors, hence the spare rows.
 static_assert(sizeof fileDesc % kSector == 0);
 uint32_t CmnCdFlg;
 
@@ -18,7 +18,7 @@ static uint32_t stepTime; // the vertical blank of the last step
 
 static struct {
     uintptr_t top, bottom;
-    uintptr_t cursor[2]; // what is loaded lies from top to cursor 0 and from cursor 1 to bottom
+    uintptr_t cursor[2]; // Loaded files lie from the top to cursor 0, and from cursor 1 to the bottom.
     uint32_t area;
     bool busy;
 } load;
@@ -55,7 +55,8 @@ int CmnStartCdLoad(uint32_t file_no, void *dst_addr) {
     return 0;
 }
 
-// The drive's last command: over, at work, or failed; then the file starts again.
+// Goes on to the step `next` once the drive's last command is over. If that has failed, the file starts
+// again.
 static void next_when_done(int next) {
     if (sceCdSync(1) == 0)
         loadStep = next;

@@ -1,10 +1,12 @@
 #include "prg/cmn/cdwhere.h"
 #include <vector>
 
+namespace {
 struct Place {
     const CDFILE *file;
     uintptr_t addr;
 };
+} // namespace
 static std::vector<Place> places;
 
 void CmnNoteCdFile(const CDFILE *file, uintptr_t addr) {

@@ -87,13 +87,15 @@ uint32_t CmnSetCurrentFbArea(uint32_t area_no) {
     return before;
 }
 
-// A texture set on its way into an area.
+namespace {
+// The state of one texture set while it is loaded into an area.
 struct Load {
     AREA_INFO &area;
     uintptr_t xts, end; // the file
     const char *name;
     int use_pax;
 };
+} // namespace
 
 [[noreturn]] static void refuse(const Load &load, const char *key, const char *why) {
     machine::stop("texture set %s: %.32s %s", load.name, key, why);
@@ -138,7 +140,7 @@ static void load_clut(const Load &load, const XTS_CLUTINFO &clut) {
     info.height = clut.height;
 }
 
-// Room in the top bytes of the high range; false when there is none.
+// Finds room for an image in the top bytes of the high range. Returns false when there is none.
 static bool place_high(AREA_INFO &area, const XTS_IMAGEINFO &image, IMAGE_INFO &info) {
     if (image.bit_mode == 8) {
         const uint32_t end = area.image8_cur + gs_footprint(gs::PSMT8H, image.width, image.height);
@@ -230,7 +232,7 @@ void CmnFbAreaLoadXts(uint32_t area_no, uintptr_t xts_addr, int use_pax) {
         paxVif1CurrentList(list);
 }
 
-// The first record of that name, without regard to case.
+// Finds the first record of that name, without regard to case.
 template <class Record> static const Record *find(const Record *records, uint32_t total, const char *key) {
     for (uint32_t i = 0; i < total; ++i)
         if (strncasecmp(records[i].key_name, key, sizeof records[i].key_name) == 0)

@@ -24,7 +24,7 @@ struct CLUT_INFO {
 // Addresses are bytes of the synthesizer's memory, multiples of 256.
 struct AREA_INFO {
     uint32_t flg;       // 0x80000000 while the area is entered
-    uint32_t tex_limit; // images, and colour tables, that it can record
+    uint32_t tex_limit; // how many images, and how many colour tables, it can record
     uint32_t normal_top, normal_bottom;
     uint32_t high_top, high_bottom;
     uint32_t image_cur;  // next free address, upward
@@ -45,20 +45,21 @@ void CmnCloseFbMan();
 // Calls for an area that doesn't exist, or isn't entered, do nothing.
 void CmnEntryFbArea(uint32_t area_no, uint32_t tex_limit, uint32_t nml_top, uint32_t nml_bottom,
                     uint32_t hi_top, uint32_t hi_bottom);
-void CmnResetFbArea(uint32_t area_no); // forget what was loaded
+void CmnResetFbArea(uint32_t area_no); // Forgets what was loaded into the area.
 void CmnCutFbArea(uint32_t area_no);
 uint32_t CmnSetCurrentFbArea(uint32_t area_no); // returns the area that was current
 
-// Load a texture set into the current area, or another. use_pax 0: it is there on return, and the file can
-// go. use_pax 1: it is transferred with the frame's packets, and the file must stay until then.
+// Loads a texture set into the current area, or into the one named. With use_pax 0 it is there on return, and
+// the file may be freed. With use_pax 1 it is transferred with the frame's packets, and the file must stay
+// until then.
 void CmnFbLoadXts(uintptr_t xts_addr, int use_pax);
 void CmnFbAreaLoadXts(uint32_t area_no, uintptr_t xts_addr, int use_pax);
 
-// The TEX0 value for a texture, 0 when no area holds it.
+// Returns the TEX0 value for a texture, or 0 when no area holds it.
 uint64_t CmnGetXtsTex0(const char *key_name, uint32_t tcc, uint32_t tfx);
 
-// What a texture set in main memory holds.
+// These look into a texture set that lies in main memory.
 uint32_t CmnGetXtsImageTotal(uintptr_t xts_addr);
-const char *CmnGetXtsImageKeyName(uintptr_t xts_addr, uint32_t ofs); // null behind the last
+const char *CmnGetXtsImageKeyName(uintptr_t xts_addr, uint32_t ofs); // null beyond the last image
 uint32_t CmnGetXtsImageWidth(uintptr_t xts_addr, uint32_t ofs);
 uint32_t CmnGetXtsImageHeight(uintptr_t xts_addr, uint32_t ofs);

@@ -1,4 +1,5 @@
-// Apart from cfront.cpp, since not every program shows films.
+// The front programs' films. They stand apart from cfront.cpp so that a program without films needn't link
+// the player.
 #include "console/graph.h"
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cfront.h"

@@ -12,11 +12,11 @@
 // `id` has at most 7 letters. "option" and "op_auto" change some messages: there the player goes back to the
 // options. `draw_window` is the plane that the dialog is drawn on.
 void CikMCARD_open(const char *id, uint32_t draw_window);
-// 1 when started, 0 while another dialog runs.
+// Each starts a dialog and returns 1, or returns 0 while another dialog runs.
 int CikMCARD_save();
 int CikMCARD_load(); // replaces the live save image, when the card's is sound
 int CikMCARD_autosave();
 int CikMCARD_autoload();
 void CikMCARD_main();
 int CikMCARD_check();    // 1 when no dialog runs
-int8_t CikMCARD_close(); // 1 when the last one has saved or loaded
+int8_t CikMCARD_close(); // 1 when the last dialog has saved or loaded

@@ -6,8 +6,8 @@
 #include "prg/cmn/csave.h"
 #include <cstring>
 
-// IK_MCEnv_tag::procStep. A step whose name ends in SHOWN is the frame in which a message appears, before the
-// card's work holds up the next one.
+// The values of IK_MCEnv_tag::procStep. A step whose name ends in SHOWN is the frame in which a message
+// appears, before the card's work holds up the next frame.
 enum {
     BEGIN,
     ASK,
@@ -32,7 +32,7 @@ enum {
     NO_SAVE,
     DAMAGED,
     NOT_LOADED,
-    TOLD, // why it can't be done
+    TOLD, // A message says why it can't be done.
     NO_CARD,
     NO_CARD_TOLD,
     GO_WITHOUT,
@@ -87,7 +87,7 @@ static int card_there() {
     return card_exist;
 }
 
-// A question looks for the card now and then.
+// Tells whether the card was pulled. While a question is shown, this is looked at only now and then.
 static bool gone(IK_MCEnv_tag *env, uint32_t frames) {
     return ++env->timeCount % frames == 0 && !card_there();
 }
@@ -162,8 +162,8 @@ static int common(IK_MCEnv_tag *env) {
 
 // ---- saving ----
 
-// Back to the question whether to save at all. An automatic save turns into an ordinary one there, so that
-// the player can see to the card.
+// Goes back to the question whether to save at all. An automatic save turns into an ordinary one there, so
+// that the player can see to the card.
 static int ask_again(IK_MCEnv_tag *env) {
     if (env->process == MC_SAVE)
         return ASK;
@@ -328,7 +328,7 @@ static int load(IK_MCEnv_tag *env) {
     case NO_SAVE:
         say(MSG_NO_SAVE);
         return TOLD;
-    case NEED_ROOM: // for the save to come
+    case NEED_ROOM: // The card has no room for a later save.
         if (mmrFreeArea(0, 0, &ikstIconSys, sizeof *CmnSaveData))
             return END;
         say(MSG_NO_ROOM_LATER);

@@ -7,7 +7,8 @@ struct IK_MCTextureINFO_tag {
     float x, y, z, w, h; // pixels from the top left corner
 };
 
-// Messages, by their first piece. The others follow it, and their names begin with its name.
+// A message is named by its first piece. The other pieces follow it in the table, and their names begin with
+// its name.
 enum MC_MESSAGE {
     MSG_SHEET = 0,
     MSG_FORMATTING = 3,

@@ -11,10 +11,10 @@ enum SE_NUMBER {
     SE_PAGE = 6,       // the next page, the next picture
     SE_NO_SUPPORT = 7, // nobody answers the call
     SE_LOCK = 8,       // the sight holds a target
-    SE_NO_WEAPON = 9,  // the button has nothing to change to
+    SE_NO_WEAPON = 9,  // there is no other weapon to change to
     SE_MACHINE = 36,   // a machine is shown
     SE_REFUSED = 39,
-    SE_OPEN = 42, // a choice within a choice, a dialogue
+    SE_OPEN = 42, // a submenu or a dialog opens
     SE_CLOSE = 43,
 
     // Weapons, as they are fired
@@ -23,7 +23,7 @@ enum SE_NUMBER {
     SE_BEAM = 12,
     SE_MISSILE = 14,
     SE_BAZOOKA = 15,
-    SE_MEGA_BEAM = 16, // after it has gathered
+    SE_MEGA_BEAM = 16, // a heavy beam, after it has charged
     SE_VULCAN = 17,
     SE_THROW = 22,
     SE_RELOAD = 23,
@@ -37,7 +37,7 @@ enum SE_NUMBER {
     SE_ROUND_HIT = 18,
     SE_BLAST = 19,      // on the ground, in the air
     SE_BLAST_BODY = 20, // on a machine
-    SE_BLAST_LAST = 21, // the end of a machine
+    SE_BLAST_LAST = 21, // a machine blows up
     SE_SLAM = 24,       // a heavy piece strikes, without a blast
     SE_GUARD = 29,
     SE_BLOW = 30, // blade, arm or foot
@@ -45,7 +45,7 @@ enum SE_NUMBER {
     SE_SHELL = 48, // flies by
     SE_SPLASH = 49,
     SE_BIG_SPLASH = 50,
-    SE_FIELD = 85, // of lightning, under an aircraft; loops
+    SE_FIELD = 85, // the field of lightning under an aircraft; loops
 
     // Machines
     SE_BOOST = 31,
@@ -55,7 +55,7 @@ enum SE_NUMBER {
     SE_SERVO = 35,
     SE_STEP = 37,
     SE_BIG_SERVO = 38,
-    SE_CHANGE = 40, // of the weapon in hand
+    SE_CHANGE = 40, // the weapon in hand is changed
     SE_FALL = 41,
     SE_TRACKS = 45, // loops
     SE_HOVER = 53,  // loops

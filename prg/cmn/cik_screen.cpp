@@ -254,7 +254,7 @@ void tik_func_NormalDrawGT4(IK_Sprite3D_tag *spr) {
         paxPriAdd(spr->prim, 1);
 }
 
-// True when all four alphas are there.
+// Moves the four alphas a step towards their aims. Returns true when all have arrived.
 static bool step_alphas(_paxPriGT4 *prim, int step, const _paxCVECTOR (&to)[4]) {
     _paxCVECTOR *const colours[] = {&prim->c0, &prim->c1, &prim->c2, &prim->c3};
     bool there = true;

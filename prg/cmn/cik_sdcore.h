@@ -23,7 +23,7 @@ struct IK_SDPOINT_tag {
 };
 constexpr int kNormalPitch = 0x4000;
 
-// States of a request and of a work, which share one word.
+// The states of a request, and of the work (a voice of the driver) that plays it.
 enum { SE_FREE = 8, SE_KEYON = 2, SE_SOUNDING = 4 };
 enum { SE_QUEUED = 2 };
 enum { SE_OFF_LATER = 16, SE_OFF_NONE = 8 };
@@ -105,8 +105,8 @@ extern IK_STREAM_EE_tag ikgEeStStream, ikgEeMnStream; // the stereo and the mono
 
 uint32_t _ik_getSDTime();
 
-// Calls of the driver. The first sends a value and gives the first word of the answer; the second sends a
-// block and gives the whole answer, which stands until the next call.
+// These call the driver. The first sends a value and returns the first word of the answer. The second sends a
+// block and returns the whole answer, which is valid until the next call.
 uint32_t _ik_iopOnCommand(uint32_t command, uint32_t value);
 const uint8_t *_ik_iopOnCommand2(uint32_t command, const void *block, int size);
 

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cstring>
 
+namespace {
 // A bank, as the driver is told of it.
 struct IK_SD_INFO_tag {
     uint32_t hdIopAddr; // where the driver has its header; 0: not loaded
@@ -15,14 +16,17 @@ struct IK_SD_INFO_tag {
     uint32_t bdFileID;
     char bdFilename[48];
 };
+} // namespace
 static_assert(sizeof(IK_SD_INFO_tag) == 64);
 
 enum { BANK_OTHER, BANK_SE, BANKS };
 
+namespace {
 struct IK_SDFILE_GROUP_tag {
     uint8_t hd[BANKS], bd[BANKS]; // by the driver's own numbers
     uint16_t se;                  // the table of the effects
 };
+} // namespace
 
 IK_SDENV_tag ikgSDEnv;
 IK_SDLISTEN_tag ikgSDListeningPoint = {ikgFvectorDummy, ikgFvectorDummy, ikgFvectorDummy};
@@ -33,7 +37,7 @@ static uint32_t ikgStrBuffSize; // the sound memory that streams take
 static uint32_t ikgSendMesAddr;
 static MSInBuffer eeMidiStreamBuff[2];
 
-// Title, briefings, and the stages; the briefings have the first stage's sounds.
+// The sounds of the title, the briefings and each stage. The briefings use those of the first stage.
 static const IK_SDFILE_GROUP_tag ikgSDFileGroup[14] = {
     {{13, 15}, {12, 14}, FILE_STGSE010_IK}, {{13, 15}, {12, 14}, FILE_STGSE010_IK},
     {{13, 15}, {12, 14}, FILE_STGSE010_IK}, {{19, 21}, {18, 20}, FILE_STGSE020_IK},
@@ -75,7 +79,8 @@ void _ik_putMessage(int port, int b0, int b1, int b2, int b3, int b4, int b5, in
                                 uint8_t(b4), uint8_t(b5), uint8_t(b6)};
     if (sceMSIn_PutHsMsg(&eeMidiStreamBuff[port], message))
         return;
-    _ik_sendMessages(port); // full: a key-off that got lost would leave its sound on for ever
+    // The buffer is full. Nothing may be dropped: a lost key-off would leave its sound on for ever.
+    _ik_sendMessages(port);
     sceMSIn_PutHsMsg(&eeMidiStreamBuff[port], message);
 }
 

@@ -19,8 +19,8 @@ int CikInitSoundModule();
 int CikStageSetting(int pattern); // 0 title, 1 briefings, stage + 1 in a stage program
 void CikSoundMain();              // process function, layer 38
 
-// The clock of every sound timer: a counter that advances with the vertical blank. Programs that never hand
-// one over have a clock that stands at 0: their requests don't expire.
+// Hands over the clock of every sound timer, a counter that advances with the vertical blank. In a program
+// that never does, the clock stands at 0 and requests don't expire.
 void CikSetTimeCounter(const uint32_t *counter);
 int CikSetListenPosition(const float *position);
 int CikSetListenAngle(const float *angle);
@@ -38,7 +38,7 @@ int CikSE_on2(int number, int objAddrID, const float *objPos, const float *vecto
 int CikSE_off(int number, int objAddrID, const void *unused = nullptr);
 int CikSE_timelagoff(int number, int objAddrID, int delay);
 int CikSE_alloff();
-int CikSE_breakoff(int objAddrID); // its sounds play on, and no longer follow it
+int CikSE_breakoff(int objAddrID); // The object's sounds play on, and no longer follow it.
 int CikSE_doppleron(int objAddrID, const float *vector);
 int CikSE_volume(float volume);
 int CikSE_getclip(int number); // how far it is heard; -1: no such effect

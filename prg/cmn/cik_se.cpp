@@ -24,9 +24,11 @@ int CikSE_getclip(int number) {
 
 // ---- where a sound is heard ----
 
+namespace {
 struct Vector {
     float x, y, z;
 };
+} // namespace
 
 static Vector between(const float *to, const float *from) {
     return {to[0] - from[0], to[1] - from[1], to[2] - from[2]};
@@ -110,7 +112,8 @@ static void clear_queue() {
         request.flag = SE_FREE;
 }
 
-// A free slot; in a full queue, the slot of the least important request, unless the new one matters less.
+// Returns a free slot. In a full queue it returns that of the least important request, unless the new one
+// matters even less.
 static IK_SEREQUE_tag *find_slot(int priority) {
     IK_SEREQUE_tag *least = nullptr;
     int lowest = 999;
@@ -198,7 +201,7 @@ int CikSE_timelagoff(int number, int objAddrID, int delay) {
 int CikSE_alloff() {
     clear_queue();
     for (int group = 1; group <= ikgSEWorkMax / 16; ++group) {
-        _ik_sendMessages(group - 1); // or a key-on that is still on its way would sound after all
+        _ik_sendMessages(group - 1); // Otherwise a key-on that is still waiting would sound after all.
         _ik_iopOnCommand(uint32_t(0x80C0 + group), 0);
     }
     return 1;
@@ -231,7 +234,7 @@ int CikSE_doppleron(int objAddrID, const float *vector) {
             request.vector = vector;
             found = 1;
         }
-    if (found) // KEPT: then what sounds already is left as it is
+    if (found) // KEPT: when a waiting request was found, what already sounds is left as it is.
         return 1;
     for (IK_SEWORK_tag &work : ikgSEWork)
         if (work.flag != SE_FREE && work.objAddrID == objAddrID) {
@@ -282,7 +285,8 @@ static void _ik_pauseLoopSEOnly(IK_SEWORK_tag &work, const IK_SEDATAINFO_tag &in
     send_key(work, KEY_VOLUME, info.key, 0);
 }
 
-// A free work, or the quietest one-shot's. Null: the new sound isn't worth it.
+// Returns a free work, or else that of the quietest one-shot. Returns null when the new sound is too faint to
+// replace it.
 static IK_SEWORK_tag *find_work(bool loops, int vol) {
     IK_SEWORK_tag *victim = nullptr;
     int quietest = 96;

@@ -10,11 +10,13 @@ IK_STREAM_EE_tag ikgEeStStream, ikgEeMnStream;
 enum { CHANNEL_MONO = 1, CHANNEL_STEREO = 2 };
 enum { STOP_STREAM = 0x8530, PAUSE_STREAM = 0x8560, RESUME_STREAM = 0x8570 };
 
+namespace {
 struct IK_STREAM_EE2IOP_INFO_tag {
     int32_t fileID; // the stream's number
     int32_t flag, startSeconds;
     char fileName[52];
 };
+} // namespace
 static_assert(sizeof(IK_STREAM_EE2IOP_INFO_tag) == 64);
 
 static const IK_STREAM_DATA_tag *stream_data(int number) {
@@ -63,7 +65,7 @@ static IK_STREAM_REQUE_tag *find_slot(int priority) {
     return least;
 }
 
-// May a new stream wait for this player? A more important one cuts off what plays there.
+// Tells whether a new stream may wait for this player. A more important one cuts off what plays there.
 static bool reserve(const IK_STREAM_EE_tag &player, const IK_STREAM_DATA_tag &stream) {
     if (player.flag != STREAM_BUSY)
         return true;

@@ -17,7 +17,7 @@ struct PictureKey {
         for (int i = 0; name[i]; i++)
             text[i] = name[i]; // the compiler refuses what is too long
     }
-    // "name07", "name07b", "name07c" ...; numbers are below 1000.
+    // Makes names like "name07", "name07b" and "name07c". The number must be below 1000.
     constexpr PictureKey(const char *name, int number, int part = 0) : PictureKey(name) {
         int end = 0;
         while (text[end])

@@ -9,7 +9,7 @@
 
 static struct {
     LOAD_ITEM *item; // null while no list runs
-    int sub;         // how far the item is
+    int sub;         // the progress within the item
 } run;
 
 static bool has_file(const LOAD_ITEM &item) {
@@ -17,7 +17,7 @@ static bool has_file(const LOAD_ITEM &item) {
            item.cmd == LOAD_MOTION;
 }
 
-// One step of a file's way into the load area; true when it is there.
+// Takes one step of loading a file into the load area. Returns true when it is there.
 static bool load_file(LOAD_ITEM &item) {
     if (run.sub == 0) {
         if (void *const at = CmnStartMmAutoAllocLoad(item.file_no)) {
@@ -29,7 +29,7 @@ static bool load_file(LOAD_ITEM &item) {
     return CmnEndChkMmAutoAllocLoad() == 0;
 }
 
-// One more step makes the file ready.
+// Loads a model or a motion, which takes one more step to make it ready.
 static bool load_prepared(LOAD_ITEM &item) {
     if (run.sub < 2) {
         if (load_file(item))
@@ -43,7 +43,7 @@ static bool load_prepared(LOAD_ITEM &item) {
     return true;
 }
 
-// A texture set goes by way of the heap into a texture area.
+// A texture set is loaded into the heap, and from there into a texture area.
 static bool load_textures(LOAD_ITEM &item) {
     void *const buffer = reinterpret_cast<void *>(uintptr_t{item.arg1});
     switch (run.sub) {

@@ -3,7 +3,7 @@
 #pragma once
 #include <cstdint>
 
-// LOAD_ITEM::cmd.
+// The values of LOAD_ITEM::cmd.
 enum : uint32_t {
     LOAD_FILE = 0,      // into the load area
     LOAD_TEXTURES = 1,  // a texture set, into the current texture area
@@ -25,14 +25,14 @@ struct LOAD_ITEM {
 };
 
 void CmnInitListLoad();
-// 0 when started, with its first step done; -1 while another list runs.
+// Starts a list, takes its first step and returns 0. Returns -1 while another list runs.
 int CmnStartListLoad(LOAD_ITEM *list);
-// One step; 0 at the list's end, else -1.
+// Takes one step. Returns 0 at the list's end, else -1.
 int CmnEndChkListLoad();
-// Run a list to its end, waiting for a vertical blank between its steps. -1 while another list runs.
+// Runs a list to its end, waiting for a vertical blank between its steps. Returns -1 while another list runs.
 int CmnListLoadB(LOAD_ITEM *list);
 
-// Where the list put the file; kNotLoaded when it didn't load it.
+// Returns where the list put the file, or kNotLoaded if it did not load it.
 constexpr uint32_t kNotLoaded = 0x87654321;
 uintptr_t CmnGetListLoadDataAddr(const LOAD_ITEM *list_top, uint32_t file_no);
 

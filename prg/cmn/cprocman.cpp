@@ -8,8 +8,8 @@ _PROC_HEADER *procList[kLayers];
 _PROC_HEADER *CmnCurProc;
 uint32_t CmnSysFlg;
 
-// The record of the layer being walked that the pass came by last and that still exists; null before the
-// layer's first. So a body may add and delete any record, its own included.
+// In the layer being walked, this is the last record that the pass came by and that still exists, or null
+// before the first. Walking on from it lets a process add and delete any record, its own included.
 static _PROC_HEADER *passed;
 
 int CmnInitProcMan() {

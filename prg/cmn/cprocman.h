@@ -21,21 +21,22 @@ struct _PROC_HEADER {
 extern _PROC_HEADER *procList[kLayers];
 extern _PROC_HEADER *CmnCurProc; // the process being run: how a body finds its work area
 
-// System flags; the stage program's manager sets 0x200 while the game is paused.
+// The stage program's manager sets this system flag while the game is paused.
 constexpr uint32_t kSysPaused = 0x200;
 extern uint32_t CmnSysFlg;
 
 int CmnInitProcMan();
 
-// Append a process to its layer, with a zeroed work area. Null when the layer is 40 or more or memory is
-// short.
+// Appends a process to its layer, with a zeroed work area. Returns null when the layer is 40 or more, or
+// memory is short.
 _PROC_HEADER *CmnAddProc(uint32_t layer, uint32_t id, const char *name, void (*func)(), uint32_t wk_size);
 
-// Delete the layer's first process with this id: at once, or, with flg not 0, when the manager next comes by.
-// -1 when there is none.
+// Deletes the layer's first process with this id: at once, or, with flg not 0, when the manager next comes
+// by. Returns -1 when there is none.
 int CmnDelProc(int flg, uint32_t layer, uint32_t id);
 int CmnDelCurProc(int flg);
 _PROC_HEADER *CmnSearchProc(uint32_t layer, uint32_t id);
 
-// One pass. Gives the number of processes that it came by, whether they ran or not; 0 ends a program's loop.
+// Runs one frame. Returns the number of processes that exist, whether they ran or not; 0 ends a program's
+// loop.
 uint32_t CmnProcMan();

@@ -35,7 +35,7 @@ struct RECORD_DATA {
     uint32_t reserved;
 };
 
-// STORY_GAME_DATA::flg. The bits from 0x10 to 0x100 are set by the missions' scripts.
+// The bits of STORY_GAME_DATA::flg. Those from 0x10 to 0x100 are set by the missions' scripts.
 enum : uint32_t {
     STORY_COMPLETED = 0x1,
     STORY_YUB_BEATEN_ON_ROAD = 0x10, // in stage 2
@@ -62,7 +62,7 @@ struct FORCE_SKILL {
     uint32_t point, rank, wz_destroy_total, reserved;
 };
 
-// EXTRA_GAME_DATA::flg. The second duel brings the first with it.
+// The bits of EXTRA_GAME_DATA::flg. Opening the second duel opens the first as well.
 enum : uint32_t { FIRST_DUEL_OPEN = 0x1, BOTH_DUELS_OPEN = 0x2 };
 
 struct EXTRA_GAME_DATA {
@@ -90,11 +90,11 @@ static_assert(offsetof(EXTRA_GAME_DATA, force_skill) == 4816 - 660);
 static_assert(offsetof(EXTRA_GAME_DATA, stage_clear_total) == 4848 - 660);
 static_assert(offsetof(CMN_SAVE_DATA, reserved) == 5100 && sizeof(CMN_SAVE_DATA) == 6128);
 
-// Whether every value that the programs take for an index, a rank or a level is one. They rely on it: an
-// image from a card becomes the live one only after this.
+// Tells whether every value that the programs use as an index, a rank or a level is within its range. They
+// rely on that, so an image from a card becomes the live one only after this check.
 bool CmnCheckSaveData(const CMN_SAVE_DATA *sdp);
 
-// CMN_GLOBAL_DATA::flg
+// The bits of CMN_GLOBAL_DATA::flg.
 enum : uint32_t {
     GLB_FIRST_START = 0x1,
     GLB_STORY = 0x10,
@@ -114,7 +114,7 @@ struct CMN_GLOBAL_DATA {
     uint32_t flg;
     uint32_t player_wzid;       // bits 0-7 model, 8-15 variant, 16-23 letter
     uint32_t extra_player_wzno; // 0 to 20
-    uint32_t random_seed;       // a program starts from it and leaves its generator's next value
+    uint32_t random_seed;       // Each program seeds its generator from this, and leaves the next value here.
     char olm_filename[256];
 };
 static_assert(sizeof(CMN_GLOBAL_DATA) == 272);

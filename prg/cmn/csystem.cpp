@@ -13,7 +13,7 @@ CMN_GLOBAL_DATA *CmnGlobalData;
 uint32_t CmnVSyncCnt;
 
 void CmnInit(int code) {
-    // Before anything draws: the block lies where textures will.
+    // The block is parked where textures will lie, so it has to be fetched before anything draws.
     if (code != 1)
         CmnSaveAndGlobalDataFromFb();
     sceGsResetGraph(0, 0, 2, 1);
@@ -45,7 +45,7 @@ void CmnInitGlobalData() {
     CmnGlobalData = reinterpret_cast<CMN_GLOBAL_DATA *>(kSharedBlock + 0x2000);
 }
 
-// The last 16 KB of GS memory, as a picture of 64 x 64 pixels.
+// The parking place is the last 16 KB of GS memory, taken as a picture of 64 x 64 pixels.
 constexpr int kParkedAt = 0x3FC0, kParkedSide = 64;
 static_assert(kParkedSide * kParkedSide * 4 == kSharedBlockSize);
 

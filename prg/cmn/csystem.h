@@ -3,20 +3,22 @@
 #include "prg/cmn/csave.h"
 #include <cstdint>
 
-// code 1: leave the shared block as it is in memory, for the boot program, which writes it. Otherwise it is
-// taken over from the program before.
+// Starts a program, which takes the shared block over from the program before. The boot program passes code
+// 1: it writes the block itself.
 void CmnInit(int code);
 
-// Vertical blanks since the start, 60 a second. Never 0 again: it stays at its highest value.
+// The number of vertical blanks since the start, 60 a second. It never wraps round, but stays at its highest
+// value.
 extern uint32_t CmnVSyncCnt;
-// Also to be called after a film, whose player takes the vertical blank for itself.
+// Starts the counter. It has to be called again after a film, whose player takes the vertical blank for
+// itself.
 void CmnSetVSyncCntCallback();
 int cbVSyncCnt();
 
 void CmnInitSaveData();
 void CmnInitGlobalData();
 
-// The shared block to its parking place at the top of GS memory, and back.
+// These copy the shared block to its parking place at the top of GS memory, and back.
 void CmnSaveAndGlobalDataToFb();
 void CmnSaveAndGlobalDataFromFb();
 
@@ -26,5 +28,6 @@ void CmnSaveAndGlobalDataFromFb();
 // Process function: marks the disc as busy while a sound stream is queued or plays.
 void CmnCheckSoundStream();
 
-// Memory for the film player: the graphics library's packet memory, which nothing else uses meanwhile.
+// Returns memory for the film player. It is the graphics library's packet memory, which nothing else uses
+// meanwhile.
 uint8_t *CmnGetMovieBufAddr();

@@ -11,7 +11,7 @@ int TkPrimSysInit;
 
 // The pools.
 
-static bool told; // one full pool is asked again and again
+static bool told; // A full pool is asked again and again, and reported only once.
 
 static void report() {
     if (!told)
@@ -48,7 +48,7 @@ void TkReleasePrimSystem() {
     TkPrimSysInit = 0;
 }
 
-// `num` packets for a record, null when the pool has fewer left.
+// Takes `num` packets for a record. Returns null when the pool has fewer left.
 template <class P> static P *take(P *pool, int *taken, int size, int num) {
     if (*taken + num > size) {
         report();
@@ -58,8 +58,8 @@ template <class P> static P *take(P *pool, int *taken, int size, int num) {
     return pool + *taken - num;
 }
 
-// Whether a record's packets are of the pools that exist now. It may have got none, or be left over from
-// before a release.
+// Tells whether a record's packets belong to the pools that exist now. It may have got none, or be left over
+// from before a release.
 static bool live(const _paxPriGT4 *grf) {
     return TkPrimSysInit && grf >= TkPrim.gt4_pool && grf < TkPrim.gt4_pool + TkPrim.gt4_num;
 }
@@ -228,12 +228,14 @@ void TkAddG4F(TK_G4F *rec) {
 
 // Numbers.
 
-// Digit sheets, in texels of 256: digit d starts at d times the cell's width.
+namespace {
+// A sheet of digits, measured in texels of 256. Digit d starts at d times the cell's width.
 struct Font {
     const char *key;
     float top, bottom, cell;
     float wider; // the right edge lies so far beyond the cell
 };
+} // namespace
 static const Font fonts[] = {
     {"ind_panel_01", 231, 241, 8, 1},
     {"ind_panel_01", 242, 255, 12, 0},
@@ -245,7 +247,7 @@ static const Font *font_of(const TK_COUNTER *rec) {
     return unsigned(rec->font_type) < std::size(fonts) ? &fonts[rec->font_type] : nullptr;
 }
 
-// 0 for 0 and below.
+// Counts the digits of a number; 0 and below have none.
 static int digits(int num) {
     int count = 0;
     for (; num > 0; num /= 10)

@@ -10,7 +10,7 @@
 constexpr int kTkGT4Pool = 850, kTkG4Pool = 1430;
 
 struct _TK_PRIM {
-    int gt4_num, g4_num; // handed out
+    int gt4_num, g4_num; // how many packets were handed out
     _paxPriGT4 *gt4_pool;
     _paxPriG4 *g4_pool;
 };
@@ -52,7 +52,7 @@ struct TK_COUNTER {
     int font_type;
 };
 
-int TkInitPrimSystem(); // 1, or 0 when the heap is full; the first take calls it
+int TkInitPrimSystem(); // Returns 1, or 0 when the heap is full. The first request for a packet calls it.
 void TkReleasePrimSystem();
 
 void TkInitGT4(TK_GT4 *rec, uint32_t flg, const char *key);
@@ -82,5 +82,5 @@ void TkSetColorCounter(TK_COUNTER *rec, uint32_t colour);
 void TkSetColor4Counter(TK_COUNTER *rec, const uint32_t colour[4]);
 void TkAddCounter(TK_COUNTER *rec);
 
-// 30 frames a second; stays at 99:59:99 from 100 minutes on.
+// Turns frames, 30 a second, into a time. From 100 minutes on it stays at 99:59:99.
 void TkFrameToTime(uint32_t frame, int *minute, int *second, int *hundredths);

@@ -24,7 +24,7 @@ float wrap(float angle) {
     return angle > kPi ? angle - 2 * kPi : angle < -kPi ? angle + 2 * kPi : angle;
 }
 
-// One frame's turn of `angle` towards `goal`; `flag` falls when it gets there.
+// Turns `angle` towards `goal` for one frame, and clears `flag` when it gets there.
 void turn(float &angle, float goal, float step, uint64_t &flg, uint64_t flag) {
     const float diff = angle - goal;
     if (!(flg & flag) || std::fabs(diff) < step) {

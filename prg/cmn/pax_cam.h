@@ -29,7 +29,8 @@ struct _paxCAM {
 };
 extern _paxCAM paxCam[kCameras];
 
-enum : uint64_t { kCamOn = 1, kCamPitch = 2, kCamYaw = 4 }; // the last two: still turning
+// The last two are set while the camera still turns.
+enum : uint64_t { kCamOn = 1, kCamPitch = 2, kCamYaw = 4 };
 
 void paxCamInit();
 void paxCamSet(int cam, COORDINATE *parent);
@@ -42,7 +43,7 @@ void paxCamTargetSetup(int cam, float pow, float acc, float max_pow);
 int paxCamIsTargetCoord(int cam, void *object); // 1 the target itself, -1 an ancestor of it, else 0
 void paxCamAdjust(int cam, float lr, float ud, float roll);
 void paxCamRecalc(int add_frame);
-void paxCamCalc(); // the process
+void paxCamCalc(); // This process computes all cameras' matrices.
 
 void SetViewScreenClipMatrix(MATRIX &vs, MATRIX &vc, MATRIX &cs, float scrz, float ax, float ay, float cx,
                              float cy, float zmin, float zmax, float nearz, float farz);

@@ -33,7 +33,7 @@ void paxCrdSetUser(COORDINATE *crd, int F_ROT, int F_TRN, int F_SCL) {
     paxCrdUpdate(crd);
 }
 
-// The axes of each rotation order, the one that turns first in front.
+// The axes of each rotation order, beginning with the one that turns first.
 static const char *const kTurns[] = {
     [ROT_X] = "X", [ROT_XY] = "YX", [ROT_XYZ] = "ZYX", [ROT_XZ] = "ZX", [ROT_XZY] = "YZX",
     [ROT_Y] = "Y", [ROT_YX] = "XY", [ROT_YXZ] = "ZXY", [ROT_YZ] = "ZY", [ROT_YZX] = "XZY",
@@ -111,7 +111,7 @@ void paxCrdGetLw(COORDINATE *crd, MATRIX *lw) {
 }
 
 void paxCrdAxisRot(VECTOR &out, const VECTOR &axis, const VECTOR &pos, float rz) {
-    // Into a basis whose third axis is the one to turn about, and back. The basis is left-handed.
+    // The point is taken into a left-handed basis whose third axis is the one to turn about, and back.
     MATRIX basis, inverse;
     sceVu0Cross(basis[1], axis, pos);
     sceVu0Cross(basis[0], axis, basis[1]);
@@ -144,7 +144,7 @@ float paxVu0Atan(float y, float x) {
     if (a + b == 0)
         return 0;
 
-    // The angle of the smaller over the larger, from the arc tangent on [-1, 0].
+    // This gives the angle of the smaller side over the larger, from a series for the arc tangent on [-1, 0].
     const float t = (a <= b ? a - b : b - a) / (a + b), t2 = t * t;
     float sum = c[7];
     for (int i = 6; i >= 0; i--)

@@ -8,11 +8,11 @@ struct COORDPARAM {
     VECTOR trans, rotate, scale;
 };
 
-// COORDINATE::flg. Other bits belong to the node's user.
+// The bits of COORDINATE::flg. Other bits belong to the node's user.
 constexpr uint32_t kCrdWorldValid = 0x1;
 constexpr uint32_t kCrdOwnRotation = 0x100, kCrdOwnTranslation = 0x200, kCrdNoScale = 0x400;
 
-// COORDINATE::rotType. The axis named last turns first.
+// The values of COORDINATE::rotType. The axis named last turns first.
 enum {
     ROT_X,
     ROT_XY,
@@ -54,7 +54,7 @@ void paxCrdParamInit(COORDPARAM *param);
 void paxCrdInit(COORDINATE *super, COORDINATE *crd, COORDPARAM *param);
 void paxCrdInit2(COORDINATE *super, COORDINATE *crd, COORDPARAM *param, int F_ROT, int F_TRN, int F_SCL);
 
-// Which of rotation, translation and scale come from `param`; the others are the caller's to write in
+// Chooses which of rotation, translation and scale come from `param`. The caller writes the others into
 // `coord`, which is set to the unit matrix first.
 void paxCrdSetUser(COORDINATE *crd, int F_ROT, int F_TRN, int F_SCL);
 
@@ -75,23 +75,25 @@ void paxCrdGetLw(COORDINATE *crd, MATRIX *lw);
 // Turn `pos` by `rz` about the axis through the origin.
 void paxCrdAxisRot(VECTOR &out, const VECTOR &axis, const VECTOR &pos, float rz);
 
-// Rows 0 to 2 by x, y and z of `scale`. Row 3 of `to` is left as it is.
+// Multiplies rows 0 to 2 by x, y and z of `scale`. Row 3 of `to` is left as it is.
 void paxVu0ScaleMatrix(MATRIX &to, const MATRIX &m, const VECTOR &scale);
 
-// The angle of (x, y) from the x axis towards y, from 0 to just under 2 pi.
+// Returns the angle of (x, y) from the x axis towards y, from 0 to just under 2 pi.
 float paxVu0Atan(float y, float x);
 inline float paxVu0Sqrt(float a) {
     return vu0Sqrt(a);
 }
 
-// Bytes and floats of the same value; going back, the integer's low 8 bits.
+// These convert a colour's bytes to floats of the same value, and back. Going back keeps the integer's low 8
+// bits.
 void paxVu0ItoF_CVECTOR(VECTOR &to, const _paxCVECTOR *c);
 void paxVu0FtoI_CVECTOR(_paxCVECTOR *to, const VECTOR &c);
 
-// The smallest n with 2^n >= num.
+// Returns the smallest n with 2^n >= num.
 int paxGet2N(int num);
 
-// The count of horizontal blanks that frame pacing reads. mode -1: the count, which starts again at 0;
-// 0: the count, kept as the sample; 1: what has come since the sample, and a new sample.
+// Frame pacing counts horizontal blanks. Reading with mode -1 returns the count and starts it again at 0.
+// Mode 0 returns the count and keeps it as a sample. Mode 1 returns how many have come since the sample, and
+// takes a new one.
 void paxHSyncInit();
 int paxHSync(int mode);

@@ -166,16 +166,16 @@ void _paxCrtSwapDispEnv() {
         if (s.iFbpDisp == s.iFbpDraw || s.iFbpDraw == s.iFbpTex || s.iFbpTex == s.iFbpDisp)
             _crisis_guard();
     }
-    // What the transfer before has finished is shown now; what this frame's transfer draws, from the next
-    // swap.
+    // The picture that the last transfer has finished is shown now. The one that this frame's transfer draws
+    // is shown from the next swap on.
     env.dispfb = (env.dispfb & ~uint64_t{0x1FF}) | uint64_t(s.fbp[s.iOldDisp]);
     s.iOldDisp = s.iFbpDisp;
 
     const uint64_t blend = 1 << 2 | 1 << 5 | 0x7F << 8; // half of each circuit
     uint64_t circuits = 1 << 1;
     if (s.i_mode == kFrameMode) {
-        // The same buffer one line lower: each line shown mixes two neighbours, which keeps thin lines from
-        // flickering on an interlaced screen.
+        // The second circuit shows the same buffer one line lower. So each line shown mixes two neighbours,
+        // which keeps thin lines from flickering on an interlaced screen.
         gs_put_circuit1(env.dispfb | uint64_t{1} << 43, env.display - (uint64_t{2} << 44));
         circuits |= 1 << 0;
     }

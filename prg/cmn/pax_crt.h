@@ -42,8 +42,8 @@ struct _paxCrtSYS {
     int hofs;             // half a line down, in 1/16 pixel
     float lastVCnt;       // vertical blanks per frame
     uint32_t user_top;    // first free byte above the Z buffer
-    // With 24-bit buffers: the bytes from start to end whose every fourth one is free, and how many those
-    // are.
+    // 24-bit buffers leave every fourth byte free. These are the start and end of that range, and the number
+    // of free bytes.
     uint32_t user_s256, user_e256, user_256;
     _paxCrtWIN *pSysWin;
     _paxCrtWIN *pCallbackWin; // its effect callback may draw now
@@ -67,7 +67,7 @@ enum : uint32_t {
     kWinOn = 0x1,
     kWinDirect = 0x2, // straight into the draw buffer; what is below stays
     kWinNoZTest = 0x4,
-    kWinNoClear = 0x8, // unless kWinClearZ is set and kWinDirect is not
+    kWinNoClear = 0x8, // not cleared, unless kWinClearZ is set and kWinDirect is not
     kWinClearZ = 0x10, // clear only the Z buffer
     kWinFilter = 0x20,
     kWinTexAlpha = 0x40, // the composite takes the picture's alpha
@@ -75,7 +75,8 @@ enum : uint32_t {
     kWin3D = 0x100,      // the composite goes through the window's coordinate and camera 8
     kWinMirrorS = 0x200,
     kWinMirrorT = 0x400,
-    kWinComposite = 0x1fc0, // any: rendered into the work buffer, then put onto the frame as a quad
+    // With any of these the window is rendered into the work buffer, and then put onto the frame as a quad.
+    kWinComposite = 0x1fc0,
     kWinHidden = 0x2000,    // not drawn; its effects still run
     kWinOver = 0x4000,      // composite without clearing the target
     kWinAccumulate = 0x8000 // into the work buffer as it is
@@ -110,7 +111,7 @@ struct _paxCrtWIN {
     float clip[4];
     COORDPARAM param;
     COORDINATE coord;
-    struct {                    // the drawn copy's own, as all that follows
+    struct {                    // From here on, everything belongs to the drawn copy alone.
         COORDINATE *pLastCoord; // last set by an effect's drawing
     } sub;
     struct {
@@ -148,7 +149,7 @@ MATRIX *paxWinGetWsMatrix(const _paxCrtWIN *win);
 MATRIX *paxWinGetWcMatrix(const _paxCrtWIN *win);
 MATRIX *paxWinGetCsMatrix(const _paxCrtWIN *win);
 void paxWinFogDist(_paxCrtWIN *win, float near, float far);
-void paxWinGetFogDist(const _paxCrtWIN *win, float *near, float *far); // null skips
+void paxWinGetFogDist(const _paxCrtWIN *win, float *near, float *far); // Either pointer may be null.
 void paxWinFogColor(_paxCrtWIN *win, int r, int g, int b);
 void paxWinGetFogColor(const _paxCrtWIN *win, uint8_t *rgb);
 void paxWinBackColor(_paxCrtWIN *win, int r, int g, int b);
@@ -170,7 +171,7 @@ void _paxWinClip(_paxCrtWIN *win, float a, float b, float c, float d);
 
 void _paxWinReset(_paxCrtWIN *win);
 void _paxCrtRestoreWinParam(int all); // control to drawn copies
-void _paxCrtDefaultSetting();         // into the current list
+void _paxCrtDefaultSetting();         // Writes the default registers into the current list.
 void _paxCrtSortWin();
 void _paxCrtSetWinMode(_paxCrtWIN *win, int buffer);
 void _paxCrtSetTarget(int buffer, uint32_t flg); // for a window with these flags and nothing else of its own

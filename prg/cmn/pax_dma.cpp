@@ -12,7 +12,7 @@ _paxVif1List paxVif1Super, paxVif1Plane[10];
 int paxVu1MpgAddr, paxVu0MpgAddr;
 const void *paxVu0MpgOld;
 
-// A whole number of 32 quadwords, halved; the last 20 quadwords belong to neither half.
+// The work area is a multiple of 32 quadwords and has two halves. Its last 20 quadwords belong to neither.
 constexpr uint32_t kWorkArea = 8'288'576;
 constexpr uint32_t kHalf = kWorkArea / 16 / 32 * 32 / 2;
 
@@ -177,7 +177,8 @@ void paxVif1Wait() {
 }
 
 void paxVif1Go() {
-    if (paxCrtSys.stat != kDispFrozen) // the last picture is on the screen: drawn once more, it would flicker
+    // A frozen display keeps its last picture, which would flicker if it were drawn once more.
+    if (paxCrtSys.stat != kDispFrozen)
         sceDmaSend(kDmaVif1, info.pWork[info.dbf]);
 }
 
@@ -304,7 +305,7 @@ void paxVif1CloseUserGifAD(void *end) {
     paxVif1VifEndDirectHL();
 }
 
-// KEPT: a last part of a quadword doesn't count, and a pixel of an unknown mode is a quadword.
+// KEPT: an incomplete last quadword doesn't count, and a pixel of an unknown mode counts as a quadword.
 int get_dma_size_from_wh(int psm, int w, int h) {
     const int bits = gs::pixel_bits(psm);
     return bits ? w * h * bits / 128 : w * h;
@@ -335,8 +336,8 @@ void paxVif1LoadImage(uint16_t dbp, uint8_t dpsm, uint16_t dbw, const void *imag
 
 // Vector units.
 
-// Tags that upload the instructions from `start` to `end`, 256 with each; an odd one takes its neighbour
-// along.
+// Writes tags that upload the instructions from `start` to `end`, 256 with each tag. An odd count is rounded
+// up.
 static uint32_t *put_program(uint32_t *at, const void *start, const void *end, int *address) {
     for (auto *from = static_cast<const uint8_t *>(start); from < end;) {
         const uint32_t quadwords =

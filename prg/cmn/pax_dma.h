@@ -38,10 +38,10 @@ struct _paxVif1Info {
     uint32_t wsize; // quadwords of a half
     uint32_t *pWork[2];
     uint32_t *pCurrent; // the write position
-    uint32_t *pDma;     // what is still open: its count is filled in when it is closed
+    uint32_t *pDma;     // the open tag, whose count is filled in when it is closed
     uint32_t *pVif;
     uint64_t *pGif;
-    _paxCrtWIN *pWin; // of the current list, as all that follows
+    _paxCrtWIN *pWin; // This and all that follows belong to the current list.
     _paxVif1List *pCurrentList;
     _paxVif1OT *pCurrentOt;
     void *pNextOt; // the rest of the bucket, while a chain goes into it
@@ -60,7 +60,8 @@ void paxDmaInit();
 void paxDmaRelease();
 void paxDmaGetWorkAddress(void **address, uint32_t *size); // of both halves; either may be null
 
-// A frame, in this order: reset every list, start the main one, write, end it, wait for the frame before, go.
+// A frame calls these in order: reset every list, start the main one, write, end it, wait for the frame
+// before, and go.
 void paxVif1ResetList(_paxVif1List *list, int window);
 void paxVif1StartList(_paxVif1List *list);
 void paxVif1CurrentList(_paxVif1List *list); // go on with this list
@@ -77,16 +78,16 @@ void _paxVif1ChgBuf();
 // room for kPacketRoom; whoever writes a longer packet asks for it.
 constexpr size_t kPacketRoom = 256;
 void paxVif1Room(size_t quadwords);
-// What doesn't fit into a frame isn't drawn. Models are left out first, so that primitives and with them the
-// HUD still have room; primitives leave enough to compose the windows and run their effects.
+// What doesn't fit into a frame isn't drawn. Models are left out first, so that primitives, and with them the
+// HUD, still have room. Primitives in turn leave enough to compose the windows and run their effects.
 constexpr size_t kRoomAfterModels = 48 * 1024, kRoomAfterPrimitives = 24 * 1024;
 bool paxVif1HasRoom(size_t quadwords);
 
-// Quadwords of the chain for the caller to use.
+// Sets quadwords of the chain aside for the caller's own use.
 void *paxVif1ReserveBuffer(size_t quadwords);
 
-// Tags. At most one is open; beginning another closes it, so that it covers all that was written since. After
-// a tag the caller writes its two VIF codes.
+// At most one tag is open. Beginning another closes it, so that it covers all that was written since. After a
+// tag the caller writes its two VIF codes.
 void paxVif1CloseDma();
 void paxVif1Dma(uint32_t tag, const void *address);
 void paxVif1DmaN(uint32_t tag, const void *address, uint32_t qwc);
@@ -94,26 +95,29 @@ inline void paxVif1Codes(uint32_t first, uint32_t second) {
     *paxVif1Info.pCurrent++ = first;
     *paxVif1Info.pCurrent++ = second;
 }
-// The list jumps over what is written between the two. The tag is complete, its codes included.
+// The list jumps over what is written between these two calls. The jump's tag is written whole, with its VIF
+// codes.
 void paxVif1DmaBeginJmp(_paxVif1List *list);
 void paxVif1DmaEndJmp(_paxVif1List *list);
 
-// One packet into the ordering table, behind an open tag. `z` is a depth from 0 to 16383.
+// Puts one packet into the ordering table, behind an open tag. `z` is a depth from 0 to 16383.
 void paxVif1DmaBeginAddOT(int z);
 void paxVif1DmaEndAddOT();
-// A chain of complete tags into the ordering table; any z. Bucket 0 is for what lies in front of everything.
+// Puts a chain of complete tags into the ordering table, at any z. Bucket 0 is for what lies in front of
+// everything.
 void paxVif1DmaBeginAddOT2(int z);
 void paxVif1DmaBeginAddOT2forFront();
 void paxVif1DmaEndAddOT2();
 
-// Raw tags: the position to write to, and the position behind what was written.
+// For writing raw tags: the first returns the position to write to, the second takes the position behind what
+// was written.
 void *paxVif1OpenUserDma();
 void paxVif1CloseUserDma(void *end);
-// A+D quadwords {data, register} in a packet of their own, likewise.
+// These do the same for A+D quadwords {data, register}, which get a packet of their own.
 uint64_t *paxVif1OpenUserGifAD();
 void paxVif1CloseUserGifAD(void *end);
 
-// Parts of a packet in an open tag.
+// These write the pieces of a packet into an open tag.
 void paxVif1VifBeginDirectHL();
 void paxVif1VifEndDirectHL();
 void paxVif1GifBeginAD(int eop);
@@ -126,16 +130,19 @@ inline void paxVif1GifAD(uint64_t reg, uint64_t data) {
 void paxVif1GifEndAD();
 void paxVif1GifImg(uint32_t size, uint32_t rest); // quadwords: of this part, and still to come with it
 
-// An image to the synthesizer's memory. It is referred to, not copied.
+// Sends an image to the synthesizer's memory. The chain refers to it and doesn't copy it.
 void paxVif1LoadImage(uint16_t dbp, uint8_t dpsm, uint16_t dbw, const void *image, int dx, int dy, int w,
                       int h);
 int get_dma_size_from_wh(int psm, int w, int h); // in quadwords
 
-// Upload a vector unit's program; a negative address continues behind the last. They return where it lies.
+// These upload a vector unit's program and return where it lies. A negative address continues behind the last
+// one.
 int paxVif1LoadMpg(const void *start, const void *end, int address);
-int paxVu1Chk(const void *program); // 1: vector unit 1 holds another one, which is now taken to be replaced
+// Returns 1 if vector unit 1 holds another program. The caller then has to upload this one.
+int paxVu1Chk(const void *program);
 int paxVu0LoadMpg(const void *start, const void *end, int address);
-// Run the program at an address of vector unit 0, after the uploads of a chain that ends with RET, or null.
+// Runs the program at an address of vector unit 0. `unpack` is null, or a chain of uploads that ends with RET
+// and runs first.
 void paxVu0RunMpg(int address, const void *unpack);
 
 // Build a chain of uploads to be called.
@@ -152,8 +159,8 @@ void paxUpkBegin(_paxUpkPACKET *packet, void *tags, int vu_addr);
 void paxUpkCode(_paxUpkPACKET *packet, const void *from, int format, int num, int sign);
 void paxUpkEnd(_paxUpkPACKET *packet);
 
-// Quadwords (at most 255) to vector unit 1, copied into the list or referred to; and one pair of 16-bit
-// integers.
+// These send at most 255 quadwords to vector unit 1, copied into the list or referred to, or one pair of
+// 16-bit integers.
 void paxVif1CpyUnpackV4_32(int vu_addr, const void *from, int qwc);
 void paxVif1RefUnpackV4_32(int vu_addr, const void *from, int qwc);
 void paxVif1CpyUnpackV2_16(int vu_addr, const void *from);

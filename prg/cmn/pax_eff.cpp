@@ -5,13 +5,13 @@
 
 namespace {
 
-// Before a callback's work area.
+// This header lies before a callback's work area.
 struct alignas(16) Work {
     _paxCrtWIN *win;
 };
 
-// One frame of a node. It stays readable for two frames after its end: the pass walks on from it, and the
-// chain being sent holds what it drew.
+// Runs a node for one frame. A node stays readable for two frames after its end, because the pass walks on
+// from it and the chain being sent holds what it drew.
 void run(_paxWinEFFECT *node, _paxCrtWIN *win, _paxPriGT4 *quad) {
     auto *work = static_cast<Work *>(node->pWork);
     paxCrtSys.pCallbackWin = win;

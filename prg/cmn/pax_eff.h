@@ -26,7 +26,7 @@ struct _paxWinEFFECT {
 // Returns the callback's work area, which starts as zeros; null without memory. `order` 0 puts it in front of
 // the chain.
 void *paxWinEffectCallback(_paxCrtWIN *win, paxWinCallback *callback, int work_size, uint32_t flg, int order);
-void paxWinEffectDelCallback(void *work); // one more frame call, then the end call
+void paxWinEffectDelCallback(void *work); // The callback gets one more frame call, and then its end call.
 
 _paxWinEFFECT *paxWinEffectFind(void *work); // null when no window's chain holds it
 void *paxWinEffectGetWork(const _paxWinEFFECT *node);
@@ -35,11 +35,11 @@ _paxCrtWIN *paxWinEffectGetWin(void *work); // the control copy that the callbac
 void _winEffChainTop(_paxWinEFFECT *node, _paxCrtWIN *win);
 void _winEffChianLast(_paxWinEFFECT *node, _paxCrtWIN *win);
 
-// From inside a callback only.
+// These may be called only from inside a callback.
 void paxWinEffectReadyToDraw(COORDINATE *crd);
 void paxWinEffectDraw(void *packets, int num, COORDINATE *crd);
 
-// The pass of a drawn window, true when an effect has put its picture onto the frame; and of one that isn't
-// drawn.
+// These run a window's effects: the first for a window that is drawn, the second for one that isn't. The
+// first returns true when an effect has put the window's picture onto the frame.
 bool _paxCrtEffectCall(_paxCrtWIN *win);
 void _paxCrtEffectCallDummy(_paxCrtWIN *win);

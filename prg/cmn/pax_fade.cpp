@@ -40,7 +40,7 @@ bool is_window(const void *p) {
     return std::any_of(paxWinCtrl, paxWinCtrl + kMainWindow, [=](_paxCrtWIN &win) { return &win == p; });
 }
 
-// The windows that a fade on this one hides and shows.
+// Hides or shows the windows that a fade on this one covers.
 void set_hidden(const _paxCrtWIN *win, bool hidden) {
     for (int i = 0; i <= kSystemWindow; i++)
         if (&paxWinCtrl[i] == win || win == paxCrtSys.pSysWin) {
@@ -50,7 +50,7 @@ void set_hidden(const _paxCrtWIN *win, bool hidden) {
         }
 }
 
-// The automatic fades of an enabled window, one way.
+// Calls `found` for each automatic fade of an enabled window that goes in this direction.
 template <class F> void each_fade(const _paxCrtWIN *win, int fIO, F found) {
     if (!(win->flg & kWinOn))
         return;
@@ -187,7 +187,7 @@ void _paxFadeEnd(_paxFadeCTRL *ctrl) {
     if (ctrl->fIO)
         return;
     const _paxCrtWIN *win = paxWinEffectGetWin(ctrl);
-    ctrl->fIO = 1; // doesn't count itself
+    ctrl->fIO = 1; // So this fade isn't counted among the fade-outs.
     if (!paxWinGetAutoFadeOutStatus(win))
         set_hidden(win, true);
     ctrl->fIO = 0;

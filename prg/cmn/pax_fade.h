@@ -18,7 +18,8 @@ struct _paxFadeCTRL {
     int error;
 };
 
-// Rows of the fade table. The second half draws over what lies below, the first on black.
+// The rows of the fade table. Those of the first half draw on black, those of the second over what lies
+// below.
 enum {
     kFadeNot,
     kFadeColor,
@@ -100,21 +101,24 @@ struct _paxFadeRASTER {
     float cycle;
 };
 
-// Frames: SWAIT before the ramp, TIME for it, WAIT after it; STOP holds the end. Null without memory.
+// A fade waits SWAIT frames, takes TIME for its ramp and waits WAIT after it; STOP holds the end. These
+// return null when memory is short.
 _paxFadeCTRL *paxWinAutoFadeOut(_paxCrtWIN *win, int MODE, int SWAIT, int TIME, int WAIT, int STOP);
 _paxFadeCTRL *paxWinAutoFadeIn(_paxCrtWIN *win, int MODE, int SWAIT, int TIME);
 
-// Jump to the end: of one fade by its control block, or of all on a window. Anything else is ignored.
+// These skip to the end of one fade, given its control block, or of all fades on a window. Any other pointer
+// is ignored.
 void paxWinAutoFadeOutEnd(void *target);
 void paxWinAutoFadeInEnd(void *target);
 void paxWinAutoFadeOutAllEnd();
 void paxWinAutoFadeInAllEnd();
 
-// 1 while such a fade runs on the window; for null, bit i for window i.
+// These return 1 while such a fade runs on the window. For a null window, bit i tells of window i.
 uint32_t paxWinGetAutoFadeOutStatus(const _paxCrtWIN *win);
 uint32_t paxWinGetAutoFadeInStatus(const _paxCrtWIN *win);
 
-// For the kinds. The first is true when the kind has its shape to draw: at rate 0 it draws the plain picture.
+// The kinds of fade call these. The first returns true when the kind has to draw its shape; at rate 0 it
+// draws the plain picture itself.
 bool _paxFadeStep(_paxFadeCTRL *ctrl, _paxPriGT4 *quad);
 int _paxFadeRate(_paxFadeCTRL *ctrl);
 void _paxFadeInit(_paxFadeCTRL *ctrl);

@@ -152,7 +152,7 @@ void shatter(_paxFadeBOMB *f, const _paxPriGT4 &quad) {
 
 constexpr int kSwirl = 20, kRaster = 30; // cells across and down
 
-// Make the grid once; false when that fails.
+// Makes the grid if it doesn't exist yet. Returns false when that fails.
 template <class T> bool grid(T *f, const _paxPriGT4 &quad, int cells) {
     if (f->init)
         return true;
@@ -258,7 +258,7 @@ void turn_page(_paxFadePAGE *f, const _paxPriGT4 &quad) {
         f->nOldPrim = n;
     }
 
-    // KEPT: never quite turned over.
+    // KEPT: the page never quite turns over.
     const float rate = f->ctrl.rate, t = 0.77f * rate * rate * rate * rate;
     float p[4][2];
     for (int j = 0; j < 4; j++)

@@ -12,7 +12,7 @@ _paxLgtAMBI *pWinAMBI;
 
 namespace {
 
-// What the windows' lights came to, by paxCrtSys.tbf: a chain still being drawn keeps its own.
+// The windows' light matrices, indexed by paxCrtSys.tbf, so that a chain still being drawn keeps its own.
 MATRIX paxWinNLM[3][kWindows], paxWinLCM[3][kWindows];
 VECTOR paxWinPlgtPos[3][kWindows][3], paxWinPlgtCol[3][kWindows][3];
 

@@ -14,7 +14,7 @@ struct _paxLgtINFO {
     uint64_t bit_dlgt[4], bit_ambi[4];
 };
 
-// A handle: slots of a pool, addressed by their index in `tbl`.
+// A handle owns some slots of a pool, and addresses them by their index in `tbl`.
 struct _paxLgtDLGT {
     uint32_t id, num, reserved, pad;
     uint8_t tbl[16];
@@ -26,7 +26,7 @@ extern _paxDLIGHT paxDLight[kDLights];
 extern VECTOR paxAmbient[kAmbients];
 extern _paxLgtINFO paxLgtInfo;
 extern _paxLgtDLGT *pWinDLGT; // the windows' 16 directional lights
-extern _paxLgtAMBI *pWinAMBI; // and ambient colours
+extern _paxLgtAMBI *pWinAMBI; // the windows' ambient colours
 
 void paxLgtInit();
 _paxLgtDLGT *paxLgtCreateDLGT(int num);

@@ -68,8 +68,8 @@ void paxMainBegin() {
 
 namespace {
 
-// The buffer that a window is drawn into. One that is composed later, or whose effects present its picture,
-// needs a buffer of its own, unless nothing has been drawn yet.
+// Returns the buffer that a window is drawn into. A window that is composed later, or whose effects present
+// its picture, needs a buffer of its own, unless nothing has been drawn yet.
 int target(const _paxCrtWIN &win, bool first) {
     const _paxCrtSYS &sys = paxCrtSys;
     if (first || win.flg & kWinDirect)

@@ -8,6 +8,6 @@ constexpr int kSpadUnitMatrix = 0x3FB0, kSpadOrigin = 0x3FF0;
 
 void paxInit();      // once per program, after CmnInitProcMan
 void paxMainInit();  // after the program's own drawing set-up, before the first frame
-void paxMainBegin(); // empty display lists for the frame
-void paxMainDraw();  // everything queued, in one chain; waits for the frame's vertical blank
+void paxMainBegin(); // Empties the display lists for a new frame.
+void paxMainDraw();  // Sends all that was queued as one chain, and waits for the frame's vertical blank.
 void paxRelease();

@@ -42,7 +42,7 @@ HEAP_CODE static void unlink_free(_pxMemHEADER_F *block) {
         block->pFreeNext->pFreePrev = block->pFreePrev;
 }
 
-// Two neighbours, both free: the first takes the second in.
+// Merges a free block into its free neighbour.
 HEAP_CODE static void fold(_pxMemHEADER *block, _pxMemHEADER *into) {
     unlink_free(static_cast<_pxMemHEADER_F *>(block));
     _pxMemHEADER *const next = block->pNext; // the end block is never free
@@ -51,7 +51,7 @@ HEAP_CODE static void fold(_pxMemHEADER *block, _pxMemHEADER *into) {
     next->pPrev = into;
 }
 
-// The largest range that malloc gives, by halving steps.
+// Finds the largest range that malloc gives, by halving steps.
 static void *largest_malloc(uint32_t &size) {
     void *range = nullptr;
     size = 16 << 20;

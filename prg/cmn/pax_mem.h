@@ -3,11 +3,12 @@
 #pragma once
 #include <cstdint>
 
-// What every program hands to pxMemInit.
+// Every program hands this range to pxMemInit.
 constexpr uintptr_t kHeap = 0x500000;
 constexpr uint32_t kHeapSize = 0xD00000;
 
-// Before every block; `size` is that of the data behind it, with bit 0 set while the block is free.
+// This header lies before every block. `size` is that of the data behind it, with bit 0 set while the block
+// is free.
 struct _pxMemHEADER {
     _pxMemHEADER *pPrev, *pNext; // in the order of addresses
     _pxMemHEADER *pDelayNext;
@@ -31,15 +32,16 @@ struct _pxMemINFO {
 };
 extern _pxMemINFO MI;
 
-// Lay the heap over WORK_SIZE bytes at ADDR; with ADDR 0, over a range from malloc, the largest there is when
-// WORK_SIZE is 0 too. Whatever an earlier heap held is gone. Gives the first free block's `size`.
+// Lays the heap over WORK_SIZE bytes at ADDR. With ADDR 0 the range comes from malloc, and with WORK_SIZE 0
+// too it is the largest there is. Whatever an earlier heap held is gone. Returns the first free block's
+// `size`.
 uint32_t pxMemInit(uintptr_t ADDR, uint32_t WORK_SIZE);
 
-// At least 16 bytes, aligned to 16, not cleared; null when nothing fits.
+// Returns at least 16 bytes, aligned to 16 and not cleared, or null when nothing fits.
 void *_pxMalloc(uint32_t SIZE);
 void _pxFree(void *pWORK);
 
-// Free at the DELAY_CNT-th frame begin from now; at once for 0 or less.
+// Frees a block at the start of the DELAY_CNT-th frame from now, or at once for 0 or less.
 void _pxFreeDelay(void *pWORK, int DELAY_CNT);
-// One frame begin; with FORCE_FREE everything put off is freed now.
+// This is called at the start of every frame. With FORCE_FREE, all that was put off is freed now.
 void _pxFreeDelayMain(int FORCE_FREE);

@@ -81,7 +81,7 @@ static void request_mode(int port) {
         pad.reqStep = 1;
 }
 
-// One step of a mode change; false while the pad still works on the last one.
+// Takes one step of a mode change. Returns false while the pad still works on the last step.
 static bool change_mode(int port) {
     _paxPAD &pad = paxPad[port];
     if (pad.reqStep == 0) {
@@ -103,7 +103,8 @@ static bool change_mode(int port) {
     return true;
 }
 
-// The player can switch the pad between digital and analogue. False when this frame has no input from it.
+// The player can switch the pad between digital and analogue. Returns false when that leaves this frame
+// without input.
 static bool follow_switch(int port, int id) {
     _paxPAD &pad = paxPad[port];
     if (id == kAnalogueId) {
@@ -258,7 +259,7 @@ static void read_values(int port) {
     count_repeat(pad);
 }
 
-// Whether the pad gives input in this frame; its mode and its actuators come first.
+// Tells whether the pad gives input in this frame. Its mode and its motors are settled first.
 static bool ready(int port) {
     _paxPAD &pad = paxPad[port];
     const int state = scePadGetState(port, kSlot);

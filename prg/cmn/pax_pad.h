@@ -22,7 +22,7 @@ enum : uint32_t {
     PAD_LEFT = 0x8000,
 };
 
-// _paxPAD::mode
+// The values of _paxPAD::mode.
 enum { PAD_DIGITAL, PAD_ANALOGUE, PAD_PRESSURE, PAD_NONE, PAD_CHANGING };
 
 struct _paxPAD {
@@ -31,21 +31,22 @@ struct _paxPAD {
     uint32_t trig; // pressed in this frame
     uint32_t unpu; // released in this frame
     uint32_t rep;  // pressed, and the timed pulses of the repeat set's buttons
-    // Pressures, 0 to 1. L's are the direction buttons, R's triangle (up), cross, square and circle.
+    // How hard a button is pressed, from 0 to 1. The L fields are the direction buttons; the R fields are
+    // triangle (up), cross, square and circle.
     float powLup, powLdown, powLleft, powLright, powRup, powRdown, powRleft, powRright;
     float powL1, powR1, powL2, powR2;
     float dxL, dyL, dxR, dyR; // -1 to just under 1; y is down
     float rotL, rotR;         // -pi to pi from x towards y; 2 pi for a centred stick
     float powL, powR;         // how far, whatever the direction
 
-    // Factors for the pressures, in their order.
+    // Each pressure is multiplied by its factor.
     float adjustPowLup, adjustPowLdown, adjustPowLleft, adjustPowLright;
     float adjustPowRup, adjustPowRdown, adjustPowRleft, adjustPowRright;
     float adjustPowL1, adjustPowR1, adjustPowL2, adjustPowR2;
 
     int compLStick, compRStick; // the stick also presses direction (left) or symbol (right) buttons
 
-    // Repeat, in vertical blanks: one timer for the whole set.
+    // Buttons repeat by one timer for the whole set. Times are vertical blanks.
     float repCnt, firstWait, contWait, contMinWait;
     float nowWait; // 0 until the first delay is over
     float contAcc; // what the interval loses per frame
@@ -71,17 +72,19 @@ void paxPadStart();
 void paxPadInit();
 void paxPadRead(); // process function
 
-// MODE 0 to 2 and LOCK 0 or 1; -1 keeps what is.
+// MODE is 0 to 2 and LOCK is 0 or 1. For either, -1 keeps the present value.
 void paxPadSetMode(int PAD_IDX, int MODE, int LOCK);
 void paxPadGetMode(int PAD_IDX, int *pMODE, int *pLOCK);
 
 void paxPadActOn(int PAD_IDX, int SW);
-// The small motor on or off, the large one's strength; for TIME frames, 0 to stop, -1 until changed.
+// Switches the small motor on or off (A0) and sets the large one's strength (A1) for TIME frames. A TIME of 0
+// stops them, and -1 holds until the next call.
 void paxPadActDualShock(int PAD_IDX, int A0, int A1, int TIME);
 
 void paxPadAdjStick(int PAD_IDX, int GAP);
 void paxPadAdjPressPow(int PAD_IDX, float POW, uint32_t FLG);
 void paxPadSetRepeatButton(int PAD_IDX, uint32_t F_REP_BTN);
-// First delay and interval in vertical blanks; F_WAIT below 0 for the usual ones, which grow faster.
+// Sets the first delay and the interval of repeats, in vertical blanks. An F_WAIT below 0 chooses the usual
+// ones, which grow faster.
 void paxPadSetRepeat(int PAD_IDX, float F_WAIT, float C_WAIT);
 void paxPadCompStick(int PAD_IDX, int L_SW, int R_SW);

@@ -136,7 +136,7 @@ struct _paxPriGT4 : _paxPriHEAD {
     uint32_t dma_cmd[4][4];
 };
 
-// The lit types: the same with a normal for every vertex.
+// The lit types add a normal for every vertex.
 struct _paxPriG3L : _paxPriHEAD {
     VECTOR v0, v1, v2, pad1;
     VECTOR n0, n1, n2;
@@ -174,8 +174,8 @@ struct _paxPriGT4L : _paxPriHEAD {
     uint32_t dma_cmd[4][4];
 };
 
-// One packet over arrays; the number of vertices is the count it is queued with. Colours are one integer of 0
-// to 255 per channel.
+// These packets point to arrays of vertices, whose length is the count that they are queued with. Colours are
+// one integer of 0 to 255 per channel.
 struct _paxPriPSET : _paxPriHEAD {
     uint64_t abr, pad1;
     ptr32<VECTOR> pVec;
@@ -209,8 +209,8 @@ struct _paxPriGTN : _paxPriHEAD {
     uint32_t dma_cmd[5][4];
 };
 
-// State for the packets queued after it, under the same window mask. Windows are built one after the other
-// and state isn't reset between them.
+// A state packet holds for the packets queued after it under the same window mask. Windows are built one
+// after the other, and state isn't reset between them.
 struct alignas(16) _paxPriCRD {
     uint32_t id, flg;       // 0x80000000: `cam`, else the window's camera
     ptr32<COORDINATE> pCrd; // null: world space
@@ -245,8 +245,8 @@ struct alignas(16) _paxPriFCRD {
     MATRIX mat1, mat2;
 };
 
-// Arrays of `num` packets from the heap, initialised; null when it is full. Vertices, `pos` and `rmat_idx`
-// are the caller's to set.
+// These return arrays of `num` initialised packets from the heap, or null when it is full. The caller sets
+// the vertices, `pos` and `rmat_idx`.
 _paxPriCRD *_paxPriCreateCRD(int num, uint32_t FLG);
 _paxPriIROT *_paxPriCreateIROT(int num, uint32_t FLG);
 _paxPriLINE_G2 *_paxPriCreateLINE_G2(int num, uint32_t FLG);
@@ -257,7 +257,7 @@ _paxPriG4 *_paxPriCreateG4(int num, uint32_t FLG);
 _paxPriGT3 *_paxPriCreateGT3(int num, uint32_t FLG);
 _paxPriGT4 *_paxPriCreateGT4(int num, uint32_t FLG);
 
-// The same for packets that lie elsewhere.
+// These initialise packets that the caller has allocated.
 void _paxPriInitCRD(_paxPriCRD *pPrim, int num, uint32_t FLG);
 void _paxPriInitFOG(_paxPriFOG *pPrim, int num, uint32_t FLG);
 void _paxPriInitIROT(_paxPriIROT *pPrim, int num, uint32_t FLG);
@@ -275,7 +275,7 @@ struct _paxPriSIZE {
 };
 extern const _paxPriSIZE siTbl[22];
 
-// Copy packets of these types: LOOP onto LOOP, or one onto LOOP.
+// These copy drawable packets: LOOP packets onto as many others, or one packet onto LOOP others.
 void paxPriCopy(void *pDST, const void *pSRC, int LOOP);
 void paxPriCopy1toN(void *pDST, const void *pSRC, int LOOP);
 
@@ -307,7 +307,7 @@ void paxPriDestruct();
 
 // What is queued from now on goes into every visible window of the mask.
 void paxPriPlane(uint32_t plane);
-// `prim_num` packets of one type, or one packet over arrays of `prim_num` vertices.
+// Queues `prim_num` packets of one type, or one packet that points to arrays of `prim_num` vertices.
 void paxPriAdd(void *pPrim, int prim_num);
 // Packets queued from now on are placed in this coordinate system, seen by the window's camera.
 void paxPriCoord(COORDINATE *pCOORD);

@@ -63,7 +63,7 @@ uint64_t xyzf(int vertex) {
            uint64_t{v.u[3]} << 56;
 }
 
-// What a packet sets before its vertices.
+// Writes the registers that a packet sets before its vertices.
 uint64_t *put_look(uint64_t *at, const Look &look) {
     if (look.gs[0])
         at = put_register(at, gs::ALPHA_1, look.gs[0]);
@@ -94,7 +94,7 @@ uint64_t *put_look(uint64_t *at, const Look &look) {
     return at;
 }
 
-// The tag before `loops` vertices.
+// Writes the tag that stands before `loops` vertices.
 uint64_t *put_vertex_tag(uint64_t *at, const Look &look, int loops) {
     if (look.type == kPriBOX) { // one colour for both corners
         *at++ = gs::gif_tag(1, true, gs::kReglist, 2);
@@ -120,8 +120,8 @@ uint64_t *put_vertices(uint64_t *at, const Look &look, int count) {
     return at;
 }
 
-// Whole quadwords, and the registers back as the window has them. KEPT: the filter comes back as bilinear,
-// whatever the window had.
+// Pads the packet to whole quadwords, and sets the registers back to the window's values. KEPT: the filter
+// comes back as bilinear, whatever the window had.
 uint64_t *put_back(uint64_t *at, const Look &look) {
     if (reinterpret_cast<uintptr_t>(at) & 8)
         *at++ = 0;
@@ -198,9 +198,9 @@ void hide_points(const _paxPriPSET &set, int first, int num) {
             r.res.vert[i].d[0] = 0;
 }
 
-// One packet over arrays of `num` vertices. The unit gets four vertices at a time, of which a step draws a
-// line, a triangle or four points; its uploads move along the arrays, which have to reach to the end of the
-// last four. KEPT: every other triangle of a strip shows its back, so strips are drawn with kPriBothFaces.
+// Draws one packet that points to arrays of `num` vertices. The vector unit gets four vertices at a time, of
+// which a step draws a line, a triangle or four points, so the arrays have to reach to the end of the last
+// four. KEPT: every other triangle of a strip shows its back, so strips are drawn with kPriBothFaces.
 void draw_strip(void *pPrim, int num) {
     auto *head = static_cast<_paxPriHEAD *>(pPrim);
     const int type = head->id >> 16 & 0xff;

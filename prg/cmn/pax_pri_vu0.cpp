@@ -12,17 +12,17 @@ template <int i> __m128 all(__m128 v) {
     return _mm_shuffle_ps(v, v, i * 0x55);
 }
 
-// The image of the point (x, y, z, 1).
+// Transforms the point (x, y, z, 1).
 __m128 place(const MATRIX &m, __m128 v) {
     return (vu0Load(m[0]) * all<0>(v) + vu0Load(m[1]) * all<1>(v)) +
            (vu0Load(m[2]) * all<2>(v) + vu0Load(m[3]));
 }
-// The image of the direction (x, y, z).
+// Transforms the direction (x, y, z).
 __m128 turn(const MATRIX &m, __m128 v) {
     return vu0Load(m[0]) * all<0>(v) + vu0Load(m[1]) * all<1>(v) + vu0Load(m[2]) * all<2>(v);
 }
 
-// x, y and z of one, w of the other.
+// Takes x, y and z from the first vector, and w from the second.
 __m128 with_w(__m128 xyz, __m128 w) {
     return _mm_shuffle_ps(xyz, _mm_unpackhi_ps(xyz, w), _MM_SHUFFLE(3, 0, 1, 0));
 }
@@ -36,13 +36,14 @@ void store(VuQuad &to, __m128i v) {
 
 enum { kX = 1, kY = 2, kW = 8 }; // lanes
 
-// Whether these lanes of (X, Y, -, w) lie within the bounds, which are strict.
+// Tells whether these lanes of (X, Y, -, w) lie strictly within the bounds.
 bool inside(__m128 v, const _paxPriVUMEM &m, int lanes) {
     const __m128 in = _mm_and_ps(_mm_cmpgt_ps(v, vu0Load(m.min)), _mm_cmplt_ps(v, vu0Load(m.max)));
     return (_mm_movemask_ps(in) & lanes) == lanes;
 }
 
-// Packets in screen pixels: the first vertex's z gives all of them their depth. Returns the depth to sort by.
+// Transforms a packet given in screen pixels, all of whose vertices take the depth of the first. Returns the
+// depth to sort by.
 int flat(_paxPriRES &res, const _paxPriVUMEM &m, int n) {
     const __m128 ofs = m.flg & kPriOffset ? vu0Load(m.pofs) : _mm_setzero_ps();
     const __m128 scale = m.flg & kPriAspect ? vu0Load(m.aspect) : _mm_set1_ps(1);
@@ -60,7 +61,7 @@ int flat(_paxPriRES &res, const _paxPriVUMEM &m, int n) {
     return int(z + m.nz);
 }
 
-// The vertices in view space.
+// Takes the vertices into view space.
 void to_view(__m128 *view, const _paxPriVUMEM &m, int n) {
     const __m128 ofs = m.flg & kPriOffset ? vu0Load(m.pofs) : _mm_setzero_ps();
     if (!(m.flg & (kPriRotate | kPriFace))) {
@@ -82,8 +83,8 @@ void to_view(__m128 *view, const _paxPriVUMEM &m, int n) {
     }
 }
 
-// Directional lights. Nothing gives the unit point lights, so a packet that asks for them alone gets the
-// ambient colour.
+// Applies the directional lights. Nothing gives the unit point lights, so a packet that asks for those alone
+// gets the ambient colour.
 void light(_paxPriRES &res, const _paxPriVUMEM &m, int n) {
     const MATRIX &rotate = m.rotate_mat[std::min(m.rmat_idx, 4u)];
     for (int i = 0; i < n; i++) {
@@ -104,7 +105,7 @@ void light(_paxPriRES &res, const _paxPriVUMEM &m, int n) {
     }
 }
 
-// Packets in space, through the camera. Returns the depth to sort by.
+// Transforms a packet given in space through the camera. Returns the depth to sort by.
 int solid(_paxPriVUREG &r, const _paxPriVUMEM &m, int n) {
     __m128 view[4] = {};
     to_view(view, m, n);
@@ -134,7 +135,7 @@ int solid(_paxPriVUREG &r, const _paxPriVUMEM &m, int n) {
         store(r.res.vert[i], _mm_cvttps_epi32(with_w(xyz * _mm_set1_ps(16), fog)));
         store(r.res.stq[i], _mm_set_ps(1, 0, m.stq[i].y, m.stq[i].x) / w);
     }
-    // Of a group of points some may lie anywhere.
+    // In a group of points some may lie out of bounds, so the depth is clamped.
     return int(std::min(16383.0f, std::max(0.0f, depth)));
 }
 

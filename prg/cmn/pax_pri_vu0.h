@@ -4,7 +4,7 @@
 #include "prg/cmn/pax_pri.h"
 #include <cstdint>
 
-// From address 0 of VU0's memory on; a row is one quadword.
+// The layout of VU0's memory from address 0 on. A row is one quadword.
 struct _paxPriVUMEM {
     // The packet, as its command block uploads it.
     uint32_t id, flg, rmat_idx, pad0;
@@ -12,7 +12,7 @@ struct _paxPriVUMEM {
     VECTOR vert[4], norm[4], stq[4];
     int32_t rgba[4][4];
 
-    float n_fmul, n_flip, zavg; // only their places: the depth is left in a register
+    float n_fmul, n_flip, zavg; // These only hold their places: the depth is left in a register.
     int32_t pset_f;             // 1 while PSET is drawn
     int32_t work[18][4];        // the program's own
 
@@ -58,7 +58,7 @@ inline _paxPriVUREG &paxPriVuReg() {
     return *reinterpret_cast<_paxPriVUREG *>(vu0.vf);
 }
 
-void _paxPriVu0SetConst(); // what the program reads besides packets and state, once per frame
+void _paxPriVu0SetConst(); // Uploads, once per frame, the constants that the program reads.
 
 extern const VuEntry paxVu0_CALC_PRIM[1];
 extern const VuEntry *const paxVu0_CALC_PRIM_end;

@@ -2,7 +2,7 @@
 #pragma once
 #include "prg/cmn/cfbman.h"
 
-// Colour with alpha, modulated.
+// The texture's colour and alpha are multiplied by the vertices'.
 inline uint64_t paxTexGetFlameTexture(const char *name) {
     return CmnGetXtsTex0(name, 1, 0);
 }

@@ -76,7 +76,7 @@ void blur(_paxWEffBLUR *f, _paxPriGT4 &quad) {
     paxWinEffectDraw(f->pPrimTop, f->nBlur, nullptr);
 }
 
-// True when the effect is to be drawn in this frame.
+// Returns true when the effect is to be drawn in this frame.
 bool frame(_paxWEffCTRL *ctrl, const _paxPriGT4 *quad) {
     if (ctrl->error)
         paxWinEffectDelCallback(ctrl);

@@ -30,8 +30,8 @@ struct _paxWEffBLUR {
     float rotX, rotY;      // direction
 };
 
-// Null: the system window.
+// A null window means the system window.
 _paxWEffCTRL *paxWinAutoEffectStart(_paxCrtWIN *win, int MODE, paxWinCallback *pFUNC, int FW_SIZE);
-// End after TIME more frames, 0 for the next: one effect, all on a window, or with null all there are.
-// Anything else is ignored.
+// Ends effects after TIME more frames, or with 0 in the next. The target is one effect, a window for all of
+// its effects, or null for all there are. Any other pointer is ignored.
 void paxWinAutoEffectEnd(void *target, int TIME);

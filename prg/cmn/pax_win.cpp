@@ -29,7 +29,7 @@ void put(uint64_t *&at, gs::Register reg, uint64_t data) {
     *at++ = reg;
 }
 
-// Where the GS's coordinates start, in 1/16 pixel: the screen's centre is at (2048, 2048).
+// Returns where the GS's coordinates start, in 1/16 pixel. The screen's centre is at (2048, 2048).
 uint64_t offset_x() {
     return uint64_t(2048 - paxCrtSys.w / 2) * 16;
 }
@@ -260,8 +260,8 @@ void _paxCrtDefaultSetting() {
     paxVif1CloseUserGifAD(at);
 }
 
-// Enabled windows by priority, then the others. KEPT: equal priorities come out as this very procedure has
-// them, not always in the windows' order.
+// Sorts the enabled windows by priority, and puts the others behind them. KEPT: the sort isn't stable, so
+// windows of equal priority don't always keep their order.
 void _paxCrtSortWin() {
     int16_t *sort = paxCrtSys.sort;
     const auto on = [&](int k) { return paxCrtWin[sort[k]].flg & kWinOn; };
@@ -340,7 +340,7 @@ void _paxCrtSetTarget(int buffer, uint32_t flg) {
     _paxCrtSetWinMode(&win, buffer);
 }
 
-// The quad that shows a window's picture, which lies in the work buffer.
+// Fills in the quad that shows a window's picture, which lies in the work buffer.
 void _draw_win_get_gt4(_paxCrtWIN *win, _paxPriGT4 *quad, int in_3d, int texture_setup) {
     const _paxCrtSYS &sys = paxCrtSys;
     if (texture_setup) {
@@ -375,7 +375,8 @@ void _draw_win_get_gt4(_paxCrtWIN *win, _paxPriGT4 *quad, int in_3d, int texture
     quad->tex = uint64_t(32 * sys.fbp[sys.iFbpTex]) | uint64_t(sys.fbw) << 14 | uint64_t(sys.psm) << 20 |
                 uint64_t(sys.nw) << 26 | uint64_t(sys.nh) << 30 |
                 uint64_t{(win->flg & kWinTexAlpha) != 0} << 34;
-    // A quarter of a pixel inside: a turned picture doesn't show what lies beside it either.
+    // The picture is read a quarter of a pixel inside its edge, so that even a turned one doesn't show what
+    // lies beside it.
     const float ds = sys.sasp * sys.cofs_x / 4, dt = sys.tasp * sys.cofs_y / 4;
     float s0 = win->draw_st[0] + ds, s1 = win->draw_st[2] + 3 * ds;
     float t0 = win->draw_st[1] + dt, t1 = win->draw_st[3] + 3 * dt;
@@ -393,8 +394,8 @@ void _draw_win_get_gt4(_paxCrtWIN *win, _paxPriGT4 *quad, int in_3d, int texture
     quad->c3 = win->rgba[3];
 }
 
-// After the window's list has run: its effects, and, unless one of them presents the picture, its composite.
-// So a colour fade on a window that is composed doesn't take away what lies below the window.
+// When the window's list has run, this draws its effects and, unless one of them presents the picture, its
+// composite. So a colour fade on a composed window doesn't take away what lies below the window.
 void _paxCrtDrawWin(_paxCrtWIN *win) {
     _paxCrtSYS &sys = paxCrtSys;
     paxCrdSetYXZ(&win->coord);

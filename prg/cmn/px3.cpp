@@ -23,7 +23,7 @@ template <class... T> [[noreturn]] void refuse(const Image &image, const char *f
     machine::stop("model %.32s: %s", image.name, what);
 }
 
-// The address of something that starts at this offset, a whole number of words.
+// Turns the offset of something that is a whole number of words long into its address.
 uint32_t locate(const Image &image, uint32_t offset, uint64_t size, const char *what) {
     if (offset % 4 || offset + size > image.size)
         refuse(image, "%s at %#x: the file has %#x bytes", what, offset, image.size);
@@ -57,8 +57,8 @@ uint32_t count_of(uint32_t code) {
     return code >> 16 & 0xff ? code >> 16 & 0xff : 256;
 }
 
-// A list of triangles: its commands are replaced by their routines' addresses. What it draws is written from
-// the buffer's start on and may not reach what is still to be read.
+// Maps a list of triangles, whose commands are replaced by their routines' addresses. What the list draws is
+// written from the buffer's start on, and must not reach what is still to be read.
 void map_commands(const Image &image, uint32_t *word, uint32_t count) {
     uint64_t in = *word, out = 0;
     bool ended = false;
@@ -102,7 +102,7 @@ void map_region(const Image &image, uint32_t *start, uint32_t size) {
     }
 }
 
-// A half's regions, from the list of their boundaries, whose highest bits mean nothing here.
+// Maps the regions of an object's half from the list of their boundaries, whose highest bits are ignored.
 void map_regions(const Image &image, uint32_t &offset, uint32_t regions) {
     if (offset)
         offset = locate(image, offset, regions ? 4 * (uint64_t{regions} + 1) : 0, "a list of regions");

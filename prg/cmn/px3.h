@@ -11,7 +11,8 @@
 #include <cstdint>
 
 constexpr uint32_t kPx3Id = 0x20335850; // "PX3 "
-// PX3_HEADER::flg. The three kinds of parts are never drawn; instances have a record for each.
+// The bits of PX3_HEADER::flg. These three kinds of parts are never drawn, though instances have a record for
+// each.
 constexpr uint32_t kPx3HasEnvm = 0x40, kPx3HasLine = 0x80, kPx3HasBlur = 0x100;
 constexpr uint32_t kPx3Mapped = 0x80000000;
 constexpr uint32_t kPx3RegionMark = 0x80000000; // in a region's boundary; no part of its offset or address
@@ -104,7 +105,7 @@ constexpr int kPx3BatchVertices = 64;
 constexpr int kPx3ListTriangles = 11;
 constexpr int kPx3ObjectInitialize = 0xff;
 
-// Data in the stream: 1 quadword for a texture, and for a triangle
+// In the stream a texture takes one quadword, and a triangle takes this record.
 struct PX3_TRIANGLE {
     int32_t corner[3][4]; // only the first word
     int32_t normal[3][4];

@@ -6,11 +6,13 @@
 #include "prg/cmn/pax_tex.h"
 #include <initializer_list>
 
+namespace {
 // One quadword of a packet, or half a texture's name.
 struct Register {
     uint64_t data;
     uint32_t reg, unused;
 };
+} // namespace
 
 static void name_textures(Register *item, uint32_t loops) {
     for (uint32_t k = 0; k + 1 < loops; k++) {
@@ -27,11 +29,13 @@ static void name_textures(Register *item, uint32_t loops) {
     }
 }
 
+namespace {
 struct Image {
     uint32_t addr;
     uint64_t end;
     const char *name;
 };
+} // namespace
 
 template <class T> static T *locate(const Image &image, uint32_t &offset, uint64_t count) {
     if (image.addr + uint64_t{offset} + count * sizeof(T) > image.end)

@@ -29,6 +29,6 @@ struct XMF_COMMAND_TABLE {
 };
 static_assert(sizeof(XMF_HEADER) == 32 && sizeof(XMF_OBJECT_TABLE) == 16 && sizeof(XMF_COMMAND_TABLE) == 16);
 
-// Once, in place. 0 when it is mapped, now or before; -1 when it isn't such a file. An offset outside the
-// file ends the program.
+// Maps the file in place. Returns 0 when it is mapped, now or before, and -1 when it isn't such a file. An
+// offset outside the file ends the program.
 int XsMapXmf(uint32_t addr);

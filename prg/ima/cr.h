@@ -25,16 +25,16 @@ struct CR_EFFECT_BUF;
 
 // ---- motions ----
 
-// Of a loaded file, once; again does nothing. Load lists do it.
+// Makes a loaded motion file ready; a second call does nothing. Load lists call it.
 void cr_Animation_initialize(uint32_t addr);
 
-// CR_ANIMATION::variable.
+// The indices of CR_ANIMATION::variable. The two targets are points in the world.
 enum {
-    CR_HEADON_TARGET,    // in the world, as the next
-    CR_SHOOT_TARGET,     //
+    CR_HEADON_TARGET,    // what the head looks at
+    CR_SHOOT_TARGET,     // what the weapon aims at
     CR_GROUND_DIRECTION, // away from the ground
-    CR_ROOT_TRANSLATE,   // of joint 0, where an action has CR_EXP_ROOT
-    CR_ROOT_ROTATE,      //
+    CR_ROOT_TRANSLATE,   // where joint 0 stays in an action that has CR_EXP_ROOT
+    CR_ROOT_ROTATE,      // how it is turned there
     CR_VARIABLES = 6
 };
 
@@ -45,7 +45,8 @@ struct CR_ANIMATION {
 };
 
 void cr_Animation_initialize_instance(_paxPx3MDL *model);
-void cr_Animation_clean_instance(_paxPx3MDL *model); // before another file, and before the model is released
+// Call this before the model gets another file, and before it is released.
+void cr_Animation_clean_instance(_paxPx3MDL *model);
 
 int cr_Animation_get_num_action(_paxPx3MDL *model);
 int cr_Animation_action_get_range(_paxPx3MDL *model, int action); // its length in whole frames
@@ -54,12 +55,12 @@ int cr_Animation_action_get_range(_paxPx3MDL *model, int action); // its length 
 // what moves the lower body, B for the upper.
 void cr_Animation_action_set_frame_A(_paxPx3MDL *model, int action, float frame);
 void cr_Animation_action_set_frame_B(_paxPx3MDL *model, int action, float frame);
-// Between two actions; `ratio` is the part of the second.
+// These pose the joints between two actions. `ratio` is the share of the second.
 void cr_Animation_action_set_frame_interp_A(_paxPx3MDL *model, int action0, float frame0, int action1,
                                             float frame1, float ratio);
 void cr_Animation_action_set_frame_interp_B(_paxPx3MDL *model, int action0, float frame0, int action1,
                                             float frame1, float ratio);
-// Between a captured pose and an action. Here A and B have a pose each.
+// These capture a pose, and pose the joints between it and an action. Banks A and B keep one pose each.
 enum { kBANK_A, kLAST_BANK };
 void cr_Animation_action_push_params_A(int bank, _paxPx3MDL *model, int action);
 void cr_Animation_action_push_params_B(int bank, _paxPx3MDL *model, int action);
@@ -68,39 +69,41 @@ void cr_Animation_action_set_frame_interp_pushed_A(_paxPx3MDL *model, int bank, 
 void cr_Animation_action_set_frame_interp_pushed_B(_paxPx3MDL *model, int bank, int action, float frame,
                                                    float ratio);
 
-// What the controllers follow, once a frame; they get there smoothly.
+// The owner sets once a frame what the controllers follow. They get there smoothly.
 void cr_Animation_set_headOn_target_position(_paxPx3MDL *model, const VECTOR &position);
 void cr_Animation_set_shoot_target_position(_paxPx3MDL *model, const VECTOR &position);
 void cr_Animation_set_ground_direction(_paxPx3MDL *model, const VECTOR &direction);
 
-// How the action moves its root from one frame to another: what the game moves the machine by.
+// These tell how the action moves its root from one frame to another. The game moves the machine by that
+// much.
 void cr_Animation_get_root_prg_translate_difference(VECTOR &difference, _paxPx3MDL *model, int action,
                                                     float frame0, float frame1);
 void cr_Animation_get_root_prg_rotate_difference(VECTOR &difference, _paxPx3MDL *model, int action,
                                                  float frame0, float frame1);
 void cr_Animation_set_params_root_prg(_paxPx3MDL *model);
 
-// How far head and weapon turn in this action; nothing when they don't.
+// These tell how far head and weapon may turn in this action. The limits are zero when they don't turn.
 void cr_Animation_action_get_headOn_limit(CR_LIMIT &limit, _paxPx3MDL *model, int action);
 void cr_Animation_action_get_shoot_limit(CR_LIMIT &limit, _paxPx3MDL *model, int action);
 
 // ---- patterns ----
 
-// CR_PATTERN::status, and of these CR_PATTERN_HEAD::stat: ended, playing, waiting, blending.
+// The values of CR_PATTERN::status. CR_PATTERN_HEAD::stat uses four of them: ended, playing, waiting and
+// blending.
 enum {
     CR_IDLE,
     CR_ENDED,           // the last pose stays
     CR_PLAYING,         // the regular head
     CR_SYNC,            // cross-fade to the blend head, in step
-    CR_UPPER_IN,        // the upper body goes over to the blend head,
-    CR_UPPER,           // is there,
-    CR_UPPER_OUT,       // and comes back
+    CR_UPPER_IN,        // the upper body goes over to the blend head
+    CR_UPPER,           // the blend head has the upper body
+    CR_UPPER_OUT,       // the upper body comes back to the regular head
     CR_INTERPOLATE = 8, // from the pose as it was into a new pattern, which waits for it
     CR_BLENDING,        // PTN_BLEND: from the pose as it was into the next motion
     CR_FADE             // cross-fade to the blend head, which starts from its beginning
 };
 
-// CR_PATTERN_HEAD::flag.
+// The bits of CR_PATTERN_HEAD::flag.
 constexpr uint32_t kHeadExit = 0x1;        // PTN_EXIT jumps
 constexpr uint32_t kHeadNoVisible = 0x100; // objects are shown and hidden by the other head
 
@@ -111,8 +114,8 @@ struct CR_PATTERN_HEAD {
     int iframe; // where the pattern is, in whole frames
     float subframe;
     int actid;       // its motion
-    float mframe;    // where that is,
-    float mendframe; // and ends
+    float mframe;    // the frame that this motion has reached
+    float mendframe; // the frame in which it ends
     float m0iframe;  // frame of the pattern in which it began
     int stat;
     uint32_t flag;
@@ -127,9 +130,9 @@ struct CR_PATTERN {
     // Weights go from 0 to 1 by their step in every update; types are easings (PTN_BLEND).
     int bl_type;
     float bl_weight, bl_dt;
-    int bl_type2; // the upper body's way back
+    int bl_type2; // the easing of the upper body's way back
     float bl_dt2;
-    int ibl_type; // its way out
+    int ibl_type; // the easing of its way out
     float ibl_weight, ibl_dt;
     int bl_blackout; // updates until the upper body can be taken over again
     uint32_t flag[4];
@@ -138,44 +141,45 @@ struct CR_PATTERN {
     const int32_t *checked;    // ptr_pattern, once it has been found good for this model
 };
 
-// Both instances. The second is for models whose motions are one action.
+// These initialise a model's motion and pattern instances. The second is for models whose motions are one
+// action.
 void cr_Animation_pattern_initialize_instance(_paxPx3MDL *model);
 void cr_Animation_pattern_initialize_instance2(_paxPx3MDL *model);
 
 // Advance by so many frames, and pose the model.
 void cr_Animation_pattern_update_frame(_paxPx3MDL *model, float frame_diff);
-// The same, while a pattern that has the upper body alone goes at a pace of its own.
+// Advances likewise, but a pattern that has only the upper body goes at a pace of its own.
 void cr_Animation_pattern_update_halves(_paxPx3MDL *model, float frame_diff, float upper_diff);
 
-// These give 0 when refused: there is no such pattern, or it isn't the time. An empty pattern ends the one
-// that it was to follow in its place (switch_sync) or on the upper body (blend_nosync); the others pass over
-// it. `t` are updates, `type` easings.
+// The functions below return 0 when they refuse, because there is no such pattern or it can't start now. An
+// empty pattern ends the one that plays (switch_sync) or the one on the upper body (blend_nosync); the others
+// ignore it. Times `t` count updates, and `type` is an easing.
 
-// mode 0: only when nothing plays; 1: at any time.
+// Starts a pattern: with mode 0 only when nothing plays, with mode 1 at any time.
 int cr_Animation_pattern_start(_paxPx3MDL *model, int patid, int mode);
-// The pose at the end of a pattern.
+// Takes the pose at the end of a pattern.
 int cr_Animation_pattern_start_end(_paxPx3MDL *model, int patid);
 // Go over into the pattern's first pose, and only then start it.
 int cr_Animation_pattern_interpolate(_paxPx3MDL *model, int patid, float t_total, int interp_type);
-// Cross-fade of the upper body to a pattern that is as far as this one, and in the end of the lower one, too:
-// they are to be the same there. `_back` returns.
+// Cross-fades the upper body to another pattern at the same frame. When that is done the lower body changes
+// too, so both patterns should move it alike. `_back` returns to the first pattern.
 int cr_Animation_pattern_blend_sync(_paxPx3MDL *model, int patid, float t_total, int interp_type);
 int cr_Animation_pattern_blend_sync_back(_paxPx3MDL *model);
-// Go on in another pattern, at once.
+// Goes on at once in another pattern, at the same frame.
 int cr_Animation_pattern_switch_sync(_paxPx3MDL *model, int patid);
-// The upper body alone: t1 updates into the pattern, and t2 back at its end.
+// Plays a pattern on the upper body alone. It takes t1 updates to blend in, and t2 to blend back at its end.
 int cr_Animation_pattern_blend_nosync(_paxPx3MDL *model, int patid, float t1, int type1, float t2, int type2);
-// Meanwhile, another pattern for the lower body.
+// Starts another pattern for the lower body while the upper one plays its own.
 int cr_Animation_pattern_start_blend_nosync(_paxPx3MDL *model, int id_regular);
-// These two cut, for an owner who eases the pose by itself: a start at any time that leaves the upper body to
-// its own pattern, and the end of that one.
+// These two change the pose without a blend, for an owner who eases it by itself. The first starts a pattern
+// at any time and leaves the upper body to its own; the second ends the upper body's pattern.
 int cr_Animation_pattern_start_lower(_paxPx3MDL *model, int patid);
 void cr_Animation_pattern_end_upper(_paxPx3MDL *model);
-// KEPT: the same during a cross-fade in step is always refused.
+// KEPT: a new pattern for the lower body during a cross-fade in step is always refused.
 inline int cr_Animation_pattern_start_blend_sync(_paxPx3MDL *) {
     return 0;
 }
-// Cross-fade to the beginning of a pattern.
+// Cross-fades the whole body to the beginning of a pattern.
 int cr_Animation_pattern_blend_nosync_all(_paxPx3MDL *model, int patid, float t1, int type1);
 // Let loops that wait for it end (PTN_EXIT).
 void cr_Animation_pattern_exit_loop(_paxPx3MDL *model);
@@ -191,7 +195,7 @@ void cr_Animation_pattern_get_shoot_limit(_paxPx3MDL *model, CR_LIMIT &limit);
 void cr_Animation_pattern_get_root_diff_current(VECTOR &diff, _paxPx3MDL *model);
 void cr_Animation_pattern_get_root_rotate_diff_current(VECTOR &diff, _paxPx3MDL *model);
 
-// The 128 flags that patterns raise for the game.
+// Copies the 128 flags that patterns raise for the game.
 void cr_Animation_pattern_getflag_int4(_paxPx3MDL *model, uint32_t buf[4]);
 
 // ---- events that act on the game (ptn_game.h) ----
@@ -206,7 +210,7 @@ struct CR_GAME_EVENTS {
 };
 extern CR_GAME_EVENTS cr_game_events;
 
-// The extra record that an event names. One that the file doesn't have ends the program.
+// Returns the extra record that an event names. If the file doesn't have it, the program ends.
 const CR_PTN_EXTRA &cr_pattern_extra(const _paxPx3MDL *model, const CR_PTN_EVENT &event);
 
 // The easings of PTN_BLEND, for t from 0 to 1.

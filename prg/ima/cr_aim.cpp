@@ -47,7 +47,7 @@ int cr_Animation_resolve_aim_limited(VECTOR &angles, VECTOR direction, float rol
     else if (aim_axis >= kNX)
         sceVu0ScaleVector(direction, direction, -1);
     const int axis = aim_axis % kNX;
-    // From the axis up or down, and then round.
+    // The joint first tilts up or down from its axis, and then turns round.
     const float up[] = {direction.y, -direction.x, -direction.y};
     float elevation = cr_slope(up[axis], norm3(direction));
     float azimuth = axis == kX   ? std::atan2(-direction.z, direction.x)
@@ -77,7 +77,7 @@ static void aim(_paxPx3MDL *model, const CR_EXPRESSION &record, const CR_LIMIT *
     const auto &aim = record.AIM;
     const VECTOR now = cr_get_rotate(model, aim.crd_no_model);
     if (!aim.valid) {
-        // Only its roll stays.
+        // Of the joint's present turn, only the roll is kept.
         VECTOR rotate = now;
         if (aim.aim_axis < kLAST_AXIS) {
             rotate = {0, 0, 0, 1};

@@ -10,7 +10,7 @@ template <class T> const T *cr_table(uint32_t addr) {
     return reinterpret_cast<const T *>(uintptr_t{addr});
 }
 
-// End the program: the file at this address makes no sense.
+// Ends the program, because the file at this address makes no sense.
 [[noreturn]] void cr_refuse(const void *file, const char *format, ...) __attribute__((format(printf, 2, 3)));
 
 inline const CR_EXPRESSION &cr_expression(const CR_ACTION &action, int i) {
@@ -52,10 +52,11 @@ inline void cr_set_offset_texture_s(_paxPx3MDL *model, int object, float offset)
     model->pObj[object].s_ofs = offset;
 }
 
-// Every joint as the model's image has it, with its translation to be set from now on.
+// Puts every joint back as the model's file has it, and lets animation set its translation from now on.
 void cr_mdl_initialize(_paxPx3MDL *model);
 
-// A point of the world, or a joint's place, as seen from a joint. From joint -1: from the model.
+// These give a point of the world, or a joint's place, in the frame of the joint `from`. Joint -1 is the
+// model itself.
 VECTOR cr_world_in(_paxPx3MDL *model, const VECTOR &point, int from);
 VECTOR cr_joint_in(_paxPx3MDL *model, int joint, int from);
 
@@ -64,13 +65,14 @@ VECTOR cr_joint_in(_paxPx3MDL *model, int joint, int from);
 void cr_Animation_fcurves_linear32_3_interp(VECTOR &value, float frame, int key_num,
                                             const DATA_LINEAR32_3 *key);
 void cr_Animation_fcurves_get_values(VECTOR &value, float frame, const CR_FCURVE &curve);
-// All attributes of an action; of two, `ratio` being the part of the second; or of a captured pose and one.
+// These apply all attributes of one action, of a mix of two (`ratio` is the share of the second), or of a mix
+// of a captured pose and an action.
 void cr_Animation_transact_fcurves(_paxPx3MDL *model, const CR_ACTION &action, float frame);
 void cr_Animation_transact_fcurves_blend(_paxPx3MDL *model, const CR_ACTION &action0, float frame0,
                                          const CR_ACTION &action1, float frame1, float ratio);
 void cr_Animation_transact_fcurves_blend2(_paxPx3MDL *model, const VECTOR *pushed, const CR_ACTION &action,
                                           float frame, float ratio);
-// What the joints have now, in the units of the file.
+// Captures the present values of the joints that an action names, in the units of the file.
 void cr_Animation_attr_push_params(_paxPx3MDL *model, const CR_ACTION &action, VECTOR *pushed);
 void cr_Animation_attr_get_value3(VECTOR &value, const CR_ACTION &action, int attr, float frame);
 
@@ -85,8 +87,8 @@ void cr_Animation_expressions_get_limit_shoot(CR_LIMIT &limit, const CR_ACTION &
 int cr_expression_size(int type);
 bool cr_expression_fits(const _paxPx3MDL *model, const CR_EXPRESSION &record); // its joints and objects exist
 
-// One type each; the tables in cr_expression.cpp say which. `weight` is how much of it there is, where that
-// can be.
+// Each function runs one type of controller; the tables in cr_expression.cpp say which. Those that can be
+// blended take a `weight`.
 using CR_EXPRESSION_RUN = void(_paxPx3MDL *model, const CR_EXPRESSION &record);
 using CR_EXPRESSION_WEIGHTED = void(_paxPx3MDL *model, const CR_EXPRESSION &record, float weight);
 CR_EXPRESSION_RUN cr_Animation_LockScale, cr_Animation_LockRotate, cr_Animation_LockTranslate;
@@ -111,14 +113,14 @@ CR_EXPRESSION_RUN cr_Animation_expressions_QU1_gat;
 CR_EXPRESSION_RUN cr_Animation_expressions_DWI_claw, cr_Animation_expressions_DWI_arm;
 CR_EXPRESSION_RUN cr_Animation_expressions_DWI_leg, cr_Animation_expressions_DWI_eye;
 
-// The angles at which a joint's `aim_axis` points along `direction`; `roll` is the one about that axis. With
-// limits, 1 when they changed something, which only kZ and kNZ tell.
+// These find the angles at which a joint's `aim_axis` points along `direction`; `roll` is the angle about
+// that axis. The limited form returns 1 when a limit changed something, but only for kZ and kNZ.
 int cr_Animation_resolve_aim_limited(VECTOR &angles, VECTOR direction, float roll, int aim_axis,
                                      const CR_LIMIT *limit);
 void cr_Animation_set_rotate_aim(_paxPx3MDL *model, int joint, int aim_axis, const VECTOR &angles);
 
-// Two bones that reach from joint to joint: how far the first turns away from the straight line, and the
-// angle between them. Neither comes nearer to 0 or half a turn than `margin`.
+// For two bones that reach from one joint to another: how far the first turns away from the straight line,
+// and the angle between them. Neither comes nearer than `margin` to 0 or half a turn.
 struct TWO_BONES {
     float hip, knee;
 };
@@ -134,15 +136,15 @@ inline const CR_PTN_EVENT *cr_get_pat_ptr(const CR_PATTERN &p, int id) {
                                                   p.ptr_pattern[1 + id]);
 }
 
-// What happens up to the head's frame. 0 when the pattern has ended, 1 when it goes on.
+// Lets the events happen up to the head's frame. Returns 0 when the pattern has ended, 1 when it goes on.
 int read_pattern_set_motion(_paxPx3MDL *model, CR_PATTERN_HEAD &head);
 
-// The two actions of a motion; false when there is no such motion.
+// Finds the two actions of a motion. Returns false when there is no such motion.
 bool translate_upper_lower(const _paxPx3MDL *model, int actid, int &upper, int &lower);
 float get_endframe(_paxPx3MDL *model, int actid);        // its length
-void cr_push_parameters(_paxPx3MDL *model, int actid);   // capture the pose of its joints,
-void cr_push_parameters_A(_paxPx3MDL *model, int actid); // or of the lower ones,
-void cr_push_parameters_B(_paxPx3MDL *model, int actid); // or of the upper ones
+void cr_push_parameters(_paxPx3MDL *model, int actid);   // captures the pose of all its joints
+void cr_push_parameters_A(_paxPx3MDL *model, int actid); // captures only the lower body
+void cr_push_parameters_B(_paxPx3MDL *model, int actid); // captures only the upper body
 
 // The pattern file must be sound, and what it names be there in the model and its motion file.
 void cr_check_patterns(_paxPx3MDL *model);
@@ -150,7 +152,8 @@ void cr_check_patterns(_paxPx3MDL *model);
 // ---- numbers ----
 
 constexpr float kPi = 3.14159265f;
-constexpr float kRadians = 0.017453292f, kDegrees = 57.295776f; // of a degree, of a radian
+// radians in a degree, and degrees in a radian
+constexpr float kRadians = 0.017453292f, kDegrees = 57.295776f;
 
 float normalize_angle(float v); // into (-pi, pi]
 inline float clamp_11(float v) {
@@ -165,7 +168,7 @@ inline float safe_asinf(float v) {
 inline float norm3(const VECTOR &v) {
     return std::sqrt(v.x * v.x + v.y * v.y + v.z * v.z);
 }
-// The angle whose sine is `part` of `length`; 0 when there is no length.
+// Returns the angle whose sine is `part` / `length`, or 0 when the length is 0.
 inline float cr_slope(float part, float length) {
     return length > 0 ? safe_asinf(part / length) : 0;
 }

@@ -6,7 +6,7 @@
 #include "prg/ima/ptn_game.h"
 #include <algorithm>
 
-constexpr int kMostEvents = 1001; // that one read passes over, or lets happen
+constexpr int kMostEvents = 1001; // the most that one read may pass over or let happen
 
 CR_GAME_EVENTS cr_game_events;
 
@@ -66,7 +66,7 @@ static constexpr struct {
     {PTN_SETFLAG, cr_Animation_pattern_setflag_bit},
 };
 
-// False when there is no such event.
+// Lets an event happen. Returns false when its type is unknown.
 static bool happen(_paxPx3MDL *model, const CR_PATTERN_HEAD &head, const CR_PTN_EVENT &event) {
     if ((event.type == PTN_SHOW || event.type == PTN_HIDE) && head.flag & kHeadNoVisible)
         return true;
@@ -97,7 +97,7 @@ const CR_PTN_EXTRA &cr_pattern_extra(const _paxPx3MDL *model, const CR_PTN_EVENT
 // ---- reading ----
 
 static void play(_paxPx3MDL *model, CR_PATTERN_HEAD &head, const CR_PTN_EVENT &event) {
-    // The end of a blend: what it led to starts to move.
+    // A blend ends here, and the motion that it led to starts to move.
     if (head.stat == CR_BLENDING && model->cr_pattern.status == CR_BLENDING)
         model->cr_pattern.status = CR_PLAYING;
     head.stat = CR_PLAYING;
@@ -112,7 +112,8 @@ static const CR_PTN_EVENT *search_pattern_next_motion(const CR_PTN_EVENT *event)
     return event->type == PTN_PLAY ? event : nullptr;
 }
 
-// From the pose as it is into the first frame of the next motion, by the time that plays.
+// Begins a blend from the present pose into the first frame of the next motion, timed to end when that
+// starts.
 static void blend(_paxPx3MDL *model, CR_PATTERN_HEAD &head, const CR_PTN_EVENT &event) {
     CR_PATTERN &p = model->cr_pattern;
     const CR_PTN_EVENT *next = search_pattern_next_motion(&event);
@@ -149,8 +150,8 @@ static void jump(CR_PATTERN_HEAD &head, int frame) {
     head.ppatframe = nullptr;
 }
 
-// The event to go on with after a jump: the last one up to the head's frame, or the first of all. Motions on
-// the way count. False when it is too far.
+// Finds the event to go on with after a jump: the last one up to the head's frame, or else the first of all.
+// Motions passed on the way count. Returns false when too many events lie between.
 static bool seek(_paxPx3MDL *model, CR_PATTERN_HEAD &head) {
     head.ppatframe = head.ppat;
     for (int passed = 0;; passed++, head.ppatframe++) {
@@ -196,7 +197,8 @@ int read_pattern_set_motion(_paxPx3MDL *model, CR_PATTERN_HEAD &head) {
             if (head.flag & kHeadExit)
                 jump(head, event.id);
             break;
-        case PTN_LOOP: // KEPT: both heads count in one place, and a loop that is left early leaves its count
+        // KEPT: both heads share one counter, and a loop that is left early leaves its count behind.
+        case PTN_LOOP:
             if (++p.nloop < event.endframe)
                 jump(head, event.id);
             else

@@ -11,7 +11,7 @@ struct Type {
         uint8_t at, count;
     } joints[2]; // 16-bit numbers from this byte on
     CR_EXPRESSION_RUN *run;
-    CR_EXPRESSION_WEIGHTED *weighted = nullptr; // in place of it
+    CR_EXPRESSION_WEIGHTED *weighted = nullptr; // used in place of the plain function, if there is one
     bool always = false;                        // even when the record is switched off
 };
 
@@ -72,7 +72,7 @@ const Type kTypes[] = {
 };
 static_assert(std::size(kTypes) == CR_EXP_TYPES);
 
-// The part of a controller while two actions are mixed: it comes and goes with those that have it.
+// Returns a controller's weight while two actions are mixed. It comes and goes with the action that has it.
 float blending_weight(const E &record0, const E *record1, float ratio) {
     if (record1 && record1->valid)
         return record0.valid ? 1 : ratio;

@@ -24,7 +24,7 @@ template <class KEY> static VECTOR value_of(const KEY &k) {
     return vector(k.value0, k.value1, k.value2);
 }
 
-// The key that ends the part of the curve in which the frame lies: 0 before the first, `num` after the last.
+// Returns the key that ends the frame's part of the curve: 0 before the first key, `num` after the last.
 template <class KEY> static int BinarySearch(float frame, int num, const KEY *key) {
     if (num == 1 || frame <= frame_of(key[0]))
         return 0;
@@ -182,7 +182,7 @@ void cr_Animation_attr_get_value3(VECTOR &value, const CR_ACTION &action, int at
 // ---- angles ----
 
 float normalize_angle(float v) {
-    if (std::fabs(v) > 50 * kPi) { // far out: in one step
+    if (std::fabs(v) > 50 * kPi) { // A large angle is reduced in one step.
         const float turns = (kPi + v) / (2 * kPi), part = turns - std::floor(turns);
         return part == 0 ? kPi : 2 * kPi * part - kPi;
     }

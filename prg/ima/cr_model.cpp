@@ -1,7 +1,8 @@
 // The joints and objects of a model, as animation moves them.
 #include "prg/ima/cr_core.h"
 
-// Animation names the axis that turns first in front, the coordinate hierarchy at the end.
+// Animation names the axis that turns first at the front of an order; the coordinate hierarchy names it at
+// the end.
 static constexpr int rorder_pax[] = {
     [kXYZ] = ROT_ZYX, [kYZX] = ROT_XZY, [kZXY] = ROT_YXZ,  [kXZY] = ROT_YZX,
     [kYXZ] = ROT_ZXY, [kZYX] = ROT_XYZ, [kAUTO] = ROT_ZYX, [kLAST_RORDER] = ROT_ZYX,

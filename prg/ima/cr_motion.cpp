@@ -36,7 +36,7 @@ template <class KEY> void map_keys(const File &file, CR_FCURVE &curve) {
             cr_refuse(cr_table<void>(file.addr), "the frames of a curve's keys %d and %d", i - 1, i);
 }
 
-// Curves may be shared, and are then met again.
+// Several attributes may share a curve, so one can be met here more than once.
 void map_curve(const File &file, CR_FCURVE &curve) {
     if (!curve.MAGIC && curve.ptr_offset_data - file.addr < file.size)
         return;

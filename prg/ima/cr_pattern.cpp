@@ -58,12 +58,12 @@ float interp_curve(int type, float t) {
     return t;
 }
 
-// The weight that grows to 1 in so many updates.
+// Returns the step by which a weight grows to 1 in so many updates.
 static float step(float updates) {
     return updates > 1 ? 1 / updates : 1;
 }
 
-// A blend of the timeline has been led into another pattern, whose motion is already playing.
+// Tells whether a blend of the timeline has been led into another pattern, whose motion is already playing.
 static bool redirected(const CR_PATTERN &p) {
     return p.status == CR_BLENDING && p.regular.stat == CR_PLAYING;
 }
@@ -77,7 +77,7 @@ static void pose(_paxPx3MDL *model) {
     translate_upper_lower(model, p.blend.actid, upper2, lower2);
     const float frame = p.regular.mframe, frame2 = p.blend.mframe;
     const float weight = interp_curve(p.bl_type, p.bl_weight);
-    // On the way from the captured pose to the first frame of a motion?
+    // The joints may be on their way from the captured pose to the first frame of a motion.
     const bool blending =
         p.status == CR_INTERPOLATE || p.status == CR_BLENDING || p.regular.stat == CR_BLENDING;
     const float blended_frame = redirected(p) ? frame : 0;
@@ -127,7 +127,7 @@ static void incr_frame(CR_PATTERN_HEAD &head, float frames) {
     head.mframe = std::min(head.mframe + frames, head.mendframe);
 }
 
-// False when that ends the pattern.
+// Reads the head's events. Returns false when they end the pattern.
 static bool read(_paxPx3MDL *model, CR_PATTERN_HEAD &head) {
     const bool on = head.stat == CR_PLAYING || head.stat == CR_BLENDING;
     return !on || read_pattern_set_motion(model, head);
@@ -267,14 +267,14 @@ void cr_Animation_pattern_initialize_instance2(_paxPx3MDL *model) {
     initialize(model, 1);
 }
 
-// Null: there is no such pattern.
+// Returns null when there is no such pattern.
 static const CR_PTN_EVENT *find(_paxPx3MDL *model, int patid) {
     cr_check_patterns(model);
     const CR_PATTERN &p = model->cr_pattern;
     return patid >= 0 && patid < cr_get_pat_total(p) ? cr_get_pat_ptr(p, patid) : nullptr;
 }
 
-// Where a pattern ends that has nothing to play; null for others.
+// Returns the end event of a pattern that has nothing to play, and null for any other.
 static const CR_PTN_EVENT *end_of_dummy(const CR_PTN_EVENT *event) {
     while (event->frame <= 0 && event->type != PTN_END)
         event++;
@@ -290,8 +290,8 @@ static CR_PATTERN_HEAD beginning(const CR_PTN_EVENT *pattern, int patid, uint32_
     return head;
 }
 
-// Start on the regular head. Until the pattern names a motion, the old one goes on. False when there is
-// nothing to play; then nothing has changed.
+// Starts a pattern on the regular head. Until the pattern names a motion, the old one goes on. Returns false,
+// and changes nothing, when there is nothing to play.
 static bool start(_paxPx3MDL *model, const CR_PTN_EVENT *pattern, int patid, uint32_t flag) {
     CR_PATTERN &p = model->cr_pattern;
     const CR_PATTERN before = p;
@@ -382,7 +382,7 @@ int cr_Animation_pattern_interpolate(_paxPx3MDL *model, int patid, float t_total
 
 // ---- other patterns in place of the one that plays ----
 
-// To the same place in another pattern.
+// Moves a head to the same frame of another pattern.
 static void change(CR_PATTERN_HEAD &head, const CR_PTN_EVENT *pattern, int patid) {
     head.ppat = pattern;
     head.ppatframe = nullptr;

@@ -170,9 +170,11 @@ void cr_Animation_expressions_KUX_eye(_paxPx3MDL *model, const CR_EXPRESSION &re
 
 // ---- limbs along a curve from c0 to c2, which c1 pulls aside ----
 
+namespace {
 struct Curve {
     VECTOR c0, c1, c2;
 };
+} // namespace
 
 static void spline3(VECTOR &point, VECTOR &slope, float t, const Curve &c) {
     const float s = 1 - t;

@@ -53,7 +53,7 @@ struct CR_ACTION {
     uint32_t ptr_offset_exp;
 };
 
-// CR_BIND::attr.
+// The values of CR_BIND::attr.
 enum : uint8_t {
     CR_ATTR_SCALE,     // kept, but joints have no scale
     CR_ATTR_ROTATE,    // in degrees, turning in the order rOrder
@@ -77,7 +77,7 @@ struct CR_ATTR {
     uint32_t ptr_offset_fcurve;
 };
 
-// CR_FCURVE::inter, and the keys that belong to it.
+// The values of CR_FCURVE::inter. Each has a record for its keys below.
 enum : uint8_t { CR_LINEAR32, CR_BEZIER32, CR_LINEAR16, CR_BEZIER16 };
 
 struct CR_FCURVE {
@@ -95,13 +95,13 @@ struct DATA_LINEAR32_3 {
 struct alignas(16) DATA_BEZIER32_3 {
     float value0, value1, value2;
     float frame;
-    float intan0, intan1, intan2; // slopes, per frame: arriving here,
+    float intan0, intan1, intan2; // the slopes, per frame, on arriving here
     float dummy0;
-    float outtan0, outtan1, outtan2; // and leaving
+    float outtan0, outtan1, outtan2; // the slopes on leaving
     float dummy1;
 };
 
-// Here everything is in tenths, frames and slopes too.
+// The 16-bit keys count everything in tenths, frames and slopes too.
 struct DATA_LINEAR16_3 {
     int16_t value0, value1, value2;
     int16_t frame;

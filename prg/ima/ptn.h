@@ -29,8 +29,8 @@ struct CR_PTN_EVENT {
     int32_t endframe;
 };
 
-// CR_PTN_EVENT::type, with `id`, and `endframe` where it counts. ptn_game.h has the types from 0x101 to
-// 0x39b, and 0x500.
+// The values of CR_PTN_EVENT::type. Each comment says what the event's `id` is. ptn_game.h has the types from
+// 0x101 to 0x39b, and 0x500.
 enum : int32_t {
     PTN_PLAY = 0x001,        // a motion
     PTN_SHOW = 0x004,        // an object of the model

@@ -7,7 +7,7 @@
 
 enum { BEGIN = 0, TRACKS = 11, CHOOSE = 19 };
 
-constexpr int kLockedAlpha = 0x80 / 5; // of a cover
+constexpr int kLockedAlpha = 0x80 / 5; // the alpha of a locked track's cover
 
 static bool is_open(int track) {
     const int opens = ikgBGMPlay[track].opens;

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <span>
 
-// Captions stand in pieces beside one another; 0: none.
+// A caption is made of pieces that stand side by side; 0 means no piece.
 
 // ---- films, by tab and place ----
 
@@ -74,8 +74,8 @@ constexpr int ikgMovieBox_X[kBoxesInRow] = {64, 144, 224, 304, 384}, ikgMovieBox
 // Unit i is bit i of wz_view_flg.
 struct GALLERY_WZ {
     int chooseName;  // its button in the grid; as the chosen one kChosenButtons before it
-    int viewName;    // the first piece of its name on its page; the others follow, up to
-    int viewExplain; // the second page of its text, and after that the first
+    int viewName;    // the first piece of its name on its page; the others follow up to viewExplain
+    int viewExplain; // the second page of its text; the first page follows
     float initPosition_Y, initPosition_Z, positionLimit_Z; // where it stands, and how near it comes
 };
 constexpr int kUnits = 21, kChosenButtons = 21;

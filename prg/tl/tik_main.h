@@ -17,21 +17,21 @@ void tik_titleWorkInit();
 
 extern IK_TitleSEQUENCE_tag *ikpSEQNow;
 extern int ikgGalleryTEX_LoadOK; // the gallery's own sets are there
-constexpr int kTopMenuEnd = 35;  // the top menu's step then
+constexpr int kTopMenuEnd = 35;  // the top menu's step once a game has been chosen
 
 // Upload one of the sets that are loaded at the start into texture area 0 (409,600 bytes) or 1 (512,000).
 void tik_FbLoadXts(uint32_t area, uint32_t load_num);
 
-// The gallery's three screens load their sets when the first of them opens: 1 when they are there, 0 for "try
-// again in the next frame".
+// The gallery's three screens load their sets when the first of them opens. Returns 1 when they are there,
+// and 0 when the screen has to try again in the next frame.
 int tik_T_galleryTextureLoad();
 void tik_FbLoadGalleryXts(uint32_t area, uint32_t load_num);
 
 // Play a film of the disc. The frames stand still meanwhile; START ends it.
 int tik_moviePlay(uint32_t movie_file_id);
 
-// A screen's last two steps. It gives SEQ_BACK when the screen is dark and its sprites and model are
-// released.
+// Screens end with these two steps. The function returns SEQ_BACK when the screen is dark and its sprites and
+// model are released.
 constexpr int kFadeStep = 28, kLeaveStep = 29;
 int tik_fadeAndLeave(IK_TitleSEQUENCE_tag *seq);
 

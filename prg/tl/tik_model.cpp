@@ -6,7 +6,7 @@
 
 IK_WZModel_tag ikstWZModel;
 
-// From the front and above; a little warm light from behind.
+// The main light comes from the front and above, and a little warm light from behind.
 static void set_lights() {
     paxLgtSetDirDLGT(pWinDLGT, 0, -0.5f, 0.5f, 1);
     paxLgtSetColDLGT(pWinDLGT, 0, 1, 1, 1);

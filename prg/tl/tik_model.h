@@ -6,13 +6,13 @@
 struct IK_WZModel_tag {
     int8_t flag; // 1 in use
     char id[8];
-    int status; // as of sprites
+    int status; // the same bits as a sprite's status
     float rotate[4];
     _paxPx3MDL *px3model;
     uint32_t cra_addr, ptn_addr, px3_addr; // its files
-    COORDINATE wzcoord;                    // the model, which the viewer turns and moves,
+    COORDINATE wzcoord;                    // the model, which the viewer turns and moves
     COORDPARAM wzparam;
-    COORDINATE abscrd; // and where it stands on the screen
+    COORDINATE abscrd; // where it stands on the screen
     COORDPARAM absprm;
     void (*func)(IK_WZModel_tag *model);
 };
@@ -22,7 +22,7 @@ extern IK_WZModel_tag ikstWZModel;
 // A unit's disc files: model, textures, motions, patterns, and the pictures of its name.
 using WZ_FILES = uint32_t[5];
 
-// Set up the model of these files, which the list has loaded. Null while there is another one.
+// Sets up the model of these files, which the list has loaded. Returns null while another model exists.
 IK_WZModel_tag *tikInitWZModel(const char *id, const LOAD_ITEM *list, const WZ_FILES &files,
                                WZ_MODEL_FUNC *func);
 WZ_MODEL_FUNC tik_func_NormalDrawPX3;

@@ -88,7 +88,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq) {
     }
 }
 
-// Once in the beginning, and again after a film, which leaves nothing in the texture areas.
+// This runs when the screen opens, and again after a film, which leaves nothing in the texture areas.
 static void open_viewer(IK_TitleSEQUENCE_tag *seq) {
     tik_FbLoadGalleryXts(0, FILE_SA_MV115_XTS);
     tik_FbLoadGalleryXts(1, FILE_SA_MV215_XTS);

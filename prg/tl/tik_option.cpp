@@ -28,10 +28,12 @@ enum {
 };
 enum { KEYS, VIBRATION, SPEAKERS, MUSIC, EFFECTS, CARD, AUTO_SAVE, kRows };
 
+namespace {
 struct Sprite {
     const char *id;
     int texture;
 };
+} // namespace
 static void show(std::initializer_list<Sprite> sprites, float lower = 0) {
     for (const Sprite &s : sprites) {
         IK_Sprite3D_tag *spr = tik_setTextureSprite3D(s.id, s.texture);
@@ -59,7 +61,7 @@ static float lower(int row) {
     return row == MUSIC ? 96 : row == AUTO_SAVE ? 240 : 0;
 }
 
-// The value of a row.
+// Shows the value of a row.
 static void tik_T_option_tip01(IK_TitleSEQUENCE_tag *, int select) {
     const char *const id = kValue[select];
     if (!id)
@@ -95,7 +97,7 @@ static void tik_T_option_tip01(IK_TitleSEQUENCE_tag *, int select) {
     }
 }
 
-// The selected row's bar.
+// Shows the selected row's bar.
 static void tik_T_option_tip02(IK_TitleSEQUENCE_tag *, int select) {
     release({"slct_0", "slct_0B", "slct_1", "slct_1B"});
     show({{"slct_0", 149 + 2 * select}, {"slct_0B", 150 + 2 * select}});
@@ -107,7 +109,7 @@ static void tik_T_option_tip02(IK_TitleSEQUENCE_tag *, int select) {
     show({{"slct_1", frame[0]}, {"slct_1B", frame[1]}}, lower(select));
 }
 
-// What is chosen in it.
+// Shows on that bar which value is chosen.
 static void tik_T_option_tip03(IK_TitleSEQUENCE_tag *seq, int select, int mc_select) {
     release({"btn_0", "btn_0B"});
     const auto on_off = [&](bool on) { show({{"btn_0", on ? 208 : 213}}, lower(select)); };
@@ -137,7 +139,7 @@ static void tik_T_option_tip03(IK_TitleSEQUENCE_tag *seq, int select, int mc_sel
     }
 }
 
-// Left (-1) or right (1).
+// Changes a row's value by a press to the left (-1) or right (1).
 static void tik_T_option_tip04(IK_TitleSEQUENCE_tag *seq, int select, int pad_stat) {
     const SYSTEM_DATA before = options;
     const int card_before = seq->selectLocalNumber;
@@ -146,7 +148,7 @@ static void tik_T_option_tip04(IK_TitleSEQUENCE_tag *seq, int select, int pad_st
     case VIBRATION:
         options.vibration_on = !right;
         if (options.vibration_on && !before.vibration_on)
-            paxPadActDualShock(0, 1, 0, 15); // this is what it feels like
+            paxPadActDualShock(0, 1, 0, 15); // Let the player feel what has been switched on.
         break;
     case SPEAKERS:
         options.mono = right;
@@ -172,7 +174,7 @@ static void tik_T_option_tip04(IK_TitleSEQUENCE_tag *seq, int select, int pad_st
         tik_sound(SE_CURSOR);
 }
 
-// All that comes from SA_OP02.XTS and doesn't change.
+// These sprites come from SA_OP02.XTS and never change.
 static constexpr Sprite kRowSprites[] = {
     {"op09", 136},   {"op09b", 137}, {"op010", 138},  {"op010b", 139}, {"op011", 140},  {"op011b", 141},
     {"op012", 142},  {"op013", 143}, {"op013b", 144}, {"op014", 145},  {"op014b", 146}, {"op015", 147},
@@ -190,7 +192,7 @@ static void show_rows(IK_TitleSEQUENCE_tag *seq) {
     tik_T_option_tip03(seq, seq->selectChildNumber, seq->selectLocalNumber);
 }
 
-// Something else needs the texture area of the rows.
+// Releases the rows' sprites, because something else needs their texture area.
 static void tik_T_option_tip05() {
     for (const char *id : kValue)
         if (id)
@@ -209,7 +211,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq, int *result) {
         const int before = row, next = row + by;
         if (next >= 0 && next < kRows)
             row = next;
-        else if (pad.trig & button) // round only with a fresh press
+        else if (pad.trig & button) // Only a fresh press wraps round.
             row = next < 0 ? kRows - 1 : 0;
         if (row == before)
             return;
@@ -347,7 +349,7 @@ int tik_T_option(IK_TitleSEQUENCE_tag *seq) {
         if (CikMCARD_check())
             seq->localStep = SAVED;
         break;
-    case SAVED: // or not: what was chosen holds
+    case SAVED: // The choices hold even if saving has failed.
         CikMCARD_close();
         seq->localStep = kFadeStep;
         break;
@@ -370,7 +372,7 @@ void tik_openCard(const char *id) {
 
 // ---- the card's rows ----
 
-// Both run their dialog over the options' ground.
+// Saving and loading both run their dialog over the options' background.
 static int run_card(IK_TitleSEQUENCE_tag *seq, void (*start)(), void (*end)(bool done)) {
     enum { WAIT = 0, OPEN = 11, RUN = 19, CLOSE = 23 };
     switch (seq->localStep) {

@@ -47,10 +47,12 @@ static void play_film() {
 
 // ---- sprites ----
 
+namespace {
 struct Picture {
     const char *id;
     int texture;
 };
+} // namespace
 constexpr Picture kNotice[] = {{"copy", 29}, {"copyB", 30}, {"copyC", 31}, {"copyD", 32}};
 constexpr Picture kPrompt[] = {{"press", 15}, {"pressB", 16}};
 constexpr Picture kTitle[] = {
@@ -73,10 +75,12 @@ static bool has_ended(const char *id) {
     return spr && spr->nextStep == EFFECT_ENDED;
 }
 
+namespace {
 // A window that moves over a picture.
 struct Window {
     float s0, t0, s1, t1;
 };
+} // namespace
 static IK_Sprite3D_tag *wipe(const char *id, int texture, const Window &from, const Window &to, float step) {
     IK_Sprite3D_tag *spr = tik_setTextureSprite3D(id, texture, 1, 0, 0, tik_func_RectGradeGT4);
     if (!spr)
@@ -98,7 +102,7 @@ static void show_mark_coming() {
         const char *id;
         float from0, from1, to0, to1;
         int direction;
-        bool right; // is the transparent edge
+        bool right; // whether the transparent edge is the right one
     } kStrips[] = {
         {"tlogoR1", 0.0625f, 0.125f, 0.5f, 1, 1, true},
         {"tlogoR2", 0, 0.0625f, 0.4375f, 0.5f, 1, false},

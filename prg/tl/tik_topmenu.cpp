@@ -28,12 +28,14 @@ enum {
 enum { OPENS_STORY = -1, OPENS_STAGES = -2, OPENS_GALLERY = -3 };
 constexpr int kTactics = 2, kRecords = 3;
 
+namespace {
 // The pictures of a row: its name, left and right; and the selected row's bar, its point, and the band's
 // words.
 struct Row {
     int action;
     int name[2], bar[2], point[2], words;
 };
+} // namespace
 constexpr int kRows = 6;
 static constexpr Row kOpen[kRows] = {
     {OPENS_STORY, {58, 59}, {70, 71}, {82, 83}, 94},   {OPENS_STAGES, {46, 47}, {50, 51}, {54, 55}, 101},
@@ -70,7 +72,7 @@ static void show_rows() {
             show(look_of(row).name[half]);
 }
 
-// The selected row.
+// Shows the selected row.
 static void tik_topMenu_tip01(IK_TitleSEQUENCE_tag *seq) {
     release({"select", "selectB", "slct_e", "slctB_e", "mes_win"});
     const Row &row = look_of(seq->selectChildNumber);
@@ -100,7 +102,8 @@ static void start_game(IK_TitleSEQUENCE_tag *seq, int code) {
     leave(seq, SEQ_STAY, END, 0);
 }
 
-// Nobody has touched the pad for a minute, and the music is over, which it is only in this frame.
+// Tells whether nobody has touched the pad for a minute and the music has just ended. It starts again in the
+// next frame.
 static bool idle(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
     if (CikSDStream_check(-1) || now - seq->startTime < 3600)
         return false;
@@ -232,7 +235,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
     if (move) {
         seq->startTime = now;
         int row = seq->selectChildNumber + move;
-        if (row < 0 || row >= kRows) { // round only with a fresh press
+        if (row < 0 || row >= kRows) { // Only a fresh press wraps round.
             if (!(pad.trig & (move < 0 ? PAD_UP : PAD_DOWN)))
                 return;
             row = row < 0 ? kRows - 1 : 0;
@@ -320,7 +323,7 @@ int tik_topMenu(IK_TitleSEQUENCE_tag *seq) {
     return SEQ_STAY;
 }
 
-// The top menu sees to these two itself.
+// These two screens are empty, since the top menu does their work itself.
 int tik_T_storyMode(IK_TitleSEQUENCE_tag *) {
     return SEQ_STAY;
 }

@@ -30,12 +30,14 @@ static constexpr WZ_FILES ikgWZCDFList_YW2ALL[] = {FILES(YW2A1, SA_WZZ01), FILES
 static constexpr WZ_FILES ikgWZCDFList_VEQALL[] = {FILES(VEQA1, SA_WZZ02), FILES(VEQC1, SA_WZZ02),
                                                    FILES(VEQC1, SA_WZZ02), FILES(VEQC1, SA_WZZ02)};
 
+namespace {
 struct Unit {
     WZ_FILES files;
     const WZ_FILES *variants; // four, or null
     int viewVoice;
     int8_t brokenPartsNumber[13]; // its damaged pieces, which are hidden; -1 ends the list
 };
+} // namespace
 static constexpr Unit kUnit[] = {
     {FILES(TAVC1, SA_WZR04), ikgWZCDFList_TAVALL, 424, {9, 17, 15, 11, 13, -1}},
     {FILES(BUQB1, SA_WZR02), nullptr, 426, {55, -1}},
@@ -117,7 +119,7 @@ static void show_grid(int chosen) {
     tik_T_wzViewer_selectedButton(chosen);
 }
 
-// Two of the shoulder buttons, and neither of the others.
+// A variant is chosen by holding two of the shoulder buttons, and neither of the others.
 static int variant(uint32_t held) {
     switch (held & (PAD_L1 | PAD_L2 | PAD_R1 | PAD_R2)) {
     case PAD_R1 | PAD_R2:
@@ -200,7 +202,7 @@ static int tik_T_wzViewer_wzRegist(const char *id, int slot) {
     const GALLERY_WZ &place = ikgWZ[unit_at(slot)];
     wz->wzparam.trans = {0, place.initPosition_Y, place.initPosition_Z, 1};
     tik_hideObjects(wz->px3model, unit.brokenPartsNumber);
-    // In this order: the pattern brings the unit to its place, and this frame draws it already.
+    // The order matters: the pattern brings the unit to its place, and this very frame draws it.
     cr_Animation_pattern_start(wz->px3model, WZ_SHOW, 1);
     cr_Animation_pattern_update_frame(wz->px3model, 1);
     return 1;
@@ -289,7 +291,7 @@ static void view(IK_TitleSEQUENCE_tag *seq) {
     }
 }
 
-// Back to where it stood. True when it is there.
+// Moves the model back towards where it first stood. Returns true when it is there.
 static bool reset(IK_WZModel_tag &wz, const GALLERY_WZ &unit) {
     cr_Animation_pattern_update_frame(wz.px3model, 1);
     float &z = wz.wzparam.trans.z, *const angles[] = {&wz.wzparam.rotate.x, &wz.wzparam.rotate.y};

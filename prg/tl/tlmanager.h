@@ -11,6 +11,7 @@ extern uint16_t TlStep, TlModeFrameCnt;
 void TlInitTitleManager();
 void TlTitleManager();
 
-// The program's own display mode, lights and window; again after a film or a model.
+// Sets the program's display mode, lights and window. It has to be called again after a film or a model was
+// shown.
 void TlInitDraw();
 void TlResetDrawEnv();

@@ -8,7 +8,7 @@
 #include "prg/xb/xbmanager.h"
 #include <cstdlib>
 
-// By XbRtc.
+// This table is indexed by XbRtc.
 static const struct {
     const char *path;
     uint32_t flg;
@@ -32,7 +32,7 @@ static void set_up() {
     front_first_frame();
 }
 
-// KEPT: also on the way back to the title, where none has been chosen.
+// KEPT: a weather is also stored on the way back to the title, where none has been chosen.
 static uint32_t weather() {
     if (XbFlg & GLB_WEATHER)
         return XbFlg & GLB_WEATHER;

@@ -20,6 +20,6 @@ extern uint16_t XbStep, XbModeFrameCnt;
 void XbInitExtraBriefingManager();
 void XbExtraBriefingManager();
 
-// The program's own display mode, lights and window.
+// Sets the program's display mode, lights and window.
 void XbInitDraw();
 void XbResetDrawEnv();

@@ -23,9 +23,9 @@ enum {
 };
 void xik_goBack(IK_TitleSEQUENCE_tag *seq, int frames); // to STEP_BACK
 int xik_goingBack();                                    // what a screen returns in that step
-bool xik_hasFadedOut();                                 // then its sprites are gone, too
+bool xik_hasFadedOut();                                 // When it has, its sprites are gone too.
 
-// Up and down in a list: true when the cursor has moved.
+// Moves the cursor of a list up or down. Returns true when it has moved.
 bool xik_moveCursor(int *cursor, int first, int last);
 
 using SEQ_FUNC = int(IK_TitleSEQUENCE_tag *seq);
@@ -34,9 +34,10 @@ SEQ_FUNC xik_topMenu, xik_quirMission, xik_vorxMission, xik_quirWZSelect, xik_vo
 extern IK_TitleSEQUENCE_tag *ikpXB_SEQNow;
 extern int ikgXB_Weather; // of the mission that was confirmed last
 
-// The sets of these screens are there.
+// Each is 1 once the texture sets of that screen are loaded.
 extern int ikgXB_wzQuirTEX_LoadOK, ikgXB_wzVorxTEX_LoadOK, ikgXB_recordTEX_LoadOK;
-// Their first step, in every frame until it is true: it ends all streams, and loads the sets once.
+// These screens call this in every frame until it returns true. It ends all streams, and loads their sets
+// once.
 bool xik_hasLoaded(LOAD_ITEM *list, int *loaded);
 
 // Upload one of the sets that are loaded at the start into texture area 0 or 1.

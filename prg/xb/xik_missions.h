@@ -5,12 +5,13 @@
 #include "prg/xb/xik_tex.h"
 #include <span>
 
-// One entry is taken in a frame at most, so one that is earlier than the last comes right after it.
+// At most one entry is taken in a frame, so one whose time has already passed comes right after the one
+// before.
 struct OUTLINE_ENTRY {
     int time = 0;     // frames from the outline's start
     int picture = -1; // none
     bool blinks = false;
-    float z = 0; // where it isn't nearer than the entries before it
+    float z = 0; // 0 puts it in front of the entries before it
 };
 constexpr int kOutlineEntries = 10;
 constexpr bool BLINKS = true;
@@ -48,7 +49,7 @@ inline constexpr EXTRA_MISSION ikgXB_VORXMission[kExtraStages] = {
 };
 // clang-format on
 
-// By kind.
+// The missions of each side, indexed by its kind.
 inline constexpr std::span<const EXTRA_MISSION> kMissions[2] = {ikgXB_VORXMission, ikgXB_QUIRMission};
 
 // What plays while a side's mission and unit are chosen.

@@ -20,11 +20,13 @@ static LOAD_ITEM ikxbLoadList_record[] = {
 static const int ikgXB_REC_quirEnemyNumbers[kExtraStages][3] = {{1, 0, 0}, {1, 0, 0}, {1, 1, 1}};
 static const int ikgXB_REC_vorxEnemyNumbers[kExtraStages][3] = {{1, 0, 1}, {1, 0, 0}, {1, 0, 1}};
 
-// What is looked at.
+namespace {
+// The side, mission and place whose records are shown.
 struct IK_XB_RECORD_LOOK_tag {
     int kind, mission;
     int rank; // the place whose results are shown
 };
+} // namespace
 static IK_XB_RECORD_LOOK_tag ikgXB_recordLook;
 
 constexpr int kNobody = -1;
@@ -189,7 +191,7 @@ static void show_results(const IK_XB_RECORD_LOOK_tag *look) {
     xik_show("mnus", ikgXB_WZ[wzno].heading);
 }
 
-// To the results of the place above or below.
+// Turns to the results of the place above or below.
 static void turn_page(IK_TitleSEQUENCE_tag *seq, IK_XB_RECORD_LOOK_tag *look, uint32_t button, int by) {
     const int place = seq->selectLocalNumber + by;
     if (!(paxPad[0].rep & button) || place < 0 || place >= kPlaces)

@@ -6,15 +6,15 @@
 
 constexpr int kSolid = 0x80; // alpha
 
-// At their own places.
+// Shows the pieces at their own places.
 void xik_show(const char *id, Pieces pieces);
-// In a row of a list: at their own x.
+// Shows a picture in a row of a list, at its own x.
 IK_Sprite3D_tag *xik_showAt(const char *id, int picture, float y);
 void xik_showAt(const char *id, Pieces pieces, float y);
-// A plain picture, stretched to this width.
+// Shows a plain picture, stretched to this width.
 IK_Sprite3D_tag *xik_showBar(const char *id, int picture, float x, float y, float wide);
 
-// From nothing to solid, by `step` a frame.
+// Fades a sprite from nothing to solid, by `step` a frame.
 void xik_fadeIn(IK_Sprite3D_tag *spr, int step);
 
 // Flashes up, fades by iw_a (negative) a frame, stays away for half a second, and again.

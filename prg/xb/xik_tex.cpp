@@ -81,7 +81,7 @@ constexpr void add_force_ranks(Table &t) {
     t.add(kForceRankWord, "sa_tbr_60b", 404, 104, -150, 64, 32);
 }
 
-// Their depth is the outline's to say.
+// The depth of these pictures is set by the outline that shows them.
 constexpr void add_outlines(Table &t) {
     constexpr struct {
         const char *key;

@@ -38,7 +38,7 @@ constexpr EXTRA_WZ ikgXB_WZ[kExtraUnits] = {
 };
 // clang-format on
 
-// By kind.
+// The units and the texture set of each side, indexed by its kind.
 struct EXTRA_FORCE {
     int first, count; // its units
     uint32_t file;    // what all of their sets begin with

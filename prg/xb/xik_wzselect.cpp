@@ -28,11 +28,11 @@ static LOAD_ITEM ikxbLoadList_wzVorx[] = {
     {LOAD_FILE, FILE_TBWZ_YW2_XTS, 0},    {LOAD_FILE, FILE_TBWZ_HEB_XTS, 0},
     {LOAD_END, kLoadUnused, kLoadUnused},
 };
-// By kind.
+// The load lists are indexed by the side's kind.
 static LOAD_ITEM *const kLoadList[] = {ikxbLoadList_wzVorx, ikxbLoadList_wzQuir};
 static int *const kLoaded[] = {&ikgXB_wzVorxTEX_LoadOK, &ikgXB_wzQuirTEX_LoadOK};
 
-// By the number of rows: long lists begin higher up.
+// The first row's place for each number of rows: long lists begin higher up.
 static const int ikgXB_WZMenuFieldTop[] = {2, 2, 2, 2, 2, 2, 2, 2, 2, 1, 1, 0, 0, 0};
 
 // Which of the side's units stands in each row.

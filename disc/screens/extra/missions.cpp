@@ -2,9 +2,11 @@
 #include "disc/screens/extra/screens.h"
 #include <span>
 
+namespace {
 struct Orders {
     const char *name, *task, *company, *words;
 };
+} // namespace
 static const Orders kQuirOrders[kMostMissions] = {
     {"Three masts", "Defend the valley", "nobody",
      "VORX comes for our masts and guns, in two waves. Destroy the second wave, or hold out. Lose all five, "
@@ -101,14 +103,14 @@ static void add_buttons(ExtraPictures &pictures, int missions) {
     }
 }
 
-// What is held while a mission is confirmed.
+// Paints which buttons choose the weather, when they are held while a mission is confirmed.
 static void weather(cairo_t *c) {
     const double wide = text(c, kLeftEdge, kFootBase, "Weather: hold", kSmall, kWhite);
     hints(c, kLeftEdge + wide + 8, kFootBase,
           {{{}, "Clear", "L1"}, {{}, "Hazy", "R1"}, {{}, "Evening", "L1 R1"}}, kWhite);
 }
 
-// Below the list, and behind QUIR's duels.
+// Paints the side's machine, which stands below the list and behind QUIR's duels.
 static void side_machine(cairo_t *c, int kind) {
     cairo_rectangle(c, 0, down(224), 256, kFoot - down(224));
     cairo_clip(c);

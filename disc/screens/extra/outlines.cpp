@@ -6,6 +6,7 @@
 #include "prg/xb/xik_missions.h"
 #include <algorithm>
 
+namespace {
 // Where a stage lies on the sheet.
 struct View {
     Point world, sheet;
@@ -20,6 +21,7 @@ struct View {
         return points;
     }
 };
+} // namespace
 
 // ---- what is drawn ----
 
@@ -85,7 +87,7 @@ static void enemies(cairo_t *c, const Points &places, Side side) {
     for (const Point &p : places)
         map_enemy(c, p.x, p.y, side);
 }
-// Each from the start of its way.
+// Paints attackers, each at the start of its way.
 static void attack(cairo_t *c, const View &view, const std::vector<Points> &ways, Side side) {
     for (const Points &way : ways) {
         map_way(c, curve(view(way)));
@@ -97,6 +99,7 @@ static void time_limit(cairo_t *c, double y) {
     tag(c, kOrdersX + kOrdersWide - 6, y, "30 minutes", kRight);
 }
 
+namespace {
 struct Outline : ExtraPictures {
     void layer(int number, const Draw &draw) {
         whole(number, 8, place(number).bmpName, [&](cairo_t *c) {
@@ -106,6 +109,7 @@ struct Outline : ExtraPictures {
         });
     }
 };
+} // namespace
 
 // ---- the first stage: three masts in a valley ----
 

@@ -129,7 +129,7 @@ static void side_heading(cairo_t *c, int kind) {
     arrow(c, quir ? 356 : 156, down(81), quir ? 90 : -90, kWhite);
 }
 
-// Three of its machines, below the places.
+// Paints three of a side's machines below the places.
 static void side_machines(cairo_t *c, int kind) {
     static const char *const kUnits[2][3] = {{"KUX", "VEQ", "YW2"}, {"JOW", "TAV", "ZN"}};
     constexpr double kTop = down(280);
@@ -148,7 +148,7 @@ static void side_foot(cairo_t *c, int kind) {
           kRight);
 }
 
-// Of a place's row, from x on: its plate, a word and a lesser one.
+// Paints one place's row from x on: its plate, a word and a smaller one.
 static void ranked(cairo_t *c, int place, double x, double wide, bool selected, const std::string &word,
                    const char *lesser = "") {
     const double y = down(ikgXB_REC_RankButton_Y[place]);

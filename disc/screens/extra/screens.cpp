@@ -1,7 +1,7 @@
 #include "disc/screens/extra/screens.h"
 #include <cstring>
 
-// Pixels that aren't empty.
+// Counts the pixels that aren't empty.
 static int painted(const Painting &picture) {
     const uint8_t *row = cairo_image_surface_get_data(picture.surface.get());
     int count = 0;

@@ -10,8 +10,8 @@ constexpr Colour kBlack{0x000000};
 struct ExtraPictures : ScreenPictures {
     ExtraPictures() : ScreenPictures{ikxbTexInfo.data()} {}
 
-    // Cut out of a screen. What `draw` paints beside the pieces is left out by the first, and refused by the
-    // second.
+    // Both cut pieces out of a screen. If `draw` paints beside the pieces, the first leaves that out and the
+    // second refuses it.
     void ground(Pieces pieces, int bits, const char *table, const Draw &draw);
     void whole(Pieces pieces, int bits, const char *table, const Draw &draw);
     void whole(int number, int bits, const char *table, const Draw &draw) {
@@ -41,10 +41,10 @@ void foot_band(cairo_t *c, const std::vector<Hint> &what);
 // The sheet of missions and outlines.
 constexpr double kOrdersX = 256, kOrdersY = down(144), kOrdersWide = 224, kOrdersHigh = down(248);
 
-// By the unit's number.
+// The words for each unit, in the order of their numbers.
 struct ExtraUnit {
     const char *name, *kind;
-    const char *set; // TBWZ_ and this
+    const char *set; // its texture set is called TBWZ_ and this
 };
 extern const ExtraUnit kExtraUnit[kExtraUnits];
 const RosterUnit &roster(const char *name);

@@ -58,7 +58,7 @@ static void air(cairo_t *c, int kind) {
         ground(c, {hills, kWarmLow, kWarmHigh, -.45, 1.2, kWarmLines});
 }
 
-// How its other paints are had.
+// Tells how the unit's other paints are chosen.
 static void paints(cairo_t *c, const EXTRA_WZ &wz) {
     if (!wz.paints[0])
         return;
@@ -69,7 +69,7 @@ static void paints(cairo_t *c, const EXTRA_WZ &wz) {
         key_sign(c, kText, 214 + 16 * i, kKeys[i], kNight);
 }
 
-// One after the other; none is broken at a line's end.
+// Lists the unit's arms one after the other, and never breaks one at a line's end.
 static void arms(cairo_t *c, const RosterUnit &unit) {
     constexpr double kApart = 14;
     box(c, kX, kSheet, 512 - kX, kEnd - kSheet, kFog);

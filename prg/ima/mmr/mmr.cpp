@@ -2,7 +2,7 @@
 
 constexpr int kMemoryCard = 2;
 
-// The code for a request that the library hasn't taken, or 0.
+// Returns the error code for a request that the library hasn't taken, or 0.
 static int refused(int answer) {
     return answer > 0 ? MMR_BUSY : answer < 0 ? MMR_REFUSED : 0;
 }
@@ -39,7 +39,7 @@ static int GetCardInfo(int port, int slot, int *type, int *free, int *format) {
     return 0;
 }
 
-// 0 when there is a memory card, the same as at the last look.
+// Returns 0 when there is a memory card, and it is the same as at the last look.
 static int find_card(int port, int slot) {
     int type;
     const int code = GetCardInfo(port, slot, &type, nullptr, nullptr);

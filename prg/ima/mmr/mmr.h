@@ -11,7 +11,7 @@
 // What went wrong. Other negative codes are the card library's own.
 enum {
     MMR_SWAPPED = -1,     // another card since the last look
-    MMR_UNFORMATTED = -2, // the same, and it isn't formatted
+    MMR_UNFORMATTED = -2, // another card since the last look, and it isn't formatted
     MMR_NO_ENTRY = -4,    // no such file or directory, or no name
     MMR_BAD_FD = -5,
     MMR_FORMAT_FAILED = -8,
@@ -36,10 +36,10 @@ int mmrMakeDirectory(int port, int slot, const char *name);
 constexpr int MMR_READ = 0x1, MMR_CREATE = 0x202;
 int mmrOpenFile(int port, int slot, const char *name, int mode); // the file's descriptor
 int mmrCloseFile(int fd);
-// `size`: how many bytes, and how many it were.
+// `size` gives the number of bytes wanted, and returns the number moved.
 int mmrReadFile(int fd, void *buffer, int *size);
 int mmrWriteFile(int fd, const void *buffer, int *size);
-// How many entries; mode 0 starts a list, another goes on with it.
+// Returns the number of entries. Mode 0 starts a list; any other goes on with it.
 int mmrGetEntryList(int port, int slot, const char *match, int mode, int maxEntry, McEntry *table);
 
 // ---- the save: 1 for done or yes, 0 for no, or a negative code ----
@@ -73,5 +73,5 @@ int mmrFileExist(int port, int slot, int size); // MMR_NO_ENTRY: no save; MMR_DA
 int mmrFreeArea(int port, int slot, const MMR_SAVE_INFO *info, int DataSize);
 int mmrCardFormat(int port, int slot);
 int mmrSaveData(int port, int slot, MMR_SAVE_INFO *info, const void *data, int size);
-// Only after 1 does `data` hold the save.
+// `data` holds the save only when this returns 1.
 int mmrLoadData(int port, int slot, void *data, int size);

@@ -40,7 +40,7 @@ int mmrCardCheck(int port, int slot, int *Insert, int *Formatted) {
     return 1;
 }
 
-// Also 1 when there is no name.
+// Returns 1 when the file is listed with this size, and also when there is no name to look for.
 static int FilePropertyCheck(const char *name, int size) {
     if (!*name)
         return 1;
@@ -50,7 +50,7 @@ static int FilePropertyCheck(const char *name, int size) {
     return 0;
 }
 
-// Note the files that match: 1 when there are any.
+// Lists the files that match. Returns 1 when there are any.
 static int list_save(int port, int slot, const char *match) {
     rapMMR_FileListInit(FileList, kFiles);
     const int count = mmrGetEntryList(port, slot, match, 0, kFiles, FileList);
@@ -81,7 +81,7 @@ int mmrCardFormat(int port, int slot) {
     return code ? code : 1;
 }
 
-// 1 when there is enough to write; then every icon has a name in the description.
+// Returns 1 when the save's description is complete enough to be written. Every icon then has a name in it.
 static int SystemPropertyCheck(MMR_SAVE_INFO *info) {
     const auto missing = [](const MMR_ICON_FILE &icon) {
         return !icon.Data || icon.Size <= 0 || !icon.Filename[0];
@@ -111,7 +111,7 @@ static int CreateNewFile(int port, int slot, const char *name, const void *data,
     return code ? code : written < size ? MMR_DAMAGED : closed ? closed : 1;
 }
 
-// The same, unless it is listed with this size.
+// Creates a file, unless it is already listed with this size.
 static int CreateMissingFile(int port, int slot, const char *name, const void *data, int size) {
     return FilePropertyCheck(name, size) ? 1 : CreateNewFile(port, slot, name, data, size);
 }

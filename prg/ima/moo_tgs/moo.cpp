@@ -83,7 +83,7 @@ static void pauseOutput() {
 }
 
 static uint32_t readMpeg(const MOVIE_PARAM *mp, _ReadBuf *buffer) {
-    constexpr int kPicturesFirst = 11; // or one press would end two films
+    constexpr int kPicturesFirst = 11; // No button counts before these, or one press would end two films.
     constexpr int kStuck = 30;         // fields in which nothing has moved
     constexpr uint32_t kNothing = 4;   // the end code may be left over
     const uint32_t mask = mp->AbortButton | mp->PauseButton | mp->ReplayButton;

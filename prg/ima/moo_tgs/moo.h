@@ -11,7 +11,7 @@ struct MOVIE_PARAM {
     uint32_t AbortButton;
     uint32_t ReplayButton;
     uint8_t *BufferAddress; // work memory (CmnGetMovieBufAddr); null: taken from the heap
-    // Not looked at either: the machine is always set up.
+    // These are ignored too: the machine is always set up.
     int32_t LoadModule, PadInitialize, CDInitialize, SpuInitialize, GSInitialize;
 };
 

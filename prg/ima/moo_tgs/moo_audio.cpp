@@ -80,7 +80,7 @@ void audioDecPause(_AudioDec *ad) {
     ad->iopPausePos = sceSdRemote(kSdBlockTrans, kSdStop) - kSdBuffer;
 }
 
-// Whole blocks: at first until the buffer is full, then up to the block that is played.
+// Sends whole blocks: at first until the buffer is full, and later up to the block that is being played.
 uint32_t audioDecSendToIOP(_AudioDec *ad) {
     if (ad->state != _AudioDec::PRESET && ad->state != _AudioDec::PLAYING)
         return 0;

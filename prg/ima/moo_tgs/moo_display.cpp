@@ -19,9 +19,9 @@ static GsDispEnv dispenv;
 
 // Shared with the interrupt handlers.
 static bool isCountVblank; // the display runs
-static bool isBusy;        // a chain is on its way,
-static bool isFrameEnd;    // and is the last that needs the frame's memory
-static bool handler_error; // it already was when this field began
+static bool isBusy;        // a chain is on its way
+static bool isFrameEnd;    // that chain is the last that needs the frame's memory
+static bool handler_error; // a chain was still on its way when this field began
 
 // ---- packets ----
 
@@ -40,9 +40,11 @@ static _Quadword *setGIFadTag(_Quadword *p, uint64_t registers, bool eop) {
     return p + 1;
 }
 
+namespace {
 struct Rect {
     float x, y, w, h;
 };
+} // namespace
 
 static _Quadword *setTexRect(_Quadword *p, const Rect &rect, const Rect &texrect) {
     constexpr uint64_t kTexturedSprite = 6 | 1 << 4 | 1 << 8;
@@ -95,7 +97,7 @@ void dispCreate() {
     p = setGIFad(p, gs::TEST_1, 0);
     p = setGIFad(p, gs::SCISSOR_1, gs::scissor(0, 0, kMooWidth, kEndRow + 1));
     p = setGIFad(p, gs::XYOFFSET_1, 0);
-    // The texture is 1,024 wide. Held within the picture's columns, the others needn't be read.
+    // The texture is 1,024 wide. Clamping it to the picture's columns saves reading the others.
     p = setGIFad(p, gs::CLAMP_1, 2 | 1 << 2 | (kMooWidth - 1) << 14);
     setGIFad(p, gs::COLCLAMP, 1);
     send(chain);
@@ -133,8 +135,8 @@ static _Quadword *uploadPicture(_Quadword *p, const uint32_t *picture, int w, in
     return p;
 }
 
-// Every second row of the texture comes together without a filter; with one, they get the height of a field
-// on a television, which shows less than the whole picture.
+// Gathers every second row of the texture without a filter, and then scales them, filtered, to the height of
+// a field. A television shows less than the whole picture.
 static void drawRows(_Quadword *p, int odd, const Rect &place, int w, int h) {
     constexpr uint64_t kTexture = kPictureRow / 32 * kWidth64 * 32;
     constexpr uint64_t kNearest = 0, kBilinear = 1 << 5 | 1 << 6;

@@ -16,8 +16,8 @@
 
 constexpr int kMooWidth = 640, kMooHeight = 480; // the largest film
 
-// Let the other thread go on. Whoever moves bytes or pictures counts it: after a round in which nobody did,
-// time passes, up to the next vertical blank.
+// switchThread lets the other thread go on. Whoever moves bytes or pictures counts that in mooMoves. After a
+// round in which nobody did, time passes, up to the next vertical blank.
 extern uint32_t mooMoves;
 void switchThread();
 
