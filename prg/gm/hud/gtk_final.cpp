@@ -44,7 +44,7 @@ void TkInitFinalDecision() {
         _paxPx3OBJ *const model = Final.model[i] = paxPx3CreateObjs(image, 1, 1);
         if (!model)
             continue;
-        paxPx3InitObj(model, 0, kPx3Shown);
+        paxPx3InitObj(model, 0, i < MODEL_CONTINUE ? kPx3Shown | kPx3Translucent : kPx3Shown);
         model->pPrm->trans = i == MODEL_CONTINUE    ? VECTOR{0, -5, 100, 1}
                              : i == MODEL_GAME_OVER ? VECTOR{0, 0, 100, 1}
                                                     : VECTOR{0, 6, 70, 1};
