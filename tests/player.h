@@ -1,9 +1,9 @@
 // A player for tests: sits down at a console of its own, presses buttons, takes pictures, and sees which
-// program is started next and what that has been left. Pictures stay in a folder beside the test, or in
-// $SHEETS.
+// program is started next and what that has been left. Its pictures stay among the sheets.
 #pragma once
 #include "prg/mf/defaults.h"
 #include "tests/picture.h"
+#include "tests/sheets.h"
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -19,8 +19,7 @@ protected:
 
     const std::string sheet;
     const path folder = path(testing::TempDir()) / (sheet + "_test" + std::to_string(getpid()));
-    const path pictures =
-        (std::getenv("SHEETS") ? path(std::getenv("SHEETS")) : std::filesystem::current_path()) / sheet;
+    const path pictures = sheet_path(sheet);
     int now = 0;     // vertical blanks since the start of the program that is played
     std::string out; // what the last run has printed
 

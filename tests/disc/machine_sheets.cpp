@@ -4,6 +4,7 @@
 #include "disc/units/roster.h"
 #include "prg/gm/unit_types.h"
 #include "tests/disc/parade.h"
+#include "tests/sheets.h"
 #include <cstdlib>
 #include <sstream>
 
@@ -13,13 +14,12 @@ constexpr Colour kGround{0xB9C3C4}, kBlack{0x000000};
 constexpr Light kFlat{{}, {}, {}};
 
 void keep(const std::string &name, int width, int height, const Draw &draw) {
-    const char *const folder = std::getenv("SHEETS");
     const Painting sheet = paint(width, height, [&](cairo_t *c) {
         cairo_identity_matrix(c);
         box(c, 0, 0, width, height, kGround);
         draw(c);
     });
-    const std::string path = std::string(folder ? folder : ".") + "/" + name + ".png";
+    const std::string path = sheet_path("" + name + ".png");
     ASSERT_EQ(cairo_surface_write_to_png(sheet.surface.get(), path.c_str()), CAIRO_STATUS_SUCCESS) << path;
 }
 

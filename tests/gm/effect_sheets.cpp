@@ -8,6 +8,7 @@
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/pax_crt.h"
 #include "tests/gm/effect_cases.h"
+#include "tests/sheets.h"
 #include <gtest/gtest.h>
 #include <utility>
 
@@ -30,8 +31,7 @@ public:
         count++;
     }
     void write(const std::string &name) {
-        const char *const folder = std::getenv("SHEETS");
-        const std::string path = std::string(folder ? folder : ".") + "/effects_" + name + ".png";
+        const std::string path = sheet_path("effects_" + name + ".png");
         EXPECT_TRUE(
             write_png(path, kColumns * kWidth, int(pixels.size()) / (kColumns * kWidth), pixels.data()));
         *this = {};

@@ -3,15 +3,15 @@
 #include "prg/gm/fieldunit/fieldunit.h"
 #include "prg/gm/flow/gmdraw.h"
 #include "tests/gm/display.h"
+#include "tests/sheets.h"
 #include <gtest/gtest.h>
 
 namespace {
 
 void keep(Display &display, const std::string &name) {
-    const char *const folder = std::getenv("SHEETS");
     display.watch();
     display.run(3);
-    display.picture(std::string(folder ? folder : ".") + "/hud-" + name + ".png");
+    display.picture(sheet_path("hud-" + name + ".png"));
     display.watch(false);
 }
 

@@ -8,6 +8,7 @@
 #include "prg/gm/field/field.h"
 #include "prg/gm/weapon/gmkweapon.h"
 #include "tests/gm/arena.h"
+#include "tests/sheets.h"
 #include <cstring>
 #include <gtest/gtest.h>
 
@@ -36,9 +37,8 @@ struct Sheet {
         row++;
     }
     void keep(const std::string &name) const {
-        const std::string folder = std::getenv("SHEETS") ? std::getenv("SHEETS") : ".";
         EXPECT_TRUE(
-            write_png(folder + "/weapons-" + name + ".png", kColumns * kWide, kRows * kHigh, pixel.data()));
+            write_png(sheet_path("weapons-" + name + ".png"), kColumns * kWide, kRows * kHigh, pixel.data()));
     }
 };
 
