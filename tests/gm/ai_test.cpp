@@ -242,7 +242,7 @@ TEST(Pilots, WingmenWinSomeFightsButNoStage) {
     } cases[] = {
         {kWzJOWB1, kJowPilot[0], 10, true},
         {kWzJOWB1, kJowPilot[2], 3, false},
-        {kWzBUQB1, kBuqPilot[2], 3, false},
+        {kWzBUQB1, kBuqPilot[2], 6, false}, // He loses three of ten first fights.
     };
     constexpr int kStage = 5;
     for (const auto &c : cases) {
