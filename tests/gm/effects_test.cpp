@@ -476,7 +476,7 @@ TEST(Breaking, TheLandBattleshipHasOnePlume) {
     ship.unit = &hull;
     town.run(3, [&] { GmkMakeTermekEffect(&ship); });
     EXPECT_EQ(count(EFF_TERMEK), 1);
-    GmkDeleteTermekEffect(&ship);
+    mkEffDeleteObject3(&ship);
 }
 
 // ---- the stages' own ----

@@ -138,11 +138,6 @@ void mkFree(void *buf) {
         _pxFree(buf);
 }
 
-void mkFreeDelay(void *buf, int frame) {
-    if (buf)
-        _pxFreeDelay(buf, frame);
-}
-
 // ---- set-up, and the passes of a frame ----
 
 int GmkInitEffect() {

@@ -14,7 +14,6 @@
 // From the game's heap, and not cleared; null when it is full. Freeing null does nothing.
 void *mkMalloc(size_t size);
 void mkFree(void *buf);
-void mkFreeDelay(void *buf, int frame);
 
 // ---- objects ----
 

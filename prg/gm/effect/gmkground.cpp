@@ -349,7 +349,3 @@ void GmkMakeTermekEffect(_ISH_THINKOBJ *unit) {
     if (unit)
         GmkMakeEffect(EFF_TERMEK, &kMkIdentity, nullptr, &work, unit);
 }
-
-void GmkDeleteTermekEffect(_ISH_THINKOBJ *unit) {
-    mkEffDeleteObject3(unit);
-}

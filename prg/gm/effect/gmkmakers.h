@@ -35,7 +35,6 @@ int GmkBreakFieldObject_ToNext(ISH_OBJECT *unit);
 
 // The land battleship's plume of smoke. It has one, however often it asks.
 void GmkMakeTermekEffect(_ISH_THINKOBJ *unit);
-void GmkDeleteTermekEffect(_ISH_THINKOBJ *unit);
 
 // ---- scenes ----
 

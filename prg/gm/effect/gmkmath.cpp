@@ -46,25 +46,6 @@ int mkCheckCamArea(const VECTOR &cpos, const VECTOR &target) {
 
 // ---- splines ----
 
-int mkCreateSpline(_MK_SPLINE *spline) {
-    spline->pos_base = spline->pos_buf = nullptr;
-    if (spline->nbase < 3 || spline->ndiv < 3)
-        return -1;
-    spline->pos_base = static_cast<VECTOR *>(mkMalloc(spline->nbase * sizeof(VECTOR)));
-    spline->pos_buf = static_cast<VECTOR *>(mkMalloc(kMkSplinePoints * sizeof(VECTOR)));
-    if (spline->pos_base && spline->pos_buf)
-        return 0;
-    mkReleaseSpline(spline);
-    return -1;
-}
-
-int mkReleaseSpline(_MK_SPLINE *spline) {
-    mkFree(spline->pos_base);
-    mkFree(spline->pos_buf);
-    spline->pos_base = spline->pos_buf = nullptr;
-    return 0;
-}
-
 // A cubic spline with free ends, whose parameter is the length along the chords.
 int mkCalcSpline(const VECTOR *points, VECTOR *buffer, int count, int lagstep) {
     if (count < 3 || count > kMkSplineBase || lagstep < 3 * count || lagstep + count - 1 > kMkSplinePoints)

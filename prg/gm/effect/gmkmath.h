@@ -33,15 +33,6 @@ int mkCheckCamArea(const VECTOR &cpos, const VECTOR &target);
 
 constexpr int kMkSplinePoints = 1024, kMkSplineBase = 64; // the most on a curve, and to lead it through
 
-struct _MK_SPLINE {
-    int nbase; // points to pass through
-    int ndiv;  // about how many to make of them
-    VECTOR *pos_base = nullptr, *pos_buf = nullptr;
-    int ntotal = 0;
-};
-int mkCreateSpline(_MK_SPLINE *spline); // -1: fewer than 3 of either, or no memory
-int mkReleaseSpline(_MK_SPLINE *spline);
-
 // A smooth curve through `count` points, some of which may coincide. It has the same number of points between
 // each two, and from `lagstep` to `lagstep + count - 1` in all. Gives that number, or -1 unless count >= 3
 // and lagstep >= 3 * count.
@@ -51,8 +42,8 @@ int mkCalcSpline(const VECTOR *points, VECTOR *buffer, int count, int lagstep);
 
 // These give -1 for fewer than three vertices to a ring, no ring, or a negative radius.
 int mkCalcCircle(int ver_num, float r, VECTOR *res);
-int mkCalcHalfSphere(int ver_num, float r, float h, int ring_num, VECTOR *res); // the pole, then the rings
-int mkCalcSphere(int ver_num, float r, float h, int ring_num, VECTOR *res);     // and the other pole
+int mkCalcSphere(int ver_num, float r, float h, int ring_num,
+                 VECTOR *res); // a pole, the rings, the other pole
 int mkCalcPipe(int ver_num, float rt, float rb, float h, VECTOR *res);
 
 struct _MK_SPHERE {

@@ -35,27 +35,17 @@ int mkCalcCircle(int ver_num, float r, VECTOR *res) {
     return 0;
 }
 
-// The upper pole, and rings that are `step` apart as seen from the middle.
-static int pole_and_rings(int ver_num, float r, float h, int ring_num, float step, VECTOR *res) {
+int mkCalcSphere(int ver_num, float r, float h, int ring_num, VECTOR *res) {
     if (ver_num < 3 || r < 0 || ring_num <= 0)
         return -1;
+    const float step = kMkPi / float(ring_num + 1);
     *res++ = {0, 0, h, 1};
     for (int k = 1; k <= ring_num; k++, res += ver_num) {
         mkCalcCircle(ver_num, r * std::sin(step * float(k)), res);
         for (VECTOR &vertex : std::span(res, ver_num))
             vertex.z = h * std::cos(step * float(k));
     }
-    return 0;
-}
-
-int mkCalcHalfSphere(int ver_num, float r, float h, int ring_num, VECTOR *res) {
-    return pole_and_rings(ver_num, r, h, ring_num, kMkPi / 2 / float(std::max(ring_num, 1)), res);
-}
-
-int mkCalcSphere(int ver_num, float r, float h, int ring_num, VECTOR *res) {
-    if (pole_and_rings(ver_num, r, h, ring_num, kMkPi / float(std::max(ring_num, 1) + 1), res) < 0)
-        return -1;
-    res[ver_num * ring_num + 1] = {0, 0, -h, 1};
+    *res = {0, 0, -h, 1};
     return 0;
 }
 
