@@ -203,7 +203,7 @@ void show_machines(int frame) {
         for (int i = 0; i < 2; i++)
             draw_model(shown[i], (i ? 75 : -75) - 25 * row, 100 - 40 * row, yaw, 5, -1, 600 * row);
     // A clear needle in front of them.
-    const int needle = object_number(shown[0].model, "needle");
+    const int needle = object_number(shown[0].model, "sensor");
     _paxPx3OBJ &object = shown[0].model->pObj[needle];
     const _paxPx3OBJ solid = object;
     object.flg |= kPx3Translucent;
