@@ -12,25 +12,37 @@ constexpr Surface kDunes = {{0xA2A29E}, {0xC2C0B8}, Surface::kSoftSand},
 constexpr Place kBasin = {15000, 46500};
 
 static void field_units(Field &f) {
-    f.kind(fighter().known_as("XAA", 31));
+    f.kind(fighter().known_as("XAA", 31).lasting({30, 1}));
     f.kind(lead_fighter().known_as("XAB", 34));
-    f.kind(quir_carrier().known_as("YBE", 37, kOfQuir));
-    f.kind(tank_top().known_as("XAE", 92));
-    f.kind(tank_base().known_as("XBC", 95));
-    f.unit({0, "YBE", {{16000, 7000}, {16000, 58000}}, 4, false, {900}});
+    f.kind(quir_carrier()
+               .known_as("YBE", 37, kOfQuir)
+               .lasting({700})); // Two machines shoot it down in twenty seconds.
+    f.kind(tank_top().known_as("XAE", 92).lasting({60, 1}));
+    f.kind(tank_base().known_as("XBC", 95).lasting({150}));
+    f.unit({0, "YBE", {{16000, 7000}, {16000, 58000}}, 4.5, false, {900}});
 
-    // Each wave sweeps the stretch of road that the carrier is on in its time.
+    // Each wave rings the carrier where it is in its time, at its own height, so that it has the carrier in
+    // its sights.
+    const auto ring = [](Place from, double side, double north) {
+        return Places{from,
+                      {16000 + side * 3300, north + 2000},
+                      {16000, north - 1500},
+                      {16000 - side * 3300, north + 1500},
+                      {16000, north + 5000}};
+    };
+    f.group({10, "XAA", ring({20500, 21500}, 1, 11500), 16, true, {1000}}, 8, 260);
+    f.group({20, "XAA", ring({11000, 34000}, -1, 18500), 16, true, {1100}}, 8, 260);
     const auto sweep = [](Place from, double south, double north) {
         return Places{from, {16000, north}, {14500, south}, {17500, south - 1500}, {18500, north + 1500}};
     };
-    f.group({10, "XAA", sweep({19000, 27000}, 9500, 18000), 16, true, {1300}}, 8, 260);
-    f.group({20, "XAA", sweep({11000, 34000}, 14500, 25000), 16, true, {1400}}, 8, 260);
     f.unit({1, "XAB", sweep({15000, 37000}, 25000, 38000), 19, true, {1300}});
     f.group({30, "XAA", sweep({15000, 37600}, 25000, 38000), 17, true, {1500}}, 5, 300);
-    f.group({40, "XBC", {{12000, 23500}, {13000, 22000}}, 2}, 3, 450, 50);
-    f.group({43, "XBC", {{18500, 23500}, {17800, 22000}}, 2}, 3, 450, 53);
-    f.group({60, "XBC", {{11000, 32000}, {12500, 30000}}, 2}, 3, 450, 70);
-    f.group({63, "XBC", {{18500, 32000}, {17500, 30000}}, 2}, 3, 450, 73);
+    // Tanks send their tops up against what has come within a hundred metres, so they wait under the
+    // carrier's way.
+    f.group({40, "XBC", {{15700, 20500}, {15700, 18000}}, 2}, 4, 330, 50);
+    f.group({44, "XBC", {{16300, 23000}, {16300, 20500}}, 2}, 4, 330, 54);
+    f.group({60, "XBC", {{15700, 29500}, {15700, 27000}}, 2}, 4, 330, 70);
+    f.group({64, "XBC", {{16300, 33500}, {16300, 31000}}, 2}, 4, 330, 74);
 }
 
 Bytes make(const std::string &name) {

@@ -23,11 +23,17 @@ static void field_units(Field &f) {
         f.keep_clear({at}, 900);
     }
     f.patrol(10, 4, {"XAD"}, circle({22500, 24000}, 7000, 8), 12, {2700});
-    const Place posts[] = {{17500, 26500}, {27500, 27000}, {22500, 32000}, {23500, 38000}};
+    // Three lines, each a minute behind the one before.
+    f.kind(missile_boat().known_as("XCV").lasting({150}));
+    for (int i = 0; i < 12; i++) {
+        const double x = 19800 + 1800 * (i % 4), line = 5000 * (i / 4);
+        f.unit({80 + i, "XCV", {{x, 12000 - line}, {x, 19500}, {(x + 22300) / 2, 23000 - .2 * line}}, 2.5});
+    }
+    const Place posts[] = {{19500, 24500}, {26000, 25000}, {22500, 32000}, {23500, 38000}};
     for (int i = 0; i < 4; i++) {
         f.patrol(14 + 4 * i, 4, {"XAC"}, circle(posts[i], 1900, 6), 7,
                  {f.height(posts[i]) + (i < 3 ? 1050 : 1300)});
-        f.group({30 + 5 * i, "XBC", {towards(posts[i], 0, 500), towards(posts[i], 180, 1200)}, 2}, 5, 380,
+        f.group({30 + 5 * i, "XBC", {towards(posts[i], 0, 500), towards(posts[i], 180, 1200)}, 2}, 3, 380,
                 50 + 5 * i);
     }
 }

@@ -15,7 +15,7 @@ constexpr double kFloor = -256;
 
 static void field_units(Field &f) {
     f.kind(scout().known_as("XAD", 42));
-    f.kind(great_aircraft_turret().known_as("XAF", 57));
+    f.kind(great_aircraft_turret().known_as("XAF", 57).lasting({600, 1}));
     f.kind(great_aircraft().known_as("YEA", 62));
     f.kind(tank_top().known_as("XAE", 69));
     f.kind(tank_base().known_as("XBC", 72));
@@ -27,7 +27,11 @@ static void field_units(Field &f) {
     Unit great = {0, "YEA", circle(kDockAt, 2200, 8), 5, true, {kFloor + 290, 1150}, 0};
     great.way.insert(great.way.begin(), kDockAt);
     f.unit(great);
-    f.unit({1, "XAF", great.way, 12, true, great.heights, 0, 0, kThinkRides});
+    for (int i = 0; i < 4; i++) { // small aircraft on its shoulders
+        Places way = great.way;
+        way[0] = towards(kDockAt, 45 + 90 * i, 330);
+        f.unit({1 + i, "XAF", way, 12, true, great.heights, 0, 0, kThinkRides});
+    }
     const Places sites = f.goals("guns");
     for (int i = 0; i < 8; i++) {
         const Place at = towards(sites[size_t(i % 3)], 120 * (i / 3), 480);

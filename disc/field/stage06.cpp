@@ -10,8 +10,8 @@ constexpr Surface kGravel = {{0x3C464C}, {0x5A6668}, Surface::kSand},
                   kRuts = {{0x222830}, {0x2C343C}, Surface::kSand};
 
 static void field_units(Field &f) {
-    f.kind(landship().known_as("YGA", 23, kOfVorx));
-    f.kind(quir_carrier().known_as("YBE", 43, kOfQuir));
+    f.kind(landship().known_as("YGA", 23, kOfVorx).lasting({15000}));
+    f.kind(quir_carrier().known_as("YBE", 43, kOfQuir).lasting({4500}));
     f.kind(tank_top().known_as("XAE", 65));
     const Place start = f.goals("landship")[0], carrier = f.goals("carrier")[0];
     const double way = heading(start, carrier);

@@ -18,13 +18,13 @@ constexpr Vec kFlareLight = {.8, .72, .5}, kAfterglow = {.36, .3, .26};
 
 // clang-format off
 Screenplays town() {
-    constexpr int kRackCars = 84, kGunCars = 86, kWestern = 4, kSouthern = 5;
+    constexpr int kRackCars = 84, kGunCars = 86, kSouthern = 4, kWestern = 5;
     const Subject south = machine(kSouthern), cars = group(kRackCars);
     return {
     // Two machines walk at the town. Its cars can't stop them, and ours wakes.
     {.name = "E11", .mood = kUneasy, .portraits = {{.8}}, .saber = Interval{14.4},
      .roles = {{kBek, kTo, {14184, 0, 23007}, -69, {kneel(12.8), wait(15.6), walk(16.8)}},
-               {kWestern, kTo, {7399, 0, 11368}, 82, {wait(2.5), walk(7)}},
+               {kWestern, kTo, {8653, 0, 24714}, 77, {wait(2.5), walk(7)}},
                {kSouthern, kTo, {14785, 0, 8001}, -3, {wait(4), walk(8), guard(8.8), fire(10.8, cars + Vec{0, 0, 170})}}},
      .groups = {{.object = kRackCars, .way = {{0, {14705, 0, 9700}}, {7, {14735, 0, 9050}}, {10, {14735, 0, 9050}}, {14, {14720, 0, 9400}}},
                  .heading = 177, .apart = 120, .formation = Group::kColumn},
@@ -38,7 +38,7 @@ Screenplays town() {
 
     // The last one has seen enough. It turns, fires, and charges.
     {.name = "E12", .mood = kUneasy, .portraits = {{.8}},
-     .roles = {{kFoe, kTo, {10738, 0, 25178}, 78, {wait(1.6), turn(3, 75), fire(5.4, place(11900, 25230)), run(8.5)}}},
+     .roles = {{kFoe, kTo, {13860, 0, 13400}, -5, {wait(1.6), turn(3, -5), fire(5.4, place(13760, 14560)), run(8.5)}}},
      .shots = {{3, machine(kFoe), {110, 620, 300}, {70, 460, 140}, 85}, close_up(4.2, kFoe),
                watching(5.8, machine(kFoe), {22, 520, 40}), from_below(8.2, kFoe)}},
 
@@ -168,10 +168,10 @@ Screenplays shore() {
     {.name = "E41", .mood = kResolute,
      .roles = {{kBek, kTo, {22500, 0, 13500}, 0, {wait(7), walk(13.6)}}, {kJow, kTo, {19500, 0, 12000}, 0, {wait(4), walk(10)}},
                {kBuq, kTo, {25500, 0, 12000}, -4, {wait(6), walk(11)}}},
-     .groups = {{.object = kGun, .way = {{0, {19000, 0, 35500}}}, .heading = 170}},
+     .groups = {{.object = kGun, .way = {{0, {20000, 0, 33500}}}, .heading = 170}},
      .shots = {survey(3, fort, 180, 2600), {5.4, gun + Vec{0, 0, 100}, {-70, 620, 70}, {-50, 560, 60}, 80}, beside(7.6, kJow), beside(9.6, kBuq, kItsLeft),
                from_below(11.8, kBek), from_behind(14, kBek)},
-     .volleys = {{3.7, WP_VOK_SHELL, gun + kGunsMuzzle, place(19900, 30500, 900)}, {4.7, WP_VOK_SHELL, gun + kGunsMuzzle, place(19900, 30500, 900)}},
+     .volleys = {{3.7, WP_VOK_SHELL, gun + kGunsMuzzle, place(20900, 28500, 900)}, {4.7, WP_VOK_SHELL, gun + kGunsMuzzle, place(20900, 28500, 900)}},
      .blasts = {shelled(6.1, kJow, {-150, 0, 120}), shelled(6.8, kJow, {-260, 0, -120}), shelled(8.3, kBuq, {200, 0, 40}),
                 shelled(10.4, kBek, {-140, 0, -160}), shelled(12.4, kBek, {190, 0, 620})}},
 

@@ -41,6 +41,7 @@ inline constexpr Course kCourses[] = {
     {"6-ace", "E61 2 4"},
     {"2-carrier", "E21 1 3 6"},
     {"3-hangar", "E31 1 6"},
+    {"4-boats", "E41 6"},
     {"6-carrier", "E61 6"},
     {"7-carrier", "E71 6"},
     {"8-lock", "E81 1 6"},

@@ -20,6 +20,7 @@ static const Orders kOrders[] = {
     {.mission = "6-ace", .machines = 0.5f, .chief = {0, 0, 20}},
     {.mission = "4-endless", .buildings = 0},
     {.mission = "3-hangar", .field_units = 0, .post = {30800, 8200}}, // It leaves the bombers alone.
+    deserts("4-boats", 11500, 11500),
     deserts("6-carrier", 9200, 38800),
     deserts("7-carrier", 34800, 37800),
     deserts("2-carrier", 9700, 8200),

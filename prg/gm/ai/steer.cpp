@@ -196,9 +196,22 @@ VECTOR trail_goal(const _CTRL_WZ *wz, const _CTRL_WZ *target) {
 // ---- Base behaviours ----
 
 void GmAI_BaseActDeffence(AI_DATA &ai) {
+    constexpr float kWorthARound = 2500, kRound = 0.22f; // of the radius that it defends
+    constexpr int kStaysFor = 240, kCorners = 5;
     _CTRL_WZ *const wz = ai.wz;
-    if (GmLength(GmAI_WayTo(wz, ai.combo.deffence_point)) > kRouteArrival)
-        GmAI_Travel(ai, ai.combo.deffence_point);
+    const float round = ai.combo.deffence_range >= kWorthARound ? kRound * ai.combo.deffence_range : 0;
+    VECTOR post = ai.combo.deffence_point;
+    // Once it is there it makes its rounds, as far as the way is free.
+    if (round > 0 && GmLength(GmAI_WayTo(wz, post)) < round + 2 * kRouteArrival) {
+        VECTOR corner =
+            post + GmFacing(2 * kHalfTurn / kCorners * float(ai.frames / kStaysFor % kCorners)) * round;
+        corner.y = giGetYGround(corner.x, corner.z);
+        if (ai.steer.stalled < kJumpsAfter &&
+            giIsLineFree(up(post, wz->coll_height), up(corner, wz->coll_height), kObjNoObstacle))
+            post = corner;
+    }
+    if (GmLength(GmAI_WayTo(wz, post)) > kRouteArrival)
+        GmAI_Travel(ai, post);
     else if (ai.battle.threat.w)
         GmAI_Face(wz, GmAI_WayTo(wz, ai.battle.threat));
 }

@@ -385,19 +385,36 @@ void giKibAirAction(THINK &think) {
     serve_gun(think, heavy(WP_UNIT_COLD_MEGA_BEAM));
 }
 
-// The turret of the great aircraft. It lets an electric field down on whoever comes too near.
+// A small aircraft that the great one carries. When a machine comes within its reach, it takes off, keeps
+// above that one's head, and lets an electric field down on it. While that burns it hangs still, so one can
+// run out of it.
 void giJomAirAction(THINK &think) {
-    constexpr float kTooNear = 600;
+    constexpr float kTakesOff = 4000, kArea = 1500, kEases = 0.1f, kTooNear = 600;
+    constexpr int kFieldAfter = 240, kFieldRests = 240, kFieldBurns = 120;
+    constexpr LOCK_REACH kReach = {.machine = 0.5f, .field_unit = 3, .object = 2};
     if (giIsBroken(think) || (think.parent && has(*think.parent, kThinkDestroyed)))
         return giBlowUp(think, kFighterCrash.on_contact);
     if (has(think, kThinkRides)) {
         giFollowParent(think);
-    } else {
-        giFollowRoute(think, kEscortArea);
+        if (has(think, kThinkLocked) && think.dist < kTakesOff) {
+            think.status &= ~kThinkRides;
+            think.unit->attr |= kObjFlying;
+        }
+    } else if (think.ext_cnt <= kFieldAfter + kFieldRests - kFieldBurns) {
+        if (has(think, kThinkLocked)) {
+            giCheckArriveLockONXYZ(think, kReach);
+            giArrangeLockMode(think, kArea, kEases, kEases);
+        } else {
+            giFollowRoute(think, kEscortArea);
+        }
         giCalcUnitAngAir(think);
     }
-    if (serve_gun(think, heavy(WP_UNIT_BEAM)) && think.dist < kTooNear)
+    if (!has(think, kThinkLocked) || think.dist >= kTooNear) {
+        serve_gun(think, heavy(WP_UNIT_BEAM));
+    } else if (think.ext_cnt-- <= kFieldAfter) {
         GmkMakeBorvuSpark(&think.crd, &think);
+        think.ext_cnt = kFieldAfter + kFieldRests;
+    }
 }
 
 void giVokCarAction(THINK &think) {

@@ -8,7 +8,9 @@ namespace {
 // The mission
 // -----------
 
-// Five guns guard the shore. When they are silent the ace comes out of the fort, and the fort has to fall.
+// Twelve boats bring the infantry. They come in over the open sea in three lines, go up the beach and on into
+// the valley, and guns, machines and aircraft hunt them. If half of them are lost, so is the landing. When
+// the guns are silent the ace comes out of the fort, and both he and the fort have to fall.
 namespace mission {
 using namespace script;
 
@@ -18,8 +20,8 @@ constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
     {{19500, 12000}, {19500, 19000}, {20000, 24500}, {21500, 31000}, {23000, 35000}, {24500, 30000},
      {22000, 24000}});
 constexpr ENTRY wox = machine(kWzBUQB1, kWox, kBuqPilot, kStaysAtRoutesEnd).walks(
-    {{25500, 12000}, {25000, 18500}, {24000, 23000}, {23500, 29000}});
-constexpr ENTRY western = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    {{25500, 12000}, {25000, 18500}, {23500, 21500}}); // He stays with the boats.
+constexpr ENTRY western = machine(kWzYW2B1, kVorxPilot, kSoldier, kRaidsCarrier).walks(
     {{18500, 24500}, {19000, 20500}, {22000, 20000}, {21500, 24500}});
 constexpr ENTRY eastern = machine(kWzYW2B1, kVorxPilot, kCarefulSoldier, kPrefersSecondAlly).walks(
     {{26000, 25000}, {26500, 20500}, {23500, 20500}, {23500, 25000}});
@@ -32,9 +34,9 @@ constexpr ENTRY veq = machine(kWzVEQB1, kVeqAce, kShoreAce, kChasesPlayerAnywher
 constexpr ENTRY before_the_fort = place({23500, 34000}, 30_deg);
 // clang-format on
 
-constexpr FieldUnits guns{0, 5}, aircraft_and_tanks{10, 60};
+constexpr FieldUnits guns{0, 5}, guns_by_the_beach{0, 2}, aircraft_and_tanks{10, 60}, boats{80, 12};
 constexpr Building fort{.display_number = 11};
-constexpr Flag relieved{0};
+constexpr Flag relieved{0}, eastern_came{1};
 constexpr Label kAceComesOut{110}, kFort{111};
 
 constexpr SCRIPT kScript = compile({
@@ -50,18 +52,23 @@ constexpr SCRIPT kScript = compile({
     in_step(kAceComesOut),
     when(life(player) <= 70).then(say(tiq::kWatchYourArmour)),
     when(life(player) <= 30).then(say(tiq::kArmourNearlyGone)),
-    when(!relieved, destroyed(western)).then(enter(partner), enter(old_timer), set(relieved)),
-    when(!relieved, destroyed(eastern)).then(enter(partner), enter(old_timer), set(relieved)),
 
     in_step(kOpening),
     in_step(kFort),
 
-    section(kOpening).then(music(kSettingOut), say(bek::kOnlyWater), enter(western), enter(eastern),
-                           start(guns), start(aircraft_and_tanks)),
-    when(battle_time >= 30_s).then(say(crew::kFirstBoats)),
-    when(hit_by_field_unit(player, kTypeFba)).then(say(crew::kGunsFoundUs)),
+    section(kOpening).then(music(kSettingOut), say(bek::kOnlyWater), enter(western), start(guns),
+                           start(aircraft_and_tanks), start(boats)),
+    when(alive(boats) <= 6).then(say(crew::kBoatsLost), go(kLost)),
+    when(!eastern_came, alive(guns) <= 4).then(enter(eastern), set(eastern_came)),
+    when(!eastern_came, battle_time >= 45_s).then(enter(eastern), set(eastern_came)),
+    when(!relieved, alive(guns) <= 2).then(enter(partner), enter(old_timer), set(relieved)),
+    when(!relieved, eastern_came, destroyed(western), destroyed(eastern))
+        .then(enter(partner), enter(old_timer), set(relieved)),
+    when(battle_time >= 1_min + 15_s).then(say(crew::kFirstBoats)),
+    when(alive(boats) <= 11).then(say(crew::kGunsFoundUs)),
+    when(alive(guns_by_the_beach) == 0).then(say(crew::kHillIsQuiet)),
     when(z_of(player) >= 24000).then(say(bek::kUpTheHill)),
-    when(alive(guns) == 2).then(say(crew::kHalfOfTheBoats)),
+    when(battle_time >= 2_min + 45_s).then(say(crew::kHalfOfTheBoats)),
     when(alive(guns) == 0).then(go(kAceComesOut)),
     end_of_section,
 
@@ -69,9 +76,10 @@ constexpr SCRIPT kScript = compile({
 
     section(kFort).then(music(kStalking), free_radio, put(player, before_the_fort), enter(veq), undying(veq),
                         say(ace::kMyShore)),
+    when(alive(boats) <= 6).then(say(crew::kBoatsLost), go(kLost)),
     when(hits(veq, player)).then(say(ace::kBackIntoTheWater)),
     when(beats(player, veq)).then(say(ace::kShoreIsYours), withdraw(veq)),
-    when(since_last_scene >= 20_s, life(fort) <= 0).then(go(kWon)),
+    when(destroyed(veq), life(fort) <= 0).then(go(kWon)),
     end_of_section,
 
     ending(kWon, END_WON, say(crew::kAllBoatsLanded)),
@@ -133,6 +141,7 @@ constexpr ISH_MAPUNIT kMapUnits[] = {
     {"ペルヴォロトップ", "XAE", kTypeZuv, kVorxUnit},
     {"ペルヴォロアタック", "XBC", kTypeSov, kVorxUnit},
     {"固定砲台Ａ", "XCN", kTypeFba, kVorxUnit},
+    {"上陸艇", "XCV", kTypeCar, kQuirUnit},
 };
 // clang-format on
 constexpr FIELD_UNITS kFieldUnits = {

@@ -101,8 +101,8 @@ constexpr SCRIPT kQuirScript = compile({
 
     section(kOpening).then(music(kQuirHoldsTheLine), enter(yw2_1), enter(yw2_2), enter(yw2_3),
                            start(guns_and_jets), start(vehicles), start(traffic), set(begun)),
-    when(best_machine).then(say(yov::kStayByTheMasts)),
-    when(lesser_machine).then(say(yov::kTheyKnowYou)),
+    when(best_machine).then(say(yov::kTheyKnowYou)),
+    when(lesser_machine).then(say(yov::kStayByTheMasts)),
     when(machines(kSideVorx) == 0).then(go(kSecondWave)),
     end_of_section,
 

@@ -77,8 +77,8 @@ constexpr SCRIPT kQuirScript = compile({
 
     section(kOpening).then(music(kQuirHoldsTheLine), enter(yw2_1), enter(yw2_2), enter(yw2_3),
                            start(own_tanks), start(tanks_and_traffic), set(begun)),
-    when(best_machine).then(say(yov::kFindAGoodPlace)),
-    when(lesser_machine).then(say(yov::kTheirBest)),
+    when(best_machine).then(say(yov::kTheirBest)),
+    when(lesser_machine).then(say(yov::kFindAGoodPlace)),
     when(machines(kSideVorx) == 0).then(go(kSecondWave)),
     end_of_section,
 

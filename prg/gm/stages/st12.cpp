@@ -100,8 +100,8 @@ constexpr SCRIPT kQuirScript = compile({
     in_step(kSecondWave),
 
     section(kOpening).then(music(kQuirHoldsTheLine), enter(yw2_1), enter(yw2_2), enter(yw2_3)),
-    when(best_machine).then(say(yov::kStillInTheYard)),
-    when(lesser_machine).then(say(yov::kHeavyGuard)),
+    when(best_machine).then(say(yov::kHeavyGuard)),
+    when(lesser_machine).then(say(yov::kStillInTheYard)),
     when(machines(kSideVorx) == 0).then(go(kSecondWave)),
     end_of_section,
 
@@ -235,8 +235,8 @@ constexpr SCRIPT kVorxScript = compile({
     in_step(kSecondWave),
 
     section(kOpening).then(music(kCloudComesDown), enter(zn_1), enter(zn_2), enter(huw_1)),
-    when(best_machine).then(say(yig::kSweepTheRoad)),
-    when(lesser_machine).then(say(yig::kTheGoodOnes)),
+    when(best_machine).then(say(yig::kTheGoodOnes)),
+    when(lesser_machine).then(say(yig::kSweepTheRoad)),
     when(machines(kSideQuir) == 0).then(go(kSecondWave)),
     end_of_section,
 

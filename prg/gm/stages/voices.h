@@ -35,8 +35,8 @@ constexpr Voice kCarrierMoves{130}, kSomethingBigWaits{132}, kCarrierIsThrough{1
 namespace crew {
 constexpr Voice kOutOfTheSun{131}, kComeDown{134}, kOneFighter{135}, kTwoFighters{136}, kThreeFighters{137},
     kFourFighters{138}, kFiveFighters{139}, kSixFighters{140}, kSevenFighters{141}, kWindIsTurning{142},
-    kNightIsOurs{161}, kFirstBoats{163}, kGunsFoundUs{164}, kHalfOfTheBoats{169}, kAllBoatsLanded{171},
-    kUpTheRiver{200};
+    kNightIsOurs{161}, kFirstBoats{163}, kGunsFoundUs{164}, kHillIsQuiet{165}, kHalfOfTheBoats{169},
+    kAllBoatsLanded{171}, kBoatsLost{173}, kUpTheRiver{200};
 }
 
 // The player.
@@ -84,15 +84,15 @@ constexpr Voice kPressureRising{220}, kShellOpen{221}, kCoreTooHot{222}, kPressu
 namespace yov {
 constexpr Voice kThreeMinutesLeft{227}, kOneMinuteLeft{228}, kTimeIsOver{229}, kSeventy{230}, kThirty{231},
     kContactLost{232}, kMoreOfThem{234}, kYouHeldOut{235}, kAllGone{236}, kFieldIsClear{237},
-    kTheyKnowYou{239}, kStayByTheMasts{240}, kInTheValley{241}, kQuarterOfVehicles{242}, kTwoMastsLeft{244},
-    kOneMastLeft{245}, kMastsGone{246}, kTheirBest{247}, kFindAGoodPlace{248}, kThreeOfThem{249},
-    kHeavyGuard{250}, kStillInTheYard{251}, kCarrierMoves{252}, kCarrierStopped{253}, kOverTheLine{254};
+    kStayByTheMasts{239}, kTheyKnowYou{240}, kInTheValley{241}, kQuarterOfVehicles{242}, kTwoMastsLeft{244},
+    kOneMastLeft{245}, kMastsGone{246}, kFindAGoodPlace{247}, kTheirBest{248}, kThreeOfThem{249},
+    kStillInTheYard{250}, kHeavyGuard{251}, kCarrierMoves{252}, kCarrierStopped{253}, kOverTheLine{254};
 }
 namespace yig {
 constexpr Voice kThreeMinutesLeft{258}, kOneMinuteLeft{259}, kTooLate{260}, kSeventy{261}, kThirty{262},
     kHeIsOut{263}, kTheRestOfThem{265}, kYouHeldOut{266}, kNowTheMasts{267}, kNoneStanding{268},
     kThreeMasts{270}, kOverTheirLine{272}, kMastsDown{274}, kPassIsOurs{275}, kThreeOfThem{277},
-    kTheGoodOnes{278}, kSweepTheRoad{279}, kCarrierStarts{280}, kCarrierLost{281}, kOverTheLine{282};
+    kSweepTheRoad{278}, kTheGoodOnes{279}, kCarrierStarts{280}, kCarrierLost{281}, kOverTheLine{282};
 }
 
 // The duellists, in the QU1 and in the XO1.
