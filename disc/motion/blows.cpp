@@ -167,6 +167,18 @@ struct Striker {
         s.at(14, legs + landing(40) + Pose{{"torso", {8, 0, 0}}, {"arm.l", {24, 0, 28}}});
         return s.mark(WZF_THRUST, 0, s.frames);
     }
+
+    // It crouches, leaps at an enemy above it, and the weapon comes up from beside its feet.
+    Motion uppercut(double h) const {
+        Motion s = {.name = "uppercut", .frames = h + 16, .aims = false};
+        Pose legs;
+        for (const char *name : {"=@foot.l", "foot.l", "=@foot.r", "foot.r"})
+            legs[name] = airborne(m).at(name);
+        s.at(4, low(turn + 40, 20) + Pose{{"@hips", {0, -.6 * m.sink, 0}}});
+        s.at(8, legs + low(turn + 40, 8)).at(h - 3, legs + low(turn + 34, 0)).at(h, legs + landing(40));
+        s.at(h + 5, legs + raised(-10) + Pose{{"hips", {-8, 0, 0}}}).at(s.frames, legs + raised(-16));
+        return s.mark(WZF_THRUST, 4, s.frames).mark(WZF_FREE, h + 10, s.frames);
+    }
 };
 
 } // namespace
@@ -179,5 +191,6 @@ std::vector<Motion> blows(const Manner &m, Size size) {
             chain[2].rams ? s.slam("strike 3", chain[2].frame, 0) : s.third(chain[2].frame),
             dash.rams ? s.tackle("dash", dash.frame) : s.dash(dash.frame),
             ram.rams ? s.tackle("ram", ram.frame) : s.thrust(ram.frame),
-            s.plunge()};
+            s.plunge(),
+            s.uppercut(dash.frame)};
 }

@@ -625,6 +625,7 @@ const std::vector<Pattern> &patterns() {
         {WZ_DASH, {{"dash"}}, 2},
         {WZ_RAM, {{"ram"}}, 2},
         {WZ_PLUNGE, {{"plunge"}}, 2},
+        {WZ_UPPERCUT, {{"uppercut"}}, 2},
     };
     return all;
 }

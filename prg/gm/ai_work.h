@@ -76,7 +76,17 @@ struct AI_STEER_WORK {
 };
 
 enum AI_WAY { AI_FRONT, AI_BACK, AI_SLIDE, AI_STOP, AI_HOMEWARD };
-enum AI_ATTACK { AI_NO_ATTACK, AI_SHOT, AI_CHARGED_SHOT, AI_FIXED_GUN, AI_CHAIN, AI_DASH, AI_RAM, AI_PLUNGE };
+enum AI_ATTACK {
+    AI_NO_ATTACK,
+    AI_SHOT,
+    AI_CHARGED_SHOT,
+    AI_FIXED_GUN,
+    AI_CHAIN,
+    AI_DASH,
+    AI_RAM,
+    AI_PLUNGE,
+    AI_SIDE_CUT
+};
 
 struct AI_BATTLE_WORK {
     int64_t oldlife = 0; // in the last frame
@@ -98,6 +108,7 @@ struct AI_BATTLE_WORK {
 
     int guard = 0;         // frames that are left
     int wary = 0;          // frames for which it still expects the blade that has downed it
+    int learnt[2] = {};    // per cent by which shots and blows have made it readier for the next
     uint32_t menacing = 0; // bit n: slot n was attacking it in the last frame
 };
 

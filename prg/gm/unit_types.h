@@ -76,7 +76,7 @@ constexpr _WZ_INFO row(const char *name, uint32_t model, uint32_t first_file, in
 constexpr WZ_ARMS both(int16_t gun) {
     return WZ_ARMS({gun}, WZ_ARMS::kBothHands);
 }
-constexpr float kHeavy = 1.f / 3, kMedium = 1.f / 2, kLight = 2.f / 3;
+constexpr float kHeavy = 1.f / 3, kMedium = 0.4f, kLight = 0.53f;
 
 // clang-format off
 inline constexpr _WZ_INFO GmWzInfo[] = {
@@ -97,8 +97,8 @@ inline constexpr _WZ_INFO GmWzInfo[] = {
     row("BUQC1",  2,   127, kSideQuir, {1300},     {},         {1301},       kMeleeBody,  kHeavy),
     row("ZN_A1", 15,   179, kSideQuir, {200},      {202},      {201},        kMeleeSaber, kMedium),
     row("ZN_B1", 15,   183, kSideQuir, {200},      {202},      {201},        kMeleeSaber, kMedium),
-    row("YUBA1",  4,   199, kSideVorx, {1803},     {1802},     {1804},       kMeleeHeat,  kLight),
-    row("YUBA2",  4,   203, kSideVorx, {1800},     {1802},     {1801},       kMeleeHeat,  kLight),
+    row("YUBA1",  4,   199, kSideVorx, {1803},     {1802},     {1804},       kMeleeHeat,  kMedium),
+    row("YUBA2",  4,   203, kSideVorx, {1800},     {1802},     {1801},       kMeleeHeat,  kMedium),
     row("YW2A1",  3,    59, kSideVorx, {100},      {104},      {103},        kMeleeHeat,  kLight),
     row("YW2B1",  3,    63, kSideVorx, {100},      {104},      {103},        kMeleeHeat,  kLight),
     row("YW2C1",  3,    67, kSideVorx, {100},      {104},      {103},        kMeleeHeat,  kLight),

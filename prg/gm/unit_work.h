@@ -40,6 +40,7 @@ enum : uint64_t {
 };
 constexpr int kWzChargeFrames = 30;
 constexpr int kWzGuardFrames = 3;         // until a guard holds
+constexpr int kWzSittingFrames = 30;      // without a move, after which a machine is an easy mark
 constexpr float kWzTurnRate = 0.0523599f; // radians in a frame at a `turn` of 1: 3 degrees
 
 // _CTRL_WZ::status
@@ -62,7 +63,7 @@ enum : uint64_t {
     kWzStriking = 1ull << 54, // `weapon_status` says which blow
     kWzActions = kWzLanding | kWzStanding | kWzMoving | kWzStepping | kWzJumping | kWzDown | kWzRising |
                  kWzSpecial | kWzFlinching | kWzDead | kWzStriking,
-    kWzArmsFree = kWzStanding | kWzMoving | kWzJumping | kWzLanding, // it can fire in these
+    kWzArmsFree = kWzStanding | kWzMoving | kWzStepping | kWzJumping | kWzLanding, // it can fire in these
 
     // Beside the action.
     kWzTurning = 1ull << 24,
@@ -216,6 +217,11 @@ struct WZ_ACTION {
     int blow;        // WZ_BLOW: the one that it is striking, or is about to
     int swing;       // frames since that began to count; below 0 while the unit still closes in
     int guard;       // frames since the guard was raised
+    bool stunned;    // it flinches from a blow
+    int still;       // frames for which it hasn't moved of its own will
+    int caught;      // frames for which it can still answer a blow that it has caught on its guard
+    int stop;        // frames for which a blow that has landed holds it
+    float pace;      // of the blow's pattern, so that it arrives with the weapon's window
     int change;      // frames that are left of a change of weapon
     int linger;      // frames until the gun is lowered
 

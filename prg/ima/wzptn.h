@@ -36,9 +36,10 @@ enum WZ_PATTERN {
     WZ_STEP_B, // as the steps aside
     WZ_THROW,  // a layer, with either weapon: lets go in kThrowFrame, and holds the arm out until exit_loop
     // These three begin in flight, and the game moves the machine while WZF_THRUST is up.
-    WZ_DASH,   // a blow at the end of a flight over the ground; WZ_STRIKE_2 can follow
-    WZ_RAM,    // a thrust of the blade or of the whole machine
-    WZ_PLUNGE, // begins in the air, and holds the blade ahead and below until another pattern takes over
+    WZ_DASH,     // a blow at the end of a flight over the ground; WZ_STRIKE_2 can follow
+    WZ_RAM,      // a thrust of the blade or of the whole machine
+    WZ_PLUNGE,   // begins in the air, and holds the blade ahead and below until another pattern takes over
+    WZ_UPPERCUT, // begins on the ground, and brings the blade up from below while the machine climbs
     WZ_PATTERNS
 };
 static_assert(WZ_SHOW == 17 && WZ_PATTERNS <= kWeaponSetPatterns);

@@ -449,6 +449,13 @@ Hand fly_frame() {
     if (p.manner == kIdle)
         return {};
     p.frame++;
+    if (p.manner == kStill) {
+        const bool locked = GmCtrlWzWork[kPlayerSlot]->bns.flag & kLockedOn;
+        Hand hand;
+        hand.button[kLock] = !locked && p.frame % 10 == 0;
+        hand.button[kAttack] = locked && p.frame % 2;
+        return hand;
+    }
     p.last_hand = std::exchange(p.hand, {});
     p.move = {};
     p.sight = look(p.chosen, std::exchange(p.errand, {}));

@@ -30,7 +30,7 @@ constexpr char kHelp[] =
   --seeds N        so many flights of each mission, with one seed after another
   --tries N        try again with the next seed, so many times in all; fail if none ends as it should
   --manner NAME    good, reckless (only attacks), idle, random (presses anything, pauses, skips and resets),
-                   or endless (good, but no machine falls)
+                   endless (good, but no machine falls), or still (locks on and fires, and never moves)
   --seconds N      fly each mission with one seed after another, until there has been so much battle
   --drawn          draw every frame
   --machine NAME   in the extra stages; in the story rifle, bazooka or hammer
@@ -39,7 +39,7 @@ constexpr char kHelp[] =
   --pictures N     with --keep: play it again without the pilot, and save so many pictures of it
 )";
 
-const std::vector<string> kManners = {"good", "reckless", "idle", "random", "endless"},
+const std::vector<string> kManners = {"good", "reckless", "idle", "random", "endless", "still"},
                           kWeaponSets = {"rifle", "bazooka", "hammer"};
 const std::vector<string> kMachines = {"ZN",  "BUQ", "JOW", "TAV", "JE2", "HUW", "XO1",
                                        "QU1", "YW2", "VEQ", "KUX", "FIK", "WUF", "QOV",

@@ -27,6 +27,7 @@ enum Manner {
     kIdle,
     kRandom,  // Anything is pressed at any time, between spells of good flying that take it further.
     kEndless, // As kGood, in a battle in which nobody falls. Here alone the game's state is written.
+    kStill,   // It never moves: it locks on, and fires.
 };
 
 // What to go for in a mission. The pilot attacks the enemy whose distance, times its weight, is the least;

@@ -14,6 +14,10 @@ constexpr float kAimed = 12 * kOneDegree;
 constexpr int kLongestAttack = 150; // frames, after which it thinks again
 constexpr int kRapidFireFrames = 24;
 constexpr int kAgainAfter = 8;
+// Guns that reach so far are also tried on machines at any distance at which a lock holds.
+constexpr float kLongGun = 4000, kLongShot = 10000;
+// A hit with a stagger of 400 makes a pilot so much readier for the next of its kind, in per cent.
+constexpr int kLearns = 12, kMostLearnt = 60, kForgetsEvery = 30, kReadiest = 90;
 // A target of the field neither dodges nor guards. At full pace it would be gone before the player could
 // come.
 constexpr int kSiegePace = 2;
@@ -21,7 +25,7 @@ constexpr int kDefendEvery = 4, kGuardFrames = 20;
 constexpr float kBlowThreatens = 500;
 // Even a recruit doesn't fall to the same charge twice. For a while it meets blade with blade, and reacts to
 // blows at least this often.
-constexpr int kWaryFrames = 600, kWaryLevel = 45;
+constexpr int kWaryFrames = 600, kWaryLevel = 60, kChargeLevel = 25;
 
 bool is_blow(AI_ATTACK attack) {
     return attack >= AI_CHAIN;
@@ -105,8 +109,15 @@ bool can_use(const AI_DATA &ai, AI_ATTACK attack) {
     if (is_blow(attack))
         return !target.field;
     const _WEAPON &weapon = weapon_of(ai.wz, attack);
+    const float reach = GmWzWeaponReach(weapon);
     return !(weapon.flag & kWeaponEmpty) && !weapon.charge && !weapon.overheat &&
-           distance(ai) <= GmWzWeaponReach(weapon);
+           distance(ai) <= (!target.field && reach >= kLongGun ? kLongShot : reach);
+}
+
+// It hasn't moved for a while. Every gun that can is turned on it, the heaviest first.
+bool target_sits(const AI_DATA &ai) {
+    const int slot = ai.combo.target.slot;
+    return slot >= 0 && GmWzIsAlive(GmCtrlWzWork[slot]) && GmCtrlWzWork[slot]->act.still >= kWzSittingFrames;
 }
 
 bool friend_is_in_line(const AI_DATA &ai) {
@@ -129,8 +140,11 @@ bool has_free_shot(const AI_DATA &ai) {
 }
 
 AI_ATTACK draw_blow(const AI_DATA &ai) {
-    const int drawn = GmAI_Draw(ai.type.direct);
-    return drawn == 0 ? AI_CHAIN : drawn == 3 ? AI_RAM : drawn >= 10 ? AI_PLUNGE : AI_DASH;
+    // Of the sixteen blows, the three that go on in a chain have no weight of their own.
+    static constexpr AI_ATTACK kBlows[] = {AI_CHAIN,    AI_DASH,     AI_DASH,     AI_RAM,    AI_SIDE_CUT,
+                                           AI_SIDE_CUT, AI_SIDE_CUT, AI_SIDE_CUT, AI_PLUNGE, AI_PLUNGE,
+                                           AI_PLUNGE,   AI_CHAIN,    AI_DASH};
+    return kBlows[std::min<size_t>(size_t(GmAI_Draw(ai.type.direct)), std::size(kBlows) - 1)];
 }
 
 // False while the other weapon is in its hand, or on its way there.
@@ -189,6 +203,13 @@ void strike(AI_DATA &ai) {
         return charge(ai, in_reach && GmWzIsFree(wz));
     if (!in_reach)
         return;
+    if (battle.attack == AI_SIDE_CUT && wz->vernier < wz->vernier_overheat) {
+        if (wz->status & kWzStepping)
+            press(ai, kReqAttack);
+        else if (GmWzIsFree(wz))
+            step(wz, right_of(to_target(ai)) * float(battle.side));
+        return;
+    }
     if (wz->status & kWzJumping) {
         if (!wz->act.crouches && wz->grav.vy > -8)
             press(ai, kReqAttack);
@@ -217,6 +238,8 @@ void end_attack(AI_DATA &ai) {
     const bool again = made && !besieges && GmAI_Chance(band.cont);
     battle.attack_wait =
         again || !made ? kAgainAfter : band.wp_interval[slot_of(battle.attack)] * (besieges ? kSiegePace : 1);
+    if (target_sits(ai))
+        battle.attack_wait = std::min(battle.attack_wait, kAgainAfter);
     battle.attack = AI_NO_ATTACK;
     if (made && !again && ai.combo.conduct >= AI_SALLIES && GmAI_Chance(band.leave)) {
         battle.way = AI_BACK;
@@ -303,6 +326,15 @@ void heed_blows(AI_DATA &ai) {
     const _CTRL_WZ *wz = ai.wz;
     AI_BATTLE_WORK &battle = ai.battle;
     battle.wary -= battle.wary > 0;
+    if (ai.frames % kForgetsEvery == 0)
+        for (int &learnt : battle.learnt)
+            learnt -= learnt > 0;
+    if (wz->status & kWzHit && !(wz->status & kWzHitOnGuard)) {
+        int &learnt = battle.learnt[(wz->status & kWzHitByBlow) != 0];
+        learnt = std::min(learnt + kLearns * wz->hit_pow_accm / 400, kMostLearnt);
+    }
+    if ((wz->status & (kWzHit | kWzHitOnGuard)) == (kWzHit | kWzHitOnGuard) && battle.attack == AI_NO_ATTACK)
+        battle.attack_wait = 0, battle.guard = std::min(battle.guard, 2);
     if (!(wz->status & kWzHitByBlow))
         return;
     if (wz->status & kWzDown) {
@@ -388,7 +420,10 @@ void GmAI_ChooseAttack(AI_DATA &ai) {
     const AI_ATTACK attacks[kAiWeapons] = {draw_blow(ai), AI_SHOT, AI_FIXED_GUN, AI_CHARGED_SHOT};
     size_t weapon = size_t(GmAI_Draw(band.wp_select));
     // The weapon that stands in for an unusable one is used as readily as that would have been.
-    const bool uses = GmAI_Chance(band.wp_atklevel[weapon]);
+    const bool sits = target_sits(ai);
+    if (sits && weapon != AI_BLADE && can_use(ai, AI_CHARGED_SHOT))
+        weapon = AI_SPECIAL;
+    const bool uses = sits || GmAI_Chance(band.wp_atklevel[weapon]);
     if (!can_use(ai, attacks[weapon]))
         weapon = AI_FAR;
     if (!can_use(ai, attacks[weapon])) {
@@ -449,7 +484,11 @@ void GmAI_BattleDeffence(AI_DATA &ai) {
             (battle.menacing & ~menacing) >> slot & 1 && GmAI_BattleJWDeffence(ai, band, slot);
         const bool blow =
             battle.menacing >> slot & 1 && enemy->status & kWzStriking && apart < kBlowThreatens;
-        const int level = blow && battle.wary ? std::max<int>(band.def_level, kWaryLevel) : band.def_level;
+        const int level = std::min(std::max<int>(band.def_level, !blow         ? 0
+                                                                 : battle.wary ? kWaryLevel
+                                                                               : kChargeLevel) +
+                                       battle.learnt[blow],
+                                   kReadiest);
         if (senses ||
             (ai.frames % kDefendEvery == 0 && GmAI_Chance(level) && (blow || shot_is_coming(enemy, wz)))) {
             ai.search.defID[slot] |= AI_DETECTED;

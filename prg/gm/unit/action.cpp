@@ -16,6 +16,9 @@ constexpr float kQuick = 1.5f;     // the rate of jump, fall and rise
 constexpr int kCooling = 6;
 constexpr int kSafeAfterFlinch = 6, kSafeAfterRising = 30;
 constexpr int kSpecialRecovers = 30;
+constexpr int kShaken = 7, kStunned = 14; // frames of a flinch, from a shot and from a blow
+constexpr int kStrikesFromStep = 6;
+constexpr float kDying = 2; // the rate of its end
 
 static bool stands(const _CTRL_WZ *wz) {
     return wz->grav.flg & kGravStands;
@@ -101,6 +104,7 @@ void GmWzFlinch(_CTRL_WZ *wz, const VECTOR &away) {
               wz->updateframe.damage);
     wz->act.velocity = away * (40 * kBraking);
     wz->damage_wait = kSafeAfterFlinch;
+    wz->act.stunned = wz->status & kWzHitByBlow;
     GmWzShake(wz, kShakeLight, 15);
 }
 
@@ -112,10 +116,17 @@ void GmWzKnockDown(_CTRL_WZ *wz, const VECTOR &away) {
 }
 
 void GmCallWzDeadMotion(_CTRL_WZ *wz) {
+    GmWzDie(wz, {});
+}
+
+void GmWzDie(_CTRL_WZ *wz, const VECTOR &push) {
     if (wz->status & kWzDead)
         return;
     wz->life = 0;
-    GmWzBegin(wz, kWzDead, WZ_DIE);
+    // A hard hit from ahead throws it on its back. All else lets it sink forward.
+    const bool thrown = GmLength(push) > 0 && sceVu0Dot(push, GmFacing(GmWzHeading(wz))) < 0;
+    GmWzBegin(wz, kWzDead, thrown ? WZ_FALL : WZ_DIE, kDying);
+    wz->act.velocity = push * (250 * kBraking);
     GmWzShake(wz, kShakeHard, 30);
 }
 
@@ -165,6 +176,9 @@ bool GmWzIsFree(const _CTRL_WZ *wz) {
         return true;
     if (wz->status & (kWzJumping | kWzDown | kWzSpecial | kWzDead) || wz->motion.legs == WZ_PLUNGE)
         return false;
+    // A shot shakes a machine, a blow stuns it.
+    if (wz->status & kWzFlinching && wz->act.frames >= (wz->act.stunned ? kStunned : kShaken))
+        return true;
     return GmWzFlag(wz, WZF_FREE) || GmWzPatternEnded(wz);
 }
 
@@ -307,6 +321,9 @@ static void finish(_CTRL_WZ *wz) {
             GmWzLand(wz);
         else
             GmWzBegin(wz, kWzStanding, WZ_STAND);
+    } else if (wz->status & kWzStepping) {
+        if (act.frames >= kStrikesFromStep)
+            GmWzStartBlow(wz);
     } else if (wz->status & kWzDown && GmWzPatternEnded(wz) && stands(wz)) {
         GmWzBegin(wz, kWzRising, WZ_RISE, kQuick);
     } else if (wz->status & kWzSpecial) {
@@ -333,6 +350,10 @@ void GmWzAct(_CTRL_WZ *wz) {
         wz->radar_mode ^= 1;
     wz->status &= ~kWzTurning;
     wz->act.lift = 0;
+    if (GmLength(wz->move) > 0 || wz->status & (kWzStepping | kWzJumping | kWzStriking))
+        wz->act.still = 0;
+    else
+        wz->act.still++;
 
     if (wz->status & kWzRising)
         wz->damage_wait = kSafeAfterRising;

@@ -5,10 +5,14 @@
 #include "prg/gm/weapon/gmkweapon.h"
 
 constexpr float kBlowTurn = 10 * kOneDegree;
+// In the last frames of a rush it hardly turns, so a late step escapes it.
+constexpr int kCommitted = 9;
+constexpr float kCommittedTurn = 1.5f * kOneDegree;
 constexpr float kBladeReach = 110; // between the two units' middles, where blows stop
 constexpr float kDashFrom = 250, kDashTo = 1000;
 constexpr float kLunge = 10, kRush = 45, kPlunge = 30;
-constexpr int kLongestApproach = 24; // frames, after which it strikes wherever it is
+constexpr float kAbove = 150, kMostClimb = 40; // a target that is so much higher takes an uppercut
+constexpr int kLongestApproach = 24;           // frames, after which it strikes wherever it is
 
 static bool is_locked(const _CTRL_WZ *wz) {
     return wz->bns.flag & kLockedOn;
@@ -25,14 +29,22 @@ static bool has(const _CTRL_WZ *wz, int blow) {
     return GmkGetMeleeWindow(wz->wztype, blow).pow >= 0;
 }
 
-static void begin(_CTRL_WZ *wz, int pattern, int blow) {
-    GmWzBegin(wz, kWzStriking, pattern, wz->updateframe.blow[blow]);
+static float height_of_target(const _CTRL_WZ *wz) {
+    return is_locked(wz) ? GmWzCentre(wz).y - wz->bns.pos.y : 0;
+}
+
+// `like` is the blow for which the pattern was made.
+static void begin(_CTRL_WZ *wz, int pattern, int blow, int like = kBlowNone) {
+    const float made_for = like < 0 ? 1 : float(GmkGetMeleeWindow(wz->wztype, like).start);
+    const float start = like < 0 ? 1 : float(std::max(GmkGetMeleeWindow(wz->wztype, blow).start, 4));
+    wz->act.pace = wz->updateframe.blow[blow] * std::max(made_for, 1.f) / start;
+    GmWzBegin(wz, kWzStriking, pattern, wz->act.pace);
     wz->act.blow = blow;
     wz->act.swing = -1;
 }
 
-static void begin_rush(_CTRL_WZ *wz, int pattern, int blow) {
-    begin(wz, pattern, blow);
+static void begin_rush(_CTRL_WZ *wz, int pattern, int blow, int like = kBlowNone) {
+    begin(wz, pattern, blow, like);
     GmWzBoost(wz);
 }
 
@@ -62,6 +74,22 @@ bool GmWzStartBlow(_CTRL_WZ *wz) {
         return false;
     const bool chains = has(wz, kBlowCont1), goes_on = wz->status & kWzStriking;
     const float distance = is_locked(wz) ? gap(wz, 0) : 0;
+    if (wz->act.caught > 0 && has(wz, kBlowCounter)) {
+        wz->act.caught = 0;
+        begin(wz, WZ_STRIKE_1, kBlowCounter, kBlowNormal);
+        return GmWzTakePress(wz, kReqAttack);
+    }
+    if (height_of_target(wz) > kAbove && distance <= kDashTo && GmWzCanBoost(wz) && has(wz, kBlowAntiAir)) {
+        begin_rush(wz, WZ_UPPERCUT, kBlowAntiAir, kBlowDashV);
+        return GmWzTakePress(wz, kReqAttack);
+    }
+    if (wz->status & kWzStepping) {
+        const int blow = GmTurnTo(GmWzHeading(wz), GmHeading(wz->act.way)) > 0 ? kBlowDashR : kBlowDashL;
+        if (!has(wz, blow) || distance > kDashTo)
+            return false;
+        begin(wz, WZ_DASH, blow, kBlowDashV);
+        return GmWzTakePress(wz, kReqAttack);
+    }
     const bool far = distance > (goes_on ? 2 * kDashFrom : kDashFrom) && distance <= kDashTo;
     if ((far || !chains) && GmWzCanBoost(wz))
         begin_rush(wz, WZ_DASH, kBlowDashV);
@@ -85,8 +113,10 @@ static float lunge(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
 // Dash and ram arrive as their window opens. A unit that is too far away for that holds its wind-up.
 static float rush(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
     const int swing = wz->act.swing;
-    const bool holds = GmWzPatternFrame(wz) >= std::max({window.start - 5, 2, swing + 1});
-    wz->motion.rate = holds ? 0 : wz->updateframe.blow[wz->act.blow];
+    const float pace = wz->act.pace;
+    const bool holds =
+        float(GmWzPatternFrame(wz)) >= pace * float(std::max({window.start - 5, 2, swing + 1}));
+    wz->motion.rate = holds ? 0 : pace;
     if (swing >= window.end || GmWzFlag(wz, WZF_FREE)) {
         wz->vernier_status = 0;
         return GmLength(wz->act.velocity) * 0.6f;
@@ -112,11 +142,21 @@ static float plunge(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
     return is_locked(wz) ? std::min(kPlunge, left) : GmLength(wz->act.velocity) * 0.95f;
 }
 
+// It climbs to its target's height by the time when the window opens, and hangs there until it is over.
+static void climb(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
+    const float left = height_of_target(wz) - 20, frames = float(std::max(window.start - wz->act.swing, 1));
+    const float up = wz->act.frames < 4 || wz->act.swing > window.start + 8
+                         ? 0
+                         : std::clamp(left / frames, 0.f, kMostClimb);
+    if (up > 0 || !(wz->grav.flg & kGravStands))
+        wz->act.lift = wz->grav.vy + 1 + up;
+}
+
 void GmWzStrike(_CTRL_WZ *wz) {
     WZ_ACTION &act = wz->act;
     const MELEE_WINDOW window = GmkGetMeleeWindow(wz->wztype, act.blow);
     const int pattern = wz->motion.legs;
-    const bool rushes = pattern == WZ_DASH || pattern == WZ_RAM;
+    const bool rushes = pattern == WZ_DASH || pattern == WZ_RAM || pattern == WZ_UPPERCUT;
     if (pattern == WZ_PLUNGE && wz->grav.flg & kGravStands && act.swing > window.start + 2) {
         act.velocity = {};
         return GmWzLand(wz);
@@ -133,9 +173,11 @@ void GmWzStrike(_CTRL_WZ *wz) {
         GmWzSound(wz, GmWzInfo[wz->wztype].melee <= kMeleeHeat ? SE_BLADE_SWING : SE_ARM_SWING);
 
     if (act.swing <= window.start || pattern == WZ_PLUNGE)
-        GmWzFaceTarget(wz, kBlowTurn);
+        GmWzFaceTarget(wz, rushes && act.swing > window.start - kCommitted ? kCommittedTurn : kBlowTurn);
     const float speed = rushes                 ? rush(wz, window)
                         : pattern == WZ_PLUNGE ? plunge(wz, window)
                                                : lunge(wz, window);
+    if (pattern == WZ_UPPERCUT)
+        climb(wz, window);
     act.velocity = GmFacing(GmWzHeading(wz)) * speed;
 }

@@ -8,11 +8,16 @@ constexpr float kThroughGuard = 0.15f, kThroughBrokenGuard = 0.5f, kStaggerThrou
 // A machine that reels gives way under a blade. A chain is to bring it down, and in full it would destroy
 // most.
 constexpr float kWhileReeling = 0.5f;
-constexpr int kReelsFrom = 300;     // stagger
-constexpr int kRecoilsFrom = 400;   // stagger on the guard
-constexpr int kFlinchesFrom = 30;   // damage
-constexpr int kStaggerFades = 4;    // in a frame
-constexpr int kExplosionHides = 90; // frames of the explosion after which nothing is left to see
+// Shots glance off a player who keeps moving. If he stands, he takes them squarely. The AI's machines may
+// have to hold a post.
+constexpr float kSquareHit = 2;
+// A blade finds the joints: against it, heavy armour is no better than medium.
+constexpr int kReelsFrom = 300;                  // stagger
+constexpr int kRecoilsFrom = 400;                // stagger on the guard
+constexpr int kAnswersWithin = 20, kHitStop = 3; // frames
+constexpr int kFlinchesFrom = 30;                // damage
+constexpr int kStaggerFades = 4;                 // in a frame
+constexpr int kExplosionHides = 90;              // frames of the explosion after which nothing is left to see
 
 static int stagger_limit(const _CTRL_WZ *wz) {
     return GmWzBody(wz).gait == WZG_LEGS ? 1000 : 1600;
@@ -78,8 +83,10 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
 
     const WEAK_SPOT spot = guarded ? WEAK_SPOT{1, WZB_SHIELD} : weak_spot(hit.wz_obj_no);
     const float follows = hit.bUseSaber && wz->stagger >= kReelsFrom ? kWhileReeling : 1;
-    const int dealt =
-        part_of(wz->hit_pow, GmWzInfo[wz->wztype].armour * spot.factor * follows * force_of(hit.user_wz));
+    const float square = wz->paxpad && wz->act.still >= kWzSittingFrames ? kSquareHit : 1;
+    const float plate = GmWzInfo[wz->wztype].armour;
+    const float armour = hit.bUseSaber ? std::max(plate, wz_table::kMedium) : plate * square;
+    const int dealt = part_of(wz->hit_pow, armour * spot.factor * follows * force_of(hit.user_wz));
     const float through = !guarded ? 1 : wz->status & kWzShieldBroken ? kThroughBrokenGuard : kThroughGuard;
     const int damage = part_of(dealt, through);
     wear(wz, spot.piece, guarded ? dealt - damage : damage);
@@ -87,9 +94,13 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     wz->stagger += part_of(wz->hit_pow_accm, guarded ? kStaggerThroughGuard : 1);
     if (guarded)
         GmWzSound(wz, SE_GUARD);
+    if (guarded && hit.bUseSaber)
+        wz->act.caught = kAnswersWithin;
+    if (!guarded && hit.bUseSaber && hit.user_wz)
+        wz->act.stop = hit.user_wz->act.stop = kHitStop;
 
     if (wz->life == 0) {
-        GmCallWzDeadMotion(wz);
+        GmWzDie(wz, hit.pow_accm >= kRecoilsFrom ? away : VECTOR{});
         return false;
     }
     if (wz->stagger > stagger_limit(wz)) {
@@ -110,6 +121,7 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
 void GmSetWzDamage(_CTRL_WZ *wz) {
     wz->status &= ~(kWzHit | kWzHitOnGuard | kWzHitByBlow);
     wz->stagger = std::max(wz->stagger - kStaggerFades, 0);
+    wz->act.caught -= wz->act.caught > 0;
     if (wz->damage_wait > 0 && --wz->damage_wait > 0)
         return;
     if (wz->status & (kWzDead | kWzDown | kWzRising))

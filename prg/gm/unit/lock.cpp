@@ -34,6 +34,13 @@ bool is_there(const TARGET &target) {
     return !(target.field->unit->attr & kObjDestroyed);
 }
 
+// The player sees what he has done.
+bool is_falling(const TARGET &target) {
+    constexpr int kWatches = 60; // frames
+    return target.wz && target.wz->status & kWzDead && !(target.wz->status & (kWzStopped | kWzDestroyed)) &&
+           target.wz->act.frames < kWatches;
+}
+
 VECTOR middle(const TARGET &target) {
     return target.wz ? GmWzCentre(target.wz) : giGetObjectCenterPos(target.field->unit);
 }
@@ -175,7 +182,7 @@ VECTOR steady_speed(const TARGET &target) {
 void track(_CTRL_WZ *wz, bool looks) {
     WZ_LOCK &bns = wz->bns;
     const TARGET target = locked(wz);
-    if (!is_there(target))
+    if (!is_there(target) && !(wz->paxpad && is_falling(target)))
         return GmWzUnlock(wz);
     bns.pos = middle(target);
     bns.speed = steady_speed(target);

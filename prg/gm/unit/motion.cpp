@@ -111,6 +111,11 @@ static float layer_frame(const _CTRL_WZ *wz) {
 
 static void advance(_CTRL_WZ *wz) {
     WZ_MOTION &motion = wz->motion;
+    if (wz->act.stop > 0) {
+        wz->act.stop--;
+        motion.root = {};
+        return;
+    }
     const float legs = wz->px3model->cr_pattern.regular.mframe, arms = layer_frame(wz);
     // A hair more than what is left, or rounding could keep it short of the second motion for ever.
     const float to_rest = motion.layer_rest - arms + 0.001f;

@@ -138,7 +138,7 @@ void GmCheckKeyData(_CTRL_WZ *wz, const _paxPAD *paxpad) {
 
 // ---- requests ----
 
-constexpr int kPressWaits = 8;
+constexpr int kPressWaits = 8, kWaitsForBlow = 30; // frames
 
 static int8_t &press(_CTRL_WZ *wz, uint64_t request) {
     return wz->act.press[std::countr_zero(request)];
@@ -168,12 +168,17 @@ void GmWzReadRequests(_CTRL_WZ *wz) {
     } else if (std::exchange(act.charge, 0) >= kWzChargeFrames) {
         wz->req |= kReqCharged;
     }
-    // An attack that is asked for during a blow waits for that to end, however long it takes.
-    const uint64_t patient = wz->status & kWzStriking ? kReqAttack | kReqCharged : 0;
+    // What is asked for during a blow waits for that to end, and the last word counts.
+    const bool blow = wz->status & kWzStriking;
+    constexpr uint64_t kActions = kReqAttack | kReqCharged | kReqJump | kReqAbout | kReqStepL | kReqStepR;
+    if (blow && wz->req & ~act.held & kActions)
+        for (uint64_t request = 1; request < 1u << std::size(act.press); request <<= 1)
+            if (request & kActions)
+                press(wz, request) = 0;
     for (uint64_t request = 1; request < 1u << std::size(act.press); request <<= 1)
         if (wz->req & ~act.held & request)
-            press(wz, request) = kPressWaits;
-        else if (press(wz, request) > 0 && !(request & patient))
+            press(wz, request) = blow ? kWaitsForBlow : kPressWaits;
+        else if (press(wz, request) > 0)
             press(wz, request)--;
     act.held = wz->req;
     wz->req &= kReqLocked;

@@ -96,7 +96,7 @@ static void GmCtrlWz() {
     wz->move = {};
     wz->turn = 0;
 
-    giMoveWz(wz, wz->act.velocity, wz->act.lift);
+    giMoveWz(wz, wz->act.stop > 0 ? VECTOR{} : wz->act.velocity, wz->act.lift);
     wz->diff_vct = wz->wzparam.trans - wz->worldpos;
     wz->diff_vct.w = 0;
     note_place(wz);

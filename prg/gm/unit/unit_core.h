@@ -65,6 +65,7 @@ void GmWzFlinch(_CTRL_WZ *wz, const VECTOR &away);
 void GmWzRecoil(_CTRL_WZ *wz, const VECTOR &away);
 void GmWzKnockDown(_CTRL_WZ *wz, const VECTOR &away);
 void GmWzLand(_CTRL_WZ *wz);
+void GmWzDie(_CTRL_WZ *wz, const VECTOR &push); // 0, or the way in which a hard hit has pushed it
 void GmWzFaceTarget(_CTRL_WZ *wz, float most);
 // Thrusters that aren't too hot to start.
 bool GmWzCanBoost(const _CTRL_WZ *wz);

@@ -7,6 +7,7 @@ namespace {
 constexpr int kSpecialFrames = 12; // from the release to the first round
 constexpr int kLingerFrames = 36;  // the gun stays up after a shot
 constexpr int kChangeFrames = 30;
+constexpr int kStepFires = 6; // frames into a step, its arms are free
 constexpr int kRapidRounds = 60, kOverheatFrames = 60;
 constexpr int kSpecialPresses = 2, kSpecialMagazines = 6, kSpecialReload = 240;
 constexpr int kThrown = -1; // as a weapon's `type`
@@ -24,7 +25,7 @@ constexpr FAMILY kFamilies[] = {
     /* BUL_BEAMRIFLE   */ { 16, 24,       1,    0,    24,       90, SE_BEAM,    5000},
     /* BUL_VALCAN      */ {400,  6,       1,    0,     2,       90, SE_VULCAN,  2500},
     /* BUL_BAZOOKA     */ {  8, 30,       1,    0,    45,      120, SE_BAZOOKA, 5000},
-    /* BUL_MACHINE_GUN */ { 90, 30,       6,    2,     6,       90, SE_GUN,     4000},
+    /* BUL_MACHINE_GUN */ { 90, 30,      10,    2,     6,       90, SE_GUN,     4000},
     /* BUL_MISSILE     */ { 12, 20,       1,    4,    45,      120, SE_MISSILE, 4000},
 };
 constexpr FAMILY kBombs = {  3,  6,       1,    0,    60,      150, SE_THROW,   1500};
@@ -316,7 +317,8 @@ void GmWzPullTriggers(_CTRL_WZ *wz) {
     change_weapon(wz);
     if (act.linger > 0 && !GmWzIsTethered(wz) && !(wz->status & kWzSpecial) && --act.linger == 0)
         GmWzHoldFire(wz);
-    if (!(wz->status & kWzArmsFree) || wz->status & kWzGuarding || GmWzIsTethered(wz))
+    if (!(wz->status & kWzArmsFree) || wz->status & kWzGuarding || GmWzIsTethered(wz) ||
+        (wz->status & kWzStepping && act.frames < kStepFires))
         return;
 
     _WEAPON &far = wz->far, &fix = wz->fix;
