@@ -200,14 +200,18 @@ void giScrollWater() {
 void giFillPauseMap() {
     if (GmStageFlg & STG_SCENE)
         return;
-    field.search_timer = field.pause_flg ? kPlayerSlot : (field.search_timer + 1) % kWzSlots;
-    const _CTRL_WZ *wz = GmCtrlWzWork[field.search_timer], *player = GmCtrlWzWork[kPlayerSlot];
-    if (!wz || !player || wz->status & kWzStopped || wz->belong != player->belong)
-        return;
-    each_plate_in_range([&](int number, const VECTOR &middle) {
-        float &seen = field.ish_field_disp[number];
-        seen = std::max(seen, 1 - GmLengthXZ(middle - wz->wzparam.trans) / ish_map.stage->explored);
-    });
+    field.search_timer = (field.search_timer + 1) % kWzSlots;
+    const _CTRL_WZ *player = GmCtrlWzWork[kPlayerSlot];
+    for (const _CTRL_WZ *wz : GmCtrlWzWork) {
+        // The map may be moved to any of them, so all take part while it is shown.
+        if (!wz || !player || wz->status & kWzStopped || wz->belong != player->belong ||
+            (!field.pause_flg && wz->workno != field.search_timer))
+            continue;
+        each_plate_in_range([&](int number, const VECTOR &middle) {
+            float &seen = field.ish_field_disp[number];
+            seen = std::max(seen, 1 - GmLengthXZ(middle - wz->wzparam.trans) / ish_map.stage->explored);
+        });
+    }
 }
 
 } // namespace

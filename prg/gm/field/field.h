@@ -30,6 +30,7 @@ const ISH_ENV *giGetEnvironment(); // of the stage and its weather
 void giSetEnvironment();           // gives windows, cameras and lights its values again
 // What a lit model's `color` has to be for its brightest faces to keep their hue in this light: 1 or less.
 float giGetLightScale();
+float giGetExposure();  // giGetLightScale(), or less while a flare would wash the ground out
 void giChangeSkyHeight(int height);                              // 0: the stage's own
 void giSetCamera(int cam, const VECTOR &pos, const VECTOR &ang); // places camera 0 to 7 in the world
 // Whether it is in view, give or take `cent`, and that near. Without a field nothing is.

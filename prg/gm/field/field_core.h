@@ -201,5 +201,4 @@ void giInitSky(uint32_t model);
 void giReleaseSky();
 void giDispSky(const MATRIX &camera);
 void giDispWzShadowMain(const VECTOR &eye);
-float giGetExposure();  // giGetLightScale(), or less while a flare would wash the ground out
 VECTOR giGetSunlight(); // the way in which the first light shines

@@ -134,6 +134,7 @@ static void tint(_CTRL_WZ *wz) {
     const VECTOR own = (sunny ? kShade : kNightShade) * (1 / (light * through * through));
     shade.col = {std::max(own.x, least.x), std::max(own.y, least.y), std::max(own.z, least.z), 0};
     paxPx3AsignLight(wz->px3model, &shade);
+    light *= giGetExposure() / giGetLightScale(); // Under a flare it is dimmed as the field is.
     wz->px3model->color = {light, light, light, 1};
 }
 
