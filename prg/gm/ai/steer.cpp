@@ -336,8 +336,14 @@ void GmAI_Travel(AI_DATA &ai, const VECTOR &goal, float pace) {
 void GmAI_Pursue(AI_DATA &ai) {
     constexpr int kLookEvery = 10;
     const AI_TARGET &target = ai.combo.target;
-    if (target.field || GmAI_HasSight(ai))
-        return GmAI_Travel(ai, GmAI_TargetPos(target));
+    if (target.field || GmAI_HasSight(ai)) {
+        // It can't get any nearer to a target outside the area. While that is hidden, it goes back to where its
+        // route has led it.
+        const VECTOR goal = GmAI_TargetPos(target);
+        const bool hidden = !GmAI_HasSight(ai) && ai.combo.base == AI_WALKS && is_barred(ai.wz, goal);
+        const POINT end = hidden ? ai.combo.route.back() : POINT{};
+        return GmAI_Travel(ai, hidden ? VECTOR{end.x, giGetYGround(end.x, end.z), end.z, 1} : goal);
+    }
     if (ai.frames % kLookEvery == 0 || ai.frames - ai.steer.last_frame > 1 || !ai.steer.trail_goal.w)
         ai.steer.trail_goal = trail_goal(ai.wz, GmCtrlWzWork[target.slot]);
     GmAI_Travel(ai, ai.steer.trail_goal);
