@@ -74,9 +74,9 @@ Px3Object tile_model(const Field &field, const Tile &tile, uint32_t seed) {
     Dice dice(seed);
     double patch[4], cell[kPlateCells * kPlateCells];
     for (double &tint : patch)
-        tint = dice(0, .55);
+        tint = .15 + dice(0, .35);
     for (double &tint : cell)
-        tint = dice(0, .33);
+        tint = dice(0, .25);
 
     Px3Object object = {"", 0, {}, {}};
     const int *cut = tile.cuts.data();
@@ -95,13 +95,19 @@ Px3Object tile_model(const Field &field, const Tile &tile, uint32_t seed) {
         const auto add = [&](const Ring &piece, int surface) {
             const Surface &s = field.surfaces[size_t(steep ? field.cliff : surface)];
             const Vec lit = steep ? normal * .6 + Vec{0, -.4, 0} : normal;
-            const bool glares = s.glare > 1;
-            const auto at = [&](Vec v) {
-                return corner(v, lit, mix(s.dark, s.light, tint), glares ? 128 * s.glare : 255);
+            const bool paved = s.kind == Surface::kPaved, pool = s.kind == Surface::kFirm && s.glare > 1;
+            const double wide = pool ? kPlateSize : 320;
+            const auto at = [&](Vec v) { // 32 metres to a picture of the ground
+                Px3Corner c = corner(v, lit, mix(s.dark, s.light, tint), 140 * s.glare);
+                c.s = float((v.x + kPlateSize / 2.) / wide), c.t = float((v.z + kPlateSize / 2.) / wide);
+                return c;
             };
             for (size_t i = 2; i < piece.size(); i++)
                 if (const Vec area = cross(piece[i - 1] - piece[0], piece[i] - piece[0]); dot(area, area) > 0)
-                    object.opaque.push_back({{at(piece[0]), at(piece[i - 1]), at(piece[i])}, glares});
+                    object.opaque.push_back({{at(piece[0]), at(piece[i - 1]), at(piece[i])},
+                                             pool    ? 4
+                                             : paved ? 3
+                                                     : 2});
         };
 
         // Going round, each piece runs from one cut to the next. Three pieces meet in the middle.
@@ -151,7 +157,7 @@ FIELD_TILE tile_record(const Field &field, const Tile &tile) {
 
 Px3Model write_ground(const Field &field, FieldWriter &tables) {
     constexpr int kLevelVariants = 6;
-    Px3Model model = flat_model("GMAP", {kWhiteTexture});
+    Px3Model model = flat_model("GMAP", {kWhiteTexture, "FSOIL", "FPAVE", "FPOOL"});
     std::map<Tile, int> numbers;
     Dice dice(1);
     for (int z = 0; z < field.stage.field.plates_z; z++)

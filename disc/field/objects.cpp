@@ -53,8 +53,9 @@ Point in_pattern(const Face &face, Pattern pattern, Vec v) {
 Px3Object display_object(const Body &body, Nature nature, double lamp) {
     // Walls are lit by the sky too, which the game's two lights leave out: normals lean towards it. And what
     // stands on the ground is darker at its foot.
-    constexpr double kOwn = .36, kSky = .7, kFoot = .88, kFootHigh = 8;
+    constexpr double kFoot = .8, kFootHigh = 8;
     const bool stands = nature != kFlies && nature != kDrives && nature != kTurns && nature != kWater;
+    const double kOwn = stands ? .48 : .36, kSky = stands ? .6 : .7;
     Px3Object object = {"", 0, {}, {}};
     for (const Body::Piece &piece : body.pieces)
         for (const Face &face : piece.solid.faces) {
@@ -329,8 +330,84 @@ Painting pattern_picture(Pattern pattern) {
     });
 }
 
+// What lies on the ground, 32 metres each way: facets, and tufts or stones of a metre, which give the eye
+// something to measure machines and speed by.
+static Painting ground_picture(bool paved) {
+    constexpr int kSize = 128;
+    const auto grey = [](double level) {
+        const auto g = uint32_t(std::clamp(level, 0., 1.) * 255);
+        return Colour{g << 16 | g << 8 | g};
+    };
+    return paint(kSize, kSize, [&](cairo_t *c) {
+        cairo_identity_matrix(c);
+        Dice dice(paved ? 5 : 3);
+        box(c, 0, 0, kSize, kSize, grey(.9));
+        const auto everywhere = [&](const Points &corners, Colour colour) {
+            for (const double x : {-kSize, 0, kSize})
+                for (const double y : {-kSize, 0, kSize}) {
+                    Points moved = corners;
+                    for (Point &p : moved)
+                        p = {p.x + x, p.y + y};
+                    shape(c, moved, colour);
+                }
+        };
+        if (paved) {
+            constexpr int kSlab = 32;
+            for (int x = 0; x < kSize; x += kSlab)
+                for (int y = 0; y < kSize; y += kSlab)
+                    box(c, x + 1, y + 1, kSlab - 1, kSlab - 1, grey(dice(.87, .96)));
+            for (int i = 0; i < 14; i++) {
+                const Point at = {dice(0, kSize), dice(0, kSize)};
+                const double size = dice(1.5, 5);
+                everywhere({{at.x - size, at.y},
+                            {at.x, at.y - size * .6},
+                            {at.x + size, at.y},
+                            {at.x, at.y + size * .7}},
+                           grey(dice(.74, .84)));
+            }
+            return;
+        }
+        constexpr int kGrid = 6;
+        Point knot[kGrid][kGrid];
+        for (int x = 0; x < kGrid; x++)
+            for (int y = 0; y < kGrid; y++)
+                knot[x][y] = {(x + dice(0, .7)) * kSize / kGrid, (y + dice(0, .7)) * kSize / kGrid};
+        const auto at = [&](int x, int y) {
+            const Point p = knot[x % kGrid][y % kGrid];
+            return Point{p.x + x / kGrid * kSize, p.y + y / kGrid * kSize};
+        };
+        for (int x = 0; x < kGrid; x++)
+            for (int y = 0; y < kGrid; y++) {
+                everywhere({at(x, y), at(x + 1, y), at(x, y + 1)}, grey(dice(.86, .96)));
+                everywhere({at(x + 1, y), at(x + 1, y + 1), at(x, y + 1)}, grey(dice(.86, .96)));
+            }
+        for (int i = 0; i < 46; i++) { // a light side and a dark one
+            const Point p = {dice(0, kSize), dice(0, kSize)};
+            const double size = dice(1.2, 3.4);
+            everywhere({{p.x - size, p.y + size * .5}, {p.x, p.y - size}, {p.x, p.y + size * .6}}, grey(1));
+            everywhere({{p.x + size, p.y + size * .5}, {p.x, p.y - size}, {p.x, p.y + size * .6}}, grey(.73));
+        }
+    });
+}
+
+// A lamp's light on the ground, which is as wide as a plate. Its rim has the colour of unlit concrete.
+static Painting pool_picture() {
+    constexpr int kSize = 64;
+    constexpr Colour kRim{0x7696FC};
+    return paint(kSize, kSize, [](cairo_t *c) {
+        cairo_identity_matrix(c);
+        box(c, 0, 0, kSize, kSize, kRim);
+        for (int i = 0; i <= 12; i++) {
+            const double t = i / 12.;
+            disc(c, kSize / 2., kSize / 2., kSize * .46 * (1 - t * .9), mix(kRim, kWhite, std::pow(t, .8)));
+        }
+    });
+}
+
 Bytes pattern_textures() {
-    std::vector<Texture> set;
+    std::vector<Texture> set = {{"FSOIL", 4, ground_picture(false)},
+                                {"FPAVE", 4, ground_picture(true)},
+                                {"FPOOL", 4, pool_picture()}};
     for (size_t i = 0; i < kPatterns; i++)
         set.push_back({kPatternKeys[i], 4, pattern_picture(Pattern(i))});
     return texture_set(set);

@@ -59,6 +59,45 @@ static void paint_clouds(cairo_t *c, const Sky &sky, Dice &dice) {
     }
 }
 
+// Behind the hills something burns: columns of smoke that lean with the wind, in the facets of all smoke. At
+// night their feet glow.
+static void paint_smoke(cairo_t *c, const Sky &sky, int loop, Dice dice) {
+    constexpr int kColumns = 2, kPuffs = 13;
+    const double degree = kWide * loop / 360.;
+    const Colour soot = mix({0x2E3236}, sky.horizon, sky.stars ? .35 : .42);
+    for (int column = 0; column < kColumns; column++) {
+        const double x = kWide * (column + dice(.1, .9)) / kColumns, tall = 5 + 13 * std::pow(dice(), 1.3);
+        if (sky.stars)
+            for (int i = 6; i > 0; i--) {
+                const double half = 1.3 * i * degree, high = .8 * i;
+                shape(c,
+                      {{x - half, sky_row(0)},
+                       {x - half * .6, sky_row(high * .7)},
+                       {x, sky_row(high)},
+                       {x + half * .6, sky_row(high * .7)},
+                       {x + half, sky_row(0)}},
+                      faint({0xFF9A3C}, .11));
+            }
+        for (int i = 0; i < kPuffs; i++) {
+            const double t = double(i) / (kPuffs - 1), up = .4 + t * tall,
+                         size = .45 + 2.1 * t * (.7 + .5 * dice());
+            const double lean = 9 * t * t;
+            Points lobe, lit;
+            for (int k = 0; k < 7; k++) {
+                const double a = 2 * M_PI * (k + dice(0, .5)) / 7;
+                const Point p = {x + (lean + size * std::cos(a)) * degree,
+                                 sky_row(std::max(0., up + size * .8 * std::sin(a)))};
+                lobe.push_back(p);
+                if (k < 4)
+                    lit.push_back(p);
+            }
+            const double thin = .8 - .5 * t;
+            shape(c, lobe, faint(soot, thin));
+            shape(c, lit, faint(mix(soot, sky.horizon, .35), thin * .6));
+        }
+    }
+}
+
 static void paint_ridge(cairo_t *c, const Sky &sky, double high, Colour top, Colour foot, Dice &dice) {
     const double phase = dice(0, 7);
     const auto height = [&](double x) { // its long waves come round with the picture
@@ -101,6 +140,8 @@ Painting sky_picture(const Field &field, int weather, int fine, Colour far) {
             const Point at = {std::floor(dice(0, kWide)), std::floor(sky_row(dice(2, 15)))};
             box(c, at.x, at.y, 1. / fine, 1. / fine, faint(kWhite, dice(.15, .6)));
         }
+        paint_smoke(c, sky, field.stage.field.ish_stage_env[size_t(weather)].sky.loop,
+                    Dice(uint32_t(70 + field.stage.number)));
         paint_ridge(c, sky, high, mix(sky.ridge, sky.horizon, .4), far, dice);
         paint_ridge(c, sky, high * .55, sky.ridge, far, dice);
     });

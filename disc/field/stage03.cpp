@@ -57,7 +57,7 @@ Bytes make(const std::string &name) {
         for (double x = 320; x < kBase.east; x += 1280)
             if (int(x + z) / 1280 % 2 && base({x, z}) < -400 && f.off_route({x, z}) > 520 &&
                 f.fit(mast, {x, z}, 0, 250)) {
-                f.paint(kPool, around({x, z}, 240));
+                f.paint(kPool, around({x, z}, 300));
                 f.keep_clear({{x, z}}, 480);
             }
     const Places fence_line = {{kBase.west, kBase.south},

@@ -5,9 +5,9 @@
 using namespace kit;
 
 constexpr Style kStyle = {{}, {}, {{0x54583E}, {0x767850}}, {{0x606E80}, {0xB0C0CC}}};
-constexpr Surface kGravel = {{0x3C464C}, {0x5A6668}, Surface::kSand},
-                  kDust = {{0x8A9884}, {0xA0AC96}, Surface::kSoftSand},
-                  kRuts = {{0x222830}, {0x2C343C}, Surface::kSand};
+constexpr Surface kGravel = {{0x687470}, {0x8A948E}, Surface::kSand},
+                  kDust = {{0xB0AE88}, {0xC8C49C}, Surface::kSoftSand},
+                  kRuts = {{0x3C4444}, {0x48504E}, Surface::kSand};
 
 static void field_units(Field &f) {
     f.kind(landship().known_as("YGA", 23, kOfVorx).lasting({15000}));

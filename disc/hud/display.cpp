@@ -229,7 +229,7 @@ void lock(cairo_t *c) {
                      faint(kFrame, .6), 2.4);
     });
     piece(c, kMainSight, [](cairo_t *c) {
-        shape(c, {at(.5, -4.5), at(4.5, .5), at(.5, 5.5), at(-3.5, .5)}, faint(kPure, kSights));
+        shape(c, {at(.5, -2.5), at(2.5, .5), at(.5, 3.5), at(-1.5, .5)}, kPure); // it mustn't hide the target
     });
     piece(c, kSubSight, [](cairo_t *c) { ring(c, at(.5, .5), 7.5, faint(kPure, kSights), 1.4); });
     piece(c, kLockCorner, [](cairo_t *c) {

@@ -292,6 +292,8 @@ void giDispFieldMap() {
     see_through_to_player();
     giDrawField();
     giDrawBuild();
+    if (!field.pause_flg)
+        giDispSceneryShadows(field.cam.to_world[3]);
     if (!field.pause_flg && !(GmStageFlg & STG_SCENE))
         giDispWzShadowMain(field.cam.to_world[3]);
     giFillPauseMap();

@@ -200,5 +200,6 @@ void giAttachLights(bool effects);
 void giInitSky(uint32_t model);
 void giReleaseSky();
 void giDispSky(const MATRIX &camera);
+void giDispSceneryShadows(const VECTOR &eye);
 void giDispWzShadowMain(const VECTOR &eye);
 VECTOR giGetSunlight(); // the way in which the first light shines

@@ -4,6 +4,7 @@
 #include "prg/gm/field/field_core.h"
 #include "prg/gm/gmstate.h"
 #include "prg/gm/unit_work.h"
+#include <vector>
 
 namespace {
 
@@ -105,6 +106,101 @@ void giDispWzShadow(const _CTRL_WZ &wz, const VECTOR &eye) {
 }
 
 } // namespace
+
+// The shadow of a building, a rock or a tree: the outline of its mesh, laid along the light onto the ground's
+// slope at its foot.
+namespace {
+constexpr float kSceneryFarthest = 6000;
+constexpr int kSceneryQuads = 1200;
+_paxPriG4 scenery_quads[kSceneryQuads];
+int scenery_used;
+
+void add_scenery_shadow(const FIELD_MESH &mesh, const MATRIX &world, const VECTOR &eye, const VECTOR &light,
+                        float layer) {
+    const VECTOR foot = {world[3].x, giGetYGround(world[3].x, world[3].z), world[3].z, 1};
+    const float distance = GmLength(foot - eye);
+    if (distance > kSceneryFarthest + mesh.r)
+        return;
+    const VECTOR normal = giGetGroundNormal(foot.x, foot.z);
+    const float slant = sceVu0Dot(normal, light);
+    if (std::fabs(slant) < .2f)
+        return;
+    std::vector<VECTOR> points;
+    for (const FIELD_POINT &corner : ish_map.vertices.subspan(mesh.vert_list, mesh.vert)) {
+        const VECTOR p = GmPlace(world, giPoint(corner));
+        points.push_back(p - light * (sceVu0Dot(normal, p - foot) / slant));
+    }
+    std::ranges::sort(
+        points, [](const VECTOR &a, const VECTOR &b) { return a.x < b.x || (a.x == b.x && a.z < b.z); });
+    std::vector<VECTOR> hull;
+    for (int half = 0; half < 2; half++) {
+        const size_t first = hull.size();
+        for (const VECTOR &p : points) {
+            while (hull.size() >= first + 2) {
+                const VECTOR a = hull[hull.size() - 2], b = hull.back();
+                if ((b.x - a.x) * (p.z - a.z) - (b.z - a.z) * (p.x - a.x) > 1)
+                    break;
+                hull.pop_back();
+            }
+            hull.push_back(p);
+        }
+        hull.pop_back();
+        std::ranges::reverse(points);
+    }
+    const int n = int(hull.size());
+    if (n < 3)
+        return;
+    const ISH_SHADOW &shade = ish_map.stage->db_shadow;
+    const float near = std::min(2 - 2 * distance / kSceneryFarthest, 1.0f);
+    if (near <= 0)
+        return;
+    const float alpha = float(shade.a) * near * (adds_up() ? kOverlaps : 1);
+    const auto scaled = [=](int channel) {
+        return uint8_t(adds_up() ? channel : float(channel) * alpha / 128);
+    };
+    const _paxCVECTOR colour = {scaled(shade.r), scaled(shade.g), scaled(shade.b), uint8_t(alpha)};
+    const uint64_t abr =
+        shade.blend[0] | shade.blend[1] << 2 | shade.blend[2] << 4 | shade.blend[3] << 6 | 16ull << 32;
+    const auto at = [&](int i) {
+        const VECTOR p = hull[size_t((i + n) % n)];
+        const float far = GmLength(p - eye);
+        return p + GmUnit(eye - p) * (kLift + far * kLiftByDistance - layer);
+    };
+    for (int low = 0, high = n - 1; low < high && scenery_used < kSceneryQuads; low++, high--) {
+        _paxPriG4 *quad = &scenery_quads[scenery_used++];
+        _paxPriInitG4(quad, 1, kPriDrawn | kPri3D | kPriBothFaces | kPriBlend | kPriUnsorted);
+        quad->v0 = at(low), quad->v1 = at(high);
+        quad->v2 = at(low + 1), quad->v3 = at(std::max(high - 1, low + 1));
+        quad->c0 = quad->c1 = quad->c2 = quad->c3 = colour;
+        quad->abr = abr;
+        if (high - low <= 2)
+            break;
+    }
+}
+
+} // namespace
+
+void giDispSceneryShadows(const VECTOR &eye) {
+    scenery_used = 0;
+    if (!ish_map.stage->has_sky)
+        return;
+    const VECTOR light = giGetSunlight();
+    float layer = 0;
+    giEachMeshNear(eye, kSceneryFarthest,
+                   [&](const ISH_OBJECT &object, const FIELD_MESH &mesh, const MATRIX &world) {
+                       if (object.attr & (kObjHidden | kObjFlying | kObjSeeThrough |
+                                          (object.think ? 0u : kObjGhost | kObjTemplate)) ||
+                           object.parent)
+                           return;
+                       add_scenery_shadow(mesh, world, eye, light, layer);
+                       layer += .02f;
+                   });
+    if (!scenery_used)
+        return;
+    paxPriPlane(1 << kWorldWindow);
+    paxPriCoord(nullptr);
+    paxPriAdd(scenery_quads, scenery_used);
+}
 
 void giDispWzShadowMain(const VECTOR &eye) {
     quads_used = 0;
