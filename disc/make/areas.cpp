@@ -188,8 +188,10 @@ static void check_mission(const std::string &folder, const STAGE &stage, CMN_GLO
     CmnFbAreaLoadXts(kSceneArea, read_set(source_of(folder, FILE_NL_XTS)), 0);
     uintmax_t passing = load(folder, GmLoadingList());
     const uintmax_t staying = load(folder, GmStageList(shared.player_wzid));
-    for (const SCENE &scene : stage.scenes)
+    for (const SCENE &scene : stage.scenes) {
         passing = std::max(passing, load(folder, GmSceneList(scene, shared.player_wzid)));
+        load(folder, GmSceneTextureList(scene));
+    }
     if (staying + passing > kLoadAreaEnd - kLoadArea)
         machine::stop("stage %d with unit %x needs %ju bytes more than the load area has", stage.number,
                       shared.player_wzid, staying + passing - (kLoadAreaEnd - kLoadArea));

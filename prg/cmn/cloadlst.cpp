@@ -1,4 +1,5 @@
 #include "prg/cmn/cloadlst.h"
+#include "console/clock.h"
 #include "console/machine.h"
 #include "console/memory.h"
 #include "prg/cmn/ccdload.h"
@@ -125,6 +126,22 @@ int CmnStartListLoad(LOAD_ITEM *list) {
 
 int CmnEndChkListLoad() {
     return run.item ? step() : 0;
+}
+
+int CmnBlankListLoad() {
+    while (run.item) {
+        const auto before = run;
+        if (step() != 0 && run.item == before.item && run.sub == before.sub)
+            return -1; // It waits for the disc.
+    }
+    return 0;
+}
+
+int CmnFrameListLoad() {
+    if (CmnBlankListLoad() == 0)
+        return 0;
+    sceGsSyncV(0);
+    return CmnBlankListLoad();
 }
 
 int CmnListLoadB(LOAD_ITEM *list) {

@@ -29,6 +29,10 @@ void CmnInitListLoad();
 int CmnStartListLoad(LOAD_ITEM *list);
 // Takes one step. Returns 0 at the list's end, else -1.
 int CmnEndChkListLoad();
+// Take all the steps that can be taken before the next vertical blank, or, for a caller that draws a frame
+// every second blank, before two. Return 0 at the list's end, else -1.
+int CmnBlankListLoad();
+int CmnFrameListLoad();
 // Runs a list to its end, waiting for a vertical blank between its steps. Returns -1 while another list runs.
 int CmnListLoadB(LOAD_ITEM *list);
 

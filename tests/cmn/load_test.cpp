@@ -119,6 +119,20 @@ TEST_F(Load, ListsDoOneStepPerCall) {
     EXPECT_EQ(CmnEndChkListLoad(), 0);
 }
 
+TEST_F(Load, ListsWaitOnlyForTheDisc) {
+    LOAD_ITEM list[] = {{LOAD_SET_AREA, kLoadUnused, 1},
+                        {LOAD_FILE, 1, 0},
+                        {LOAD_FILE, 2, 0},
+                        {LOAD_SET_AREA, kLoadUnused, 0},
+                        {LOAD_END, 0, 0}};
+    CmnStartListLoad(list);
+    int blanks = 0;
+    for (; CmnBlankListLoad() != 0; blanks++)
+        sceGsSyncV(0);
+    EXPECT_LE(blanks, 2 * 5);
+    EXPECT_EQ(byte(list[2].arg1), 8);
+}
+
 TEST_F(Load, ListsRememberWhereFilesWent) {
     LOAD_ITEM list[] = {
         {LOAD_FREE_AREA, 1, 1}, {LOAD_SET_AREA, 1, 1}, {LOAD_FILE, 1, 0}, {LOAD_FILE, 2, 0},

@@ -99,8 +99,10 @@ TEST(disc, nothing_that_is_asked_for_is_empty) {
                     ASSERT_EQ(GmMission, &mission);
                     load(GmLoadingList());
                     load(GmStageList(shared.player_wzid));
-                    for (const SCENE &scene : stage->scenes)
+                    for (const SCENE &scene : stage->scenes) {
                         load(GmSceneList(scene, shared.player_wzid));
+                        load(GmSceneTextureList(scene));
+                    }
                 }
         }
     }

@@ -97,6 +97,9 @@ void Arena::start(const std::vector<int> &types, const STAGE &like) {
     paxMainInit();
     list_ = GmStageList(GmWzInfo[std::max(types[0], 0)].wzid);
     list_.insert(list_.begin(), {LOAD_FREE_ALL, kLoadUnused, kLoadUnused});
+    for (const _MK_EFF_CUT_IN &cut : cut_in) // which a stage loads for its scenes
+        if (cut.stage == stage_->number)
+            list_.insert(list_.begin() + 1, {LOAD_FILE, cut.load_item, 0});
     GmLoadList_StageMain = list_.data();
     CmnListLoadB(GmLoadList_StageMain);
     GmkLinkWeapons();

@@ -141,7 +141,7 @@ void mkFree(void *buf) {
 // ---- set-up, and the passes of a frame ----
 
 int GmkInitEffect() {
-    const uint32_t models = mkLoadEffectFiles(GmStage->number);
+    const uint32_t models = mkReadEffectFiles(GmStage->number);
     eff_obj_index = 1;
     eff_obj_array = nullptr;
     mkInitEffectLight();

@@ -1,4 +1,4 @@
-// Loads the effects' files, and checks every count, size, number and loop in them.
+// Reads the effects' files, and checks every count, size, number and loop in them.
 #include "prg/gm/effect/gmkfiles.h"
 #include "console/machine.h"
 #include "disc/files.h"
@@ -135,21 +135,10 @@ _MK_CUT_IN_FILE mkReadCutIn(const _MK_FILE &file, const _MK_EFF_CUT_IN &cut) {
     return found;
 }
 
-uint32_t mkLoadEffectFiles(int stage) {
+uint32_t mkReadEffectFiles(int stage) {
     const uint32_t sequences = FILE_STAGE01_EVP + stage - 1, break_table = FILE_EVP_ST01_DAT + stage - 1;
-    std::vector<LOAD_ITEM> gmkTestLoadList = {
-        {LOAD_TEXTURES, FILE_EFFECT00_XTS, 0}, {LOAD_FILE, FILE_EFFOBJ_PX3, 0},
-        {LOAD_FILE, FILE_PTCLPACK_DAT, 0},     {LOAD_FILE, sequences, 0},
-        {LOAD_FILE, break_table, 0},
-    };
-    for (const _MK_EFF_CUT_IN &cut : cut_in)
-        if (cut.stage == stage)
-            gmkTestLoadList.push_back({LOAD_FILE, cut.load_item, 0});
-    gmkTestLoadList.push_back({LOAD_END, kLoadUnused, kLoadUnused});
-    CmnListLoadB(gmkTestLoadList.data());
-
     const auto file = [&](uint32_t number) -> _MK_FILE {
-        const auto *at = static_cast<const uint8_t *>(GmListFile(gmkTestLoadList.data(), number));
+        const auto *at = static_cast<const uint8_t *>(GmStageFile(number));
         const CDFILE *from = CmnGetCdFileAt(address32(at));
         return {from->name, {at, from->size}};
     };
@@ -157,7 +146,7 @@ uint32_t mkLoadEffectFiles(int stage) {
     eve_array = mkReadSequences(file(sequences));
     bfo = mkReadBreakTable(file(break_table), eve_array.size());
     for (const _MK_EFF_CUT_IN &cut : cut_in)
-        if (cut.stage == stage)
+        if (cut.stage == stage && CmnGetListLoadDataAddr(GmLoadList_StageMain, cut.load_item) != kNotLoaded)
             gmk_cut_ins.push_back(mkReadCutIn(file(cut.load_item), cut));
     return address32(file(FILE_EFFOBJ_PX3).bytes.data());
 }

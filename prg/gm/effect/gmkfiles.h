@@ -41,6 +41,6 @@ extern std::vector<_MK_SEQUENCE> eve_array;
 extern std::span<const int32_t> bfo; // sequences by display object
 extern std::vector<_MK_CUT_IN_FILE> gmk_cut_ins;
 
-// Load all of a stage, textures too, and give the address of the shared models.
-uint32_t mkLoadEffectFiles(int stage);
+// Read all of a stage, as its main list has loaded them, and give the address of the shared models.
+uint32_t mkReadEffectFiles(int stage);
 void mkForgetEffectFiles();

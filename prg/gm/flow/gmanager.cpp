@@ -92,27 +92,21 @@ void stepBeginning(GAME_MANAGER *gm) {
     paxPadSetMode(0, PAD_ANALOGUE, 0);
     CikSetTimeCounter(&CmnVSyncCnt);
     setSaveAndGlobalData_BeforeStage();
-    initDataLoad();
+    gm->ev_no = GmMission->flow.start_scene;
+    initDataLoad(GmFindScene(gm->ev_no));
     entryInitSysProc(kStageProcesses);
     initUser();
-    gm->ev_no = GmMission->flow.start_scene;
     go_to(gm, GM_START_EVENT, STG_START_SCENE);
 }
 
-// Plays the scene of row `ev_no`, from a black screen to a black screen. True when it is over, or if there is
-// none.
+// Plays the scene of row `ev_no`, whose loading has begun, from a black screen to a black screen. True when
+// it is over, or if there is none.
 bool play_scene(GAME_MANAGER *gm) {
-    enum { WAIT_FOR_DISC, LOAD, WAIT_FOR_STREAM, PLAY, FADE };
+    enum { LOAD, WAIT_FOR_STREAM, PLAY, FADE };
     const SCENE *const scene = GmFindScene(gm->ev_no);
     if (!scene)
         return true;
     switch (gm->job) {
-    case WAIT_FOR_DISC:
-        if (disc_idle()) {
-            GmStartEventDataLoad(*scene);
-            gm->job = LOAD;
-        }
-        break;
     case LOAD:
         if (GmEndChkEventDataLoad() == 0) {
             GmStartEventStream();
@@ -230,13 +224,16 @@ void stepGame(GAME_MANAGER *gm) {
         go_to(gm, GM_GAME_TO_MIDDLE, STG_BATTLE_TO_MIDDLE);
 }
 
+// The scene is loaded while the battle fades.
 void stepGameToEvent(GAME_MANAGER *gm) {
     enum { BEGIN, FADE };
     if (gm->job == BEGIN) {
         CikSDStream_allend(0); // A wingman's line would keep the disc busy.
         begin_fade_out(gm);
+        if (const SCENE *const scene = GmFindScene(gm->ev_no))
+            GmStartEventDataLoad(*scene);
         gm->job = FADE;
-    } else if (faded_out(gm)) {
+    } else if (CmnBlankListLoad(); faded_out(gm)) {
         be_still();
         if (GmStep == GM_GAME_TO_CLEAR)
             go_to(gm, GM_CLEAR_EVENT, STG_CLEAR_SCENE);

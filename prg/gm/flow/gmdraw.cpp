@@ -9,6 +9,7 @@
 #include "prg/cmn/pax_main.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/gm/flow/gmload.h"
+#include "prg/gm/flow/gmscene.h"
 #include <utility>
 
 static void initDraw(bool init) {
@@ -88,17 +89,27 @@ bool GmSkipPressed() {
 
 namespace {
 
+struct PICTURE {
+    float w, h;
+    uint64_t tex;
+};
+
 // The title is one picture. The notice has one for each step of its animation, and a last one for when all is
-// loaded.
+// loaded. While they are shown, a scene's files take the place of theirs.
 struct LOADING_DISPLAY {
     uint32_t time_cnt;
-    uintptr_t st_xts_addr, nl_xts_addr;
+    PICTURE title;
+    std::vector<PICTURE> notice;
     _paxPriGT4 st_prim, nl_prim;
 } loadingDisplay;
 
-void show(_paxPriGT4 &prim, uintptr_t set, uint32_t image, float x, float y, float z) {
-    const float w = float(CmnGetXtsImageWidth(set, image)) / 2,
-                h = float(CmnGetXtsImageHeight(set, image)) / 2;
+PICTURE picture(uintptr_t set, uint32_t image) {
+    return {float(CmnGetXtsImageWidth(set, image)), float(CmnGetXtsImageHeight(set, image)),
+            CmnGetXtsTex0(CmnGetXtsImageKeyName(set, image), 1, 0)};
+}
+
+void show(_paxPriGT4 &prim, const PICTURE &picture, float x, float y, float z) {
+    const float w = picture.w / 2, h = picture.h / 2;
     prim.v0 = {x - w, y - h, z, 1};
     prim.v1 = {x + w, y - h, z, 1};
     prim.v2 = {x - w, y + h, z, 1};
@@ -106,7 +117,7 @@ void show(_paxPriGT4 &prim, uintptr_t set, uint32_t image, float x, float y, flo
     prim.s0 = prim.s2 = prim.t0 = prim.t1 = 0;
     prim.s1 = prim.s3 = prim.t2 = prim.t3 = 1;
     prim.c0 = prim.c1 = prim.c2 = prim.c3 = {0x80, 0x80, 0x80, 0x80};
-    prim.tex = CmnGetXtsTex0(CmnGetXtsImageKeyName(set, image), 1, 0);
+    prim.tex = picture.tex;
     paxPriAdd(&prim, 1);
 }
 
@@ -115,12 +126,16 @@ void initLoadingDisplay() {
     while (CmnEndChkListLoad() != 0)
         load_wait();
     CmnListLoadB(nlLoadList.data());
+    const auto st_xts_addr = uintptr_t(GmListFile(nlLoadList.data(), GmMission->flow.title));
+    const auto nl_xts_addr = uintptr_t(GmListFile(nlLoadList.data(), FILE_NL_XTS));
+    CmnFbAreaLoadXts(kSceneArea, st_xts_addr, 0);
+    CmnFbAreaLoadXts(kSceneArea, nl_xts_addr, 0);
     LOADING_DISPLAY &display = loadingDisplay;
     display.time_cnt = 0;
-    display.st_xts_addr = uintptr_t(GmListFile(nlLoadList.data(), GmMission->flow.title));
-    display.nl_xts_addr = uintptr_t(GmListFile(nlLoadList.data(), FILE_NL_XTS));
-    CmnFbAreaLoadXts(kSceneArea, display.st_xts_addr, 0);
-    CmnFbAreaLoadXts(kSceneArea, display.nl_xts_addr, 0);
+    display.title = picture(st_xts_addr, 0);
+    display.notice.clear();
+    for (uint32_t i = 0; i < CmnGetXtsImageTotal(nl_xts_addr); i++)
+        display.notice.push_back(picture(nl_xts_addr, i));
     _paxPriInitGT4(&display.st_prim, 1, kPriDrawn);
     _paxPriInitGT4(&display.nl_prim, 1, kPriDrawn);
 }
@@ -128,11 +143,11 @@ void initLoadingDisplay() {
 void ctrlLoadingDisplay(bool loaded) {
     constexpr uint32_t kFramesPerStep = 8;
     LOADING_DISPLAY &display = loadingDisplay;
-    const uint32_t steps = CmnGetXtsImageTotal(display.nl_xts_addr) - 1;
+    const size_t steps = display.notice.size() - 1;
     paxPriPlane(1 << kHudWindow);
-    show(display.st_prim, display.st_xts_addr, 0, 0, -30, 200);
-    show(display.nl_prim, display.nl_xts_addr, loaded ? steps : display.time_cnt++ / kFramesPerStep % steps,
-         110, 180, 100);
+    show(display.st_prim, display.title, 0, -30, 200);
+    show(display.nl_prim, display.notice[loaded ? steps : display.time_cnt++ / kFramesPerStep % steps], 110,
+         180, 100);
 }
 
 void GmStartDataLoad_BeforeStartEvent() {
@@ -144,7 +159,7 @@ void GmStartDataLoad_BeforeStartEvent() {
 
 } // namespace
 
-void initDataLoad() {
+void initDataLoad(const SCENE *next) {
     constexpr int kFadeIn = 4, kFadeOut = 8;
     _paxCrtWIN *const hud = paxWinGetPointer(kHudWindow);
     paxWinBackColor(hud, 0x18, 0x18, 0x40);
@@ -160,8 +175,11 @@ void initDataLoad() {
     for (int closing = 0; closing <= kFadeOut;) {
         paxPadRead();
         paxMainBegin();
+        const bool idle = CmnFrameListLoad() == 0;
         if (!loaded) {
-            loaded = CmnEndChkListLoad() == 0;
+            loaded = idle;
+            if (loaded && next)
+                GmStartEventDataLoad(*next);
         } else if (closing) {
             closing++;
         } else if (CmnVSyncCnt - began >= GmStage->flow.loading_wait || GmSkipPressed()) {

@@ -159,7 +159,11 @@ LOAD_LIST GmSceneList(const SCENE &scene, uint32_t wzid) {
     for (const SCENE_ACTOR &actor : scene.actors)
         list.motion_and_patterns(actor.motion(weapon_set_of(wzid)));
     list.command(LOAD_SET_AREA, kStageArea);
+    return list.end();
+}
 
+LOAD_LIST GmSceneTextureList(const SCENE &scene) {
+    List list;
     list.command(LOAD_RESET_FB, kSceneArea);
     list.command(LOAD_SET_FB, kSceneArea);
     list.textures(scene.dummy + kDummyXts);

@@ -24,6 +24,7 @@ using LOAD_LIST = std::vector<LOAD_ITEM>;
 LOAD_LIST GmLoadingList();
 LOAD_LIST GmStageList(uint32_t wzid);
 LOAD_LIST GmSceneList(const SCENE &scene, uint32_t wzid);
+LOAD_LIST GmSceneTextureList(const SCENE &scene);
 // Where the stage's list has put the files of its field.
 ISH_FILES GmFieldFiles();
 

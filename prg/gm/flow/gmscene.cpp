@@ -11,6 +11,7 @@
 #include "prg/gm/flow/gmload.h"
 #include "prg/gm/unit/unit.h"
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -20,7 +21,8 @@ constexpr uint32_t kLit = kPx3Shown | kPx3DLight | kPx3PLight | kPx3Fog | kPx3Cl
 
 struct {
     const SCENE *scene; // It is set from the start of its loading.
-    LOAD_LIST list;
+    LOAD_LIST list, textures;
+    bool textures_begun;
     _paxPx3MDL *dummy; // It is there while the scene is played.
     bool begun;        // The dummy's pattern has been started.
     _paxPx3OBJ *props;
@@ -157,11 +159,18 @@ void GmCloseEventManager() {
 void GmStartEventDataLoad(const SCENE &scene) {
     ev.scene = &scene;
     ev.list = GmSceneList(scene, CmnGlobalData->player_wzid);
+    ev.textures = GmSceneTextureList(scene);
+    ev.textures_begun = false;
     CmnStartListLoad(ev.list.data());
 }
 
 int GmEndChkEventDataLoad() {
-    return CmnEndChkListLoad();
+    if (CmnFrameListLoad() != 0)
+        return -1;
+    if (std::exchange(ev.textures_begun, true))
+        return 0;
+    CmnStartListLoad(ev.textures.data());
+    return CmnFrameListLoad();
 }
 
 void GmStartEventStream() {

@@ -8,7 +8,9 @@
 void GmInitEventManager();
 void GmCloseEventManager();
 
-// Loading: a start, and then a step in every frame until that gives 0. The disc has to be idle.
+// Loading: a start while something else is still shown, during which CmnFrameListLoad or CmnBlankListLoad
+// goes on with the scene's files. Its textures take the place of those shown, so they wait for the check,
+// which is called in every frame until it gives 0.
 void GmStartEventDataLoad(const SCENE &scene);
 int GmEndChkEventDataLoad();
 
