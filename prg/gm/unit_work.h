@@ -185,7 +185,8 @@ struct WZ_LOCK {
     uint32_t flag;
     int lockno_wz;           // the slot that is locked, or -1
     _ISH_TARGET_INF *target; // or the field's target, or null
-    VECTOR pos;              // the middle of it
+    VECTOR pos;              // the middle of it, or else the part that the player's machine sees
+    VECTOR part;             // from the middle to there
     VECTOR speed;            // what shots lead by
     float dist[kWzSlots];    // to each slot's unit; FLT_MAX without a living one
     int unseen;              // frames since the target was seen
@@ -352,6 +353,16 @@ struct _CTRL_CAMERA {
     float swing;                             // by hand, from the unit's heading
     int cammove;                             // it is being turned by hand
     int objective_view, objective_view_mode; // 1 while it circles the player's wreck
+    VECTOR pivot;                            // above its unit; from there its arm goes back and up
+    float arm;                               // its pitch,
+    float lift, aside;                       // and what it is raised and turned by, to have room and a view
+    float wanted_lift, wanted_aside;
+    float zoom; // 1 to kMostZoom
+    // What it shows beside its unit: the target, and for some frames what is left of it.
+    const _CTRL_WZ *subject_wz;
+    _ISH_TARGET_INF *subject_field;
+    int farewell;
+    int frames; // It takes turns in looking for room.
 };
 
 inline _CTRL_CAMERA *GmCtrlCameraWork; // null: there is none

@@ -2,6 +2,7 @@
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cik_sdcore.h"
 #include "prg/cmn/cik_sdee.h"
+#include "prg/cmn/pax_cam.h"
 #include "prg/gm/ai_work.h"
 #include "prg/gm/field/field.h"
 #include "prg/gm/weapon/gmkweapon.h"
@@ -281,7 +282,7 @@ static VECTOR on_body(const _CTRL_WZ &wz, int part) {
 }
 
 // A snap is a part that leaps, in the very frame of a change, by more than any motion moves it.
-TEST(Moving, WhateverIsPressedNoPoseSnapsAndTheCameraStaysInTheOpen) {
+TEST(Moving, WhateverIsPressedNoPoseSnapsAndTheCameraLeavesTheOpenOnlyAtTheUnitsBack) {
     std::vector<Arena::House> houses;
     for (float x = -1500; x <= 1500; x += 600)
         for (float z = -1500; z <= 1500; z += 600)
@@ -307,10 +308,11 @@ TEST(Moving, WhateverIsPressedNoPoseSnapsAndTheCameraStaysInTheOpen) {
                 leap = std::max(leap, GmLength(on_body(wz, part) - on_body(before, part)));
         const VECTOR &eye = GmCtrlCameraWork->world_pos;
         ASSERT_LE(eye.y, -kCameraMargin + 0.01f) << frame;
+        constexpr float kAtItsBack = 380;
         for (const Arena::House &house : houses) {
             const VECTOR from = eye - duel.at(house.x, house.z);
-            ASSERT_FALSE(std::fabs(from.x) < house.half_x && std::fabs(from.z) < house.half_z &&
-                         -from.y < house.height)
+            ASSERT_FALSE(GmLength(eye - GmWzCentre(&wz)) > kAtItsBack && std::fabs(from.x) < house.half_x &&
+                         std::fabs(from.z) < house.half_z && -from.y < house.height)
                 << frame;
         }
     }
@@ -321,7 +323,7 @@ TEST(Moving, WhateverIsPressedNoPoseSnapsAndTheCameraStaysInTheOpen) {
 
 TEST(Lock, TakesWhatIsNearestTheViewsMiddleThenGoesRoundAndLetsGo) {
     Arena arena({kWzTAVC1, kWzJOWB1, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1, kWzYW2A1, kWzYW2A1},
-                {{-300, 1500, 150, 150, 400}});
+                {{-350, 1500, 300, 150, 400}});
     arena.place(0, 0, 0);
     arena.place(1, 0, 1000);     // a friend
     arena.place(4, 0, -1000);    // behind
@@ -371,7 +373,7 @@ TEST(Lock, EndsWithTheTargetOrTwoSecondsAfterItWasSeen) {
     EXPECT_EQ(duel.until(5, unlocked), 1);
 }
 
-TEST(Lock, TheTargetIsInThePictureAndThePlayersUnitNeverHidesIt) {
+TEST(Lock, TheTargetAndAllOfThePlayersUnitAreInThePictureAndTheUnitNeverHidesIt) {
     constexpr struct {
         float distance, above;
     } kTargets[] = {{110, 0},    {200, 0},     {300, 0},     {450, 0},     {600, 0},
@@ -388,9 +390,12 @@ TEST(Lock, TheTargetIsInThePictureAndThePlayersUnitNeverHidesIt) {
         });
         const _CTRL_CAMERA &cam = *GmCtrlCameraWork;
         ISH_SENSOR sen = {{cam.world_pos, GmWzCentre(&duel.enemy)}, kEnemy};
-        const float off_middle = std::acos(
-            sceVu0Dot(GmUnit(sen.line[1] - sen.line[0]), GmFacing(cam.world_ang.y, -cam.world_ang.x)));
-        EXPECT_LT(off_middle, 20 * kOneDegree) << distance << ", " << above;
+        for (const VECTOR &shown : {sen.line[1], GmWzCentre(&duel.player), duel.player.worldpos}) {
+            const VECTOR at = GmPlace(*cam.paxcam->pCurrentWvMtx, shown) * cam.paxcam->prj;
+            EXPECT_TRUE(std::fabs(at.x) < 320 * at.z / cam.paxcam->prj &&
+                        std::fabs(at.y) < 240 * at.z / cam.paxcam->prj)
+                << distance << ", " << above;
+        }
         EXPECT_FALSE(giWzLineAtari(&sen)) << distance << ", " << above;
     }
 }
@@ -633,7 +638,7 @@ TEST(Damage, BrokenPiecesShowAndHamperUntilTheNextEntry) {
     duel.run(60);
     EXPECT_EQ(InfoIndicator.flag & (kInfoSensorBroken | kInfoArmsBroken | kInfoLegsBroken),
               kInfoSensorBroken | kInfoLegsBroken);
-    EXPECT_EQ(InfoIndicator.bns_range, 2000);
+    EXPECT_EQ(InfoIndicator.bns_range, 2500);
     EXPECT_NEAR(GmLength(wz.diff_vct), 11 * 0.8, 0.01);
     EXPECT_TRUE(!shown(whole) && shown(broken));
     duel.reset(9000);

@@ -5,6 +5,7 @@
 #include "prg/gm/effect/gmkgroups.h"
 #include "prg/gm/effect/gmkkinds.h"
 #include "prg/gm/field/field.h"
+#include "prg/gm/unit_work.h"
 #include <bit>
 
 VECTOR gmk_particle_amb;
@@ -186,8 +187,28 @@ void last_lives(Group &g) {
         p.stat |= LAST_LIFE;
 }
 
+// The player looks past his machine at his target. What drifts on that line, up to a little beyond the
+// machine, is thin there.
+float thin_in_view(const VECTOR &at, float size) {
+    constexpr float kBeyond = 350, kHalfWidth = 70, kEdge = 120, kThin = 0.25f;
+    const _CTRL_CAMERA *cam = mkInPlay() ? GmCtrlCameraWork : nullptr;
+    if (!cam || !cam->ctrlwz)
+        return 1;
+    const WZ_LOCK &bns = cam->ctrlwz->bns;
+    const VECTOR way = at - cam->world_pos, ahead = bns.flag & kLockedOn
+                                                        ? GmUnit(bns.pos - cam->world_pos)
+                                                        : GmFacing(cam->world_ang.y, -cam->world_ang.x);
+    const float along = sceVu0Dot(way, ahead);
+    if (along < 0 || along > cam->radius + kBeyond)
+        return 1;
+    const float aside = GmLength(way - ahead * along) - size;
+    return std::lerp(kThin, 1.f, std::clamp((aside - kHalfWidth) / kEdge, 0.f, 1.f));
+}
+
 void queue(Group &g, COORDINATE *crd, const VECTOR &tint) {
     _paxPriGT4 *quad = g.prim;
+    MATRIX world;
+    paxCrdGetLw(crd, &world);
     for (const _MKPTCL01 &p : particles(g.grp)) {
         if (!p.chosen || !(p.stat & ALIVE) || p.scl.x <= 0 || p.scl.y <= 0) {
             quad++->flg &= ~kPriDrawn;
@@ -195,6 +216,7 @@ void queue(Group &g, COORDINATE *crd, const VECTOR &tint) {
         }
         VECTOR col;
         sceVu0AddVector(col, p.col, tint);
+        col.w *= thin_in_view(GmPlace(world, p.pos), p.scl.x * GmLength(world[0]));
         mkSetColour(*quad, col);
         mkSetCorners(*quad, p.scl.x, p.scl.y);
         quad->pos = p.pos;

@@ -174,16 +174,29 @@ void giDrawBuild() {
     }
 }
 
-// What stands between the camera and the player's machine is drawn faint.
+// What stands between the camera and the player's machine is drawn faint. So is what hides his target on this
+// side of the machine, and trees all the way; anything else beyond also stops his shots.
 void see_through_to_player() {
-    constexpr int kMostObjects = 8;
+    constexpr int kMostObjects = 12;
     const _CTRL_WZ *player = GmCtrlWzWork[kPlayerSlot];
     if (!player || field.pause_flg || !(GmStageFlg & STG_IN_PLAY))
         return;
-    ISH_SENSOR sen = {.line = {field.cam.to_world[3], GmWzCentre(player)}};
-    for (int i = 0;
-         i < kMostObjects && giMapLineAtariMain(&sen, kObjSeeThrough | kObjWater | kObjHidden, true); i++)
-        sen.object->attr |= kObjSeeThrough;
+    const VECTOR from = field.cam.to_world[3], machine = GmWzCentre(player);
+    const float near = GmLength(machine - from);
+    const auto clear = [&](const VECTOR &to) {
+        ISH_SENSOR sen = {.line = {from, to}};
+        for (int i = 0;
+             i < kMostObjects && giMapLineAtariMain(&sen, kObjSeeThrough | kObjWater | kObjHidden, true) &&
+             (sen.dis < near || sen.object->attr & kObjTopples);
+             i++)
+            sen.object->attr |= kObjSeeThrough;
+    };
+    constexpr float kShoulder = 45;
+    const VECTOR right = GmFacing(GmHeading(machine - from) + kHalfTurn / 2) * kShoulder;
+    for (const float side : {0.f, -1.f, 1.f})
+        clear(machine + right * side);
+    if (player->bns.flag & kLockedOn)
+        clear(player->bns.pos);
 }
 
 void giScrollWater() {

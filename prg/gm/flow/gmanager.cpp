@@ -16,7 +16,7 @@
 #include "prg/gm/flow/gmscene.h"
 #include "prg/gm/flow/gmsetup.h"
 #include "prg/gm/hud/gtk.h"
-#include "prg/gm/unit_work.h"
+#include "prg/gm/unit/unit.h"
 #include <cstdlib>
 
 GM_STEP GmStep;
@@ -164,6 +164,8 @@ void stepClearEvent(GAME_MANAGER *gm) {
 
 void stepEventToGame(GAME_MANAGER *gm) {
     GmLog(GmStep == GM_START_TO_GAME ? "battle begins" : "battle goes on");
+    if (GmStep == GM_MIDDLE_TO_GAME) // The mission may still put him somewhere else.
+        GmWzFaceBattle(GmCtrlWzWork[kPlayerSlot]);
     front_sound(CmnSaveData->system);
     GmUncoverScreen(kFadeFrames);
     go_to(gm, GM_GAME, STG_BATTLE);

@@ -1,4 +1,5 @@
 // What a unit sees, what it is locked on, and where its guns point.
+#include "prg/cmn/pax_cam.h"
 #include "prg/gm/field/field.h"
 #include "prg/gm/unit/unit_core.h"
 #include <vector>
@@ -6,8 +7,6 @@
 namespace {
 
 constexpr float kLockReach = 10000;
-constexpr float kLockAllRound = 5000;        // this near, a target needn't be in view
-constexpr float kInView = 35 * kOneDegree;   // from the view's middle
 constexpr float kLockCone = 60 * kOneDegree; // from the heading: the guns can follow it
 constexpr int kUnseenFrames = 60, kReleaseFrames = 15;
 constexpr int kLookEvery = 3;   // frames between two looks at the target
@@ -34,13 +33,6 @@ bool is_there(const TARGET &target) {
     return !(target.field->unit->attr & kObjDestroyed);
 }
 
-// The player sees what he has done.
-bool is_falling(const TARGET &target) {
-    constexpr int kWatches = 60; // frames
-    return target.wz && target.wz->status & kWzDead && !(target.wz->status & (kWzStopped | kWzDestroyed)) &&
-           target.wz->act.frames < kWatches;
-}
-
 VECTOR middle(const TARGET &target) {
     return target.wz ? GmWzCentre(target.wz) : giGetObjectCenterPos(target.field->unit);
 }
@@ -57,6 +49,38 @@ bool sees(const _CTRL_WZ *wz, const TARGET &target) {
     ISH_SENSOR ground = {{from, middle(target)}}, map = ground;
     return !giGroundLineAtari(&ground) && (!giMapLineAtariMain(&map, kObjNoObstacle, false) ||
                                            giGetTopObject(map.object) == giGetTopObject(target.field->unit));
+}
+
+// Whether this point of a target can be seen. A building's own wall counts as it, and nothing else does at
+// its edges, where the point may lie beside it.
+bool shows(const VECTOR &from, const VECTOR &point, const TARGET &target, bool edge) {
+    ISH_SENSOR ground = {{from, point}}, map = ground;
+    if (giGroundLineAtari(&ground))
+        return false;
+    if (giMapLineAtariMain(&map, kObjNoObstacle, false))
+        return target.field && giGetTopObject(map.object) == giGetTopObject(target.field->unit);
+    return target.wz || target.field->think || !edge;
+}
+
+// The player has found a target when he sees any part of it, over his machine's shoulder too. `part` leads
+// from its middle to one that the machine itself sees, if there is one: that is where its shots go.
+bool player_sees(const _CTRL_WZ *wz, const TARGET &target, VECTOR &part) {
+    part = {};
+    const VECTOR at = middle(target), way = GmUnit(GmLevel(at - eye(wz)));
+    const float size = target.wz ? target.wz->coll_height * 0.8f : target.field->unit->size * 0.5f;
+    const VECTOR parts[] = {{0, 0, 0, 0},
+                            {0, -size, 0, 0},
+                            {way.z * size, 0, -way.x * size, 0},
+                            {-way.z * size, 0, way.x * size, 0}};
+    const auto seen_from = [&](const VECTOR &from) {
+        return std::ranges::find_if(
+            parts, [&](const VECTOR &p) { return shows(from, at + p, target, GmLength(p) > 0); });
+    };
+    if (const VECTOR *found = seen_from(eye(wz)); found != std::end(parts)) {
+        part = *found;
+        return true;
+    }
+    return GmCtrlCameraWork && seen_from(GmCtrlCameraWork->world_pos) != std::end(parts);
 }
 
 bool guns_reach(const _CTRL_WZ *wz, const VECTOR &point) {
@@ -81,23 +105,51 @@ struct CANDIDATE {
     float rank; // the lower, the sooner
 };
 
-// What is in view comes first, from the middle outwards and units before the field's targets; then what is
-// near.
-std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
+// From 0 in the picture's middle to 1 at its sides; 2 out of the picture. Height counts half.
+float off_middle(const _CTRL_WZ *wz, const VECTOR &point) {
+    constexpr float kHalfWidth = 300, kHalfHeight = 225, kOut = 2; // pixels
     const _CTRL_CAMERA *cam = GmCtrlCameraWork;
-    const VECTOR view = GmFacing(cam ? cam->course : GmWzHeading(wz), wz->aim_pitch);
+    if (!cam)
+        return std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(point - eye(wz)))) / kLockCone;
+    const VECTOR at = GmPlace(*cam->paxcam->pCurrentWvMtx, point);
+    if (at.z <= 0)
+        return kOut;
+    const float right = std::fabs(at.x / at.z) * cam->paxcam->prj / kHalfWidth,
+                down = std::fabs(at.y / at.z) * cam->paxcam->prj / kHalfHeight;
+    return right > 1 || down > 1 ? kOut : std::hypot(right, down / 2);
+}
+
+bool hunts(const TARGET &target, const _CTRL_WZ *wz) {
+    if (target.wz)
+        return target.wz->bns.lockno_wz == wz->workno;
+    const _ISH_THINKOBJ *think = target.field->think;
+    return think && think->status & kThinkOnMachine && think->lock_target.wz == wz;
+}
+
+// First what is in the picture: the nearer to its middle and to the player, the sooner, and all that his guns
+// reach before what they don't. Machines, the mission's goals and whoever is after him come before the rest.
+// Only then what is near and out of the picture: machines and hunters first. The rest has to lie ahead,
+// unless he asks for another target than the one that he has.
+std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
+    constexpr float kOutOfRange = 10, kOutOfPicture = 20, kIdle = 10;
+    constexpr float kMachine = 0.5f, kGoal = 0.5f, kHunter = 0.25f; // what each is ahead by
+    constexpr float kAllRound = 5000;                               // this near, it needn't be in the picture
     std::vector<CANDIDATE> all;
     const auto consider = [&](const TARGET &target) {
         if (!is_there(target))
             return;
         const VECTOR way = middle(target) - eye(wz);
-        const float distance = GmLength(way), far = distance / kLockReach;
-        const float angle = std::acos(std::clamp(sceVu0Dot(GmUnit(way), view), -1.f, 1.f)) / kInView;
-        const float weight = target.wz ? 0.5f : 1;
-        if (angle <= 1 && far <= 1)
-            all.push_back({target, (angle + far) * weight});
-        else if (distance <= kLockAllRound)
-            all.push_back({target, 2 + far * weight});
+        const float distance = GmLength(way), off = off_middle(wz, middle(target));
+        const bool is_goal =
+            target.field && (target.field->kind == kVorxObject || target.field->kind == kQuirObject);
+        const bool hunter = hunts(target, wz), idle = !target.wz && !hunter;
+        const float rank = distance / wz->bns_range - (target.wz ? kMachine : 0) - (is_goal ? kGoal : 0) -
+                           (hunter ? kHunter : 0);
+        if (off < 2 && distance <= kLockReach)
+            all.push_back({target, rank + 1.5f * off + (distance > wz->bns_range ? kOutOfRange : 0)});
+        else if (distance <= kAllRound && (!idle || wz->bns.flag & kLockedOn ||
+                                           std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(way))) < kLockCone))
+            all.push_back({target, rank + kOutOfPicture + (idle ? kIdle : 0)});
     };
     for (_CTRL_WZ *other : GmCtrlWzWork)
         if (other && other->belong != wz->belong)
@@ -121,14 +173,25 @@ void lock_next(_CTRL_WZ *wz) {
         bns.passed[bns.passes++] = present;
 
     const std::vector<CANDIDATE> all = candidates(wz);
-    for (int round = 0; round < 2; round++, bns.passes = 0)
+    const auto take = [&](const auto &wanted) {
         for (const auto &[target, rank] : all)
-            if (target.identity() != present &&
-                !std::count(bns.passed, bns.passed + bns.passes, target.identity()) && sees(wz, target)) {
+            if (target.identity() != present && wanted(target.identity()) &&
+                player_sees(wz, target, bns.part)) {
                 lock_on(wz, target);
                 GmWzSound(wz, SE_LOCK);
-                return;
+                return true;
             }
+        return false;
+    };
+    const void **const end = bns.passed + bns.passes;
+    if (take([&](const void *identity) { return !std::count(bns.passed, end, identity); }))
+        return;
+    // That was the last. It goes round, in the same order.
+    for (const void **first = bns.passed; first != end; first++)
+        if (take([&](const void *identity) { return identity == *first; })) {
+            bns.passes = 0;
+            return;
+        }
 }
 
 void follow_key(_CTRL_WZ *wz) {
@@ -182,13 +245,14 @@ VECTOR steady_speed(const TARGET &target) {
 void track(_CTRL_WZ *wz, bool looks) {
     WZ_LOCK &bns = wz->bns;
     const TARGET target = locked(wz);
-    if (!is_there(target) && !(wz->paxpad && is_falling(target)))
+    if (!is_there(target))
         return GmWzUnlock(wz);
-    bns.pos = middle(target);
     bns.speed = steady_speed(target);
-    if (looks)
-        bns.unseen =
-            GmLength(bns.pos - eye(wz)) <= kLockReach && sees(wz, target) ? 0 : bns.unseen + kLookEvery;
+    if (looks) {
+        const bool seen = wz->paxpad ? player_sees(wz, target, bns.part) : sees(wz, target);
+        bns.unseen = seen && GmLength(middle(target) - eye(wz)) <= kLockReach ? 0 : bns.unseen + kLookEvery;
+    }
+    bns.pos = middle(target) + bns.part;
     if (bns.unseen >= kUnseenFrames)
         return GmWzUnlock(wz);
     const bool in_range = bns.unseen == 0 && guns_reach(wz, bns.pos);
@@ -212,6 +276,18 @@ void GmWzUnlock(_CTRL_WZ *wz) {
     wz->bns.target = nullptr;
 }
 
+void GmWzFaceBattle(_CTRL_WZ *wz) {
+    GmWzUnlock(wz);
+    const _CTRL_WZ *nearest = nullptr;
+    for (const _CTRL_WZ *other : GmCtrlWzWork)
+        if (GmWzIsAlive(other) && other->belong != wz->belong &&
+            (!nearest || GmLength(other->wzparam.trans - wz->wzparam.trans) <
+                             GmLength(nearest->wzparam.trans - wz->wzparam.trans)))
+            nearest = other;
+    if (nearest && GmWzIsAlive(wz))
+        GmSetWzRotate(wz, {0, GmHeading(nearest->wzparam.trans - wz->wzparam.trans), 0, 0});
+}
+
 void GmWzLock(_CTRL_WZ *wz) {
     if (wz->status & kWzDead)
         return GmWzUnlock(wz);
@@ -229,10 +305,23 @@ void GmWzSetSight(_CTRL_WZ *wz) {
     wz->mainsight_worldpos = eye(wz) + GmFacing(GmWzHeading(wz), pitch) * wz->bns_range;
 }
 
+static bool too_far(const _CTRL_WZ *wz) {
+    return wz->bns.flag & kLockedOn && GmLength(wz->bns.pos - eye(wz)) > wz->bns_range;
+}
+
+// What its sensors don't reach it can't aim at: these shots go by.
+static VECTOR sway(const _CTRL_WZ *wz) {
+    constexpr float kWidest = 0.035f;
+    const float angle = float(wz->bns.frames) * 2.4f,
+                wide = wz->bns_range * kWidest * (0.4f + 0.6f * std::fabs(std::sin(angle * 0.3f)));
+    return GmFacing(GmWzHeading(wz) + kHalfTurn / 2) * (std::cos(angle) * wide) +
+           VECTOR{0, std::sin(angle) * wide / 2, 0, 0};
+}
+
 VECTOR GmWzAimPoint(const _CTRL_WZ *wz, float speed) {
     const WZ_LOCK &bns = wz->bns;
     if (!(bns.flag & kLockInRange))
-        return wz->mainsight_worldpos;
+        return too_far(wz) ? wz->mainsight_worldpos + sway(wz) : wz->mainsight_worldpos;
     VECTOR point = bns.pos;
     if (speed > 0 && !(wz->act.held & kReqNoLead))
         for (int pass = 0; pass < 2; pass++) // the second allows for the way that the first has added

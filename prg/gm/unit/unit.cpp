@@ -138,11 +138,30 @@ static void tint(_CTRL_WZ *wz) {
     wz->px3model->color = {light, light, light, 1};
 }
 
+// Another machine between the player's and his camera is drawn faint.
+static bool hides_player(const _CTRL_WZ *wz) {
+    const _CTRL_WZ *const player = GmCtrlWzWork[kPlayerSlot];
+    if (wz == player || !player || !GmCtrlCameraWork || !(GmStageFlg & STG_IN_PLAY))
+        return false;
+    const VECTOR from = GmCtrlCameraWork->world_pos, way = GmWzCentre(player) - from,
+                 to = GmWzCentre(wz) - from;
+    const float along = std::clamp(sceVu0Dot(to, way) / sceVu0Dot(way, way), 0.f, 1.f);
+    return along < 0.8f && GmLength(to - way * along) < wz->coll_height * 1.3f;
+}
+
 static void GmDrawWz() {
     _CTRL_WZ *const wz = GmCtrlWzWork[CmnCurProc->id & kSlotOfProc];
     if (!runs(wz) || (wz->status & kWzExploding && wz->effect_count == 0))
         return;
     tint(wz);
+    constexpr float kFaint = 0.25f;
+    const bool faint = hides_player(wz);
+    if (faint)
+        wz->px3model->color.w = kFaint;
+    for (int object = 0; object < wz->px3model->nObj; object++) {
+        uint32_t &flg = wz->px3model->pObj[object].flg;
+        flg = faint ? flg | kPx3Translucent : flg & ~kPx3Translucent;
+    }
     paxPx3Plane(1);
     paxPx3Add(wz->px3model, 1);
 }
@@ -242,6 +261,9 @@ void GmInitWzWorkParam(int workno, int wztype, int pilot, const VECTOR &initpos)
     const _WZ_INFO &info = GmWzInfo[wztype];
     if (!wz || wz->wztype != wztype)
         machine::stop("GmInitWzWorkParam: slot %d holds no %s", workno, info.name);
+    for (_CTRL_WZ *other : GmCtrlWzWork) // Whoever was locked on to the last machine of this slot
+        if (other && other->bns.lockno_wz == workno)
+            GmWzUnlock(other);
     const bool had_blade = wz->weapon_type == kBladeInHand;
     roar(wz, false);
     clear(wz);
@@ -269,6 +291,7 @@ void GmInitWzWorkParam(int workno, int wztype, int pilot, const VECTOR &initpos)
 
     wz->weapon_status = kBlowNone;
     GmWzInitWeapons(wz);
+    wz->bns_range = std::max(wz->bns_range, GmWzWeaponReach(wz->far));
     if (workno == kPlayerSlot && GmStage->ai.saber_only) {
         GmChangeWeaponWz(wz);
         GmWzEmptyWeapon(wz->far);

@@ -42,6 +42,8 @@ void GmSetWzTrans(_CTRL_WZ *wz, const VECTOR &position);
 void GmSetWzRotate(_CTRL_WZ *wz, const VECTOR &angles);
 // Whatever it was doing, it stands, with the weapon that it has in hand. A dead one stays dead.
 void GmSetWzNeutral(_CTRL_WZ *wz);
+// After a scene: it is locked on to nothing, and faces the nearest machine of the other side.
+void GmWzFaceBattle(_CTRL_WZ *wz);
 void GmCallWzDeadMotion(_CTRL_WZ *wz);
 void GmWzVyreSystemOnOff(_CTRL_WZ *wz, int on);
 void GmWzFootMissileDispOnOff(_CTRL_WZ *wz, int on); // nothing for types without them
