@@ -3,6 +3,7 @@
 #include "disc/hud/sheet.h"
 #include "disc/paint/people.h"
 #include <iterator>
+#include <utility>
 
 namespace {
 
@@ -31,15 +32,15 @@ Painting portrait(const Speaker &speaker, bool tense) {
     });
 }
 
-Texture name_plates(const tk::MACHINE &machine) {
+Texture name_plates(const _WZ_INFO &type) {
+    const WZ_SHOWN &machine = type.machine->shown;
     constexpr Type kName{Type::kBold, 14, .8};
     Texture plates = sheet(tk::kNamePlates, 4, [&](cairo_t *c) {
         words(c, tk::name_plate(0), 2, "FLOWN IN", kName, kRight);
         piece(c, tk::name_plate(1), [&](cairo_t *c) {
             label(c, tk::name_plate(1).shifted(7, 0).at, 2, name_of(machine.name), kName, kPure);
         });
-        words(c, tk::name_plate(2), 2, GmWzInfo[machine.last].belong == kSideQuir ? "QUIR" : "VORX", kName,
-              kRight);
+        words(c, tk::name_plate(2), 2, type.belong == kSideQuir ? "QUIR" : "VORX", kName, kRight);
     });
     plates.key = machine.plate;
     plates.table = "name_plates";
@@ -54,7 +55,8 @@ Bytes make(const std::string &name) {
         set.push_back(
             {tk::kFaces[i], 8, portrait(kPeople[i / 2], i % 2), std::string(tk::kFaces[i], 5), true});
     if (name == "COM10.XTS")
-        for (const tk::MACHINE &machine : tk::kMachines)
-            set.push_back(name_plates(machine));
+        for (const WZ_MACHINE *last = nullptr; const _WZ_INFO &type : GmWzInfo)
+            if (type.machine != std::exchange(last, type.machine))
+                set.push_back(name_plates(type));
     return texture_set(set);
 }

@@ -3,6 +3,9 @@
 //
 // Lengths are in the game's units and in the space of a joint: x to the machine's left, y down, z backwards.
 #pragma once
+#include "prg/gm/names.h"
+#include "prg/gm/tb_prm.h"
+#include <array>
 #include <cstdint>
 
 // The low byte of a unit type's `wzid`. There is no model 5.
@@ -74,6 +77,13 @@ constexpr float kWzWalkPart = 0.4f, kWzBackPart = 0.6f;
 struct WZ_BALL {
     float y, z, radius;
 };
+// What the display calls a machine. Its weapons' icons are "ico_", the set, and "_a01" for the main weapon,
+// "_b01" for the blade, "_c01" for the fixed and "_d01" for the special weapon.
+struct WZ_SHOWN {
+    NAME name = NAME::unknown;
+    const char *icons = nullptr, *plate = nullptr;
+    bool secret = false; // Its name is unknown until the story has been completed.
+};
 struct WZ_MACHINE {
     WZ_MODEL model;
     const char *name; // The names of its types' files begin with it.
@@ -84,66 +94,16 @@ struct WZ_MACHINE {
     // For each of kWzPiece, the object that takes its place, or -1 if nothing is left of it. A unit hides
     // these when it is set up.
     int8_t broken[kWzPieces];
-    WZ_BALL ball[10]; // Read them through GmWzSphere.
+    WZ_BALL ball[10];      // Read them through GmWzSphere.
+    EXTRA_UNIT extra = {}; // its number in the extra mode
+    WZ_SHOWN shown = {};
 };
 
-namespace wz_muzzles {
-constexpr WZ_MUZZLE kRight = {WZJ_GUN_R}, kLeft = {WZJ_GUN_L}, kBoth = {WZJ_GUN_R, WZJ_GUN_L},
-                    kVulcan = {WZJ_VULCAN, WZJ_VULCAN}, kMount = {WZJ_MOUNT},
-                    kPair = {WZJ_MOUNT_2, WZJ_MOUNT_2};
-
-// The balls are top, chest, belly, hips; shoulder, elbow, forearm; thigh, shin, foot.
-// clang-format off
-inline constexpr WZ_MACHINE kMachines[] = {
-    {WZM_TAV, "TAV", WZG_LEGS, 11, 145, {kRight, kRight, kRight, kRight, kVulcan, kRight}, {9, 11, 13, 15, 17, -1},
-     {{-33, 2, 14}, {-16, 0, 24}, {0, 3, 21}, {4, -1, 14}, {-3, 0, 19}, {-4, 0, 15}, {18, 0, 20}, {17, 0, 19}, {14, 0, 25}, {-8, -5, 14}}},
-    {WZM_JOW, "JOW", WZG_LEGS, 9, 136, {kRight, kVulcan, kMount}, {21, 24, 26, -1, -1, -1},
-     {{-37, 2, 14}, {-18, 2, 34}, {-1, 5, 31}, {4, -1, 18}, {-3, 0, 18}, {-4, 0, 15}, {26, -1, 27}, {14, 0, 16}, {11, -1, 21}, {-8, -6, 18}}},
-    {WZM_BUQ, "BUQ", WZG_TRACKS, 6, 116, {kRight, kMount}, {55, -1, -1, -1, -1, -1},
-     {{-33, 2, 14}, {-16, 2, 29}, {0, 4, 26}, {6, -12, 45}, {-3, 0, 15}, {-4, 0, 15}, {17, 0, 19}, {6, 28, 24}, {-6, -32, 22}, {-16, 0, 22}}},
-    {WZM_ZN, "ZN_", WZG_LEGS, 9, 123, {kRight, kRight, kVulcan}, {9, 12, 13, 15, 17, -1},
-     {{-27, 1, 14}, {-12, 3, 20}, {1, 5, 14}, {4, -1, 14}, {-3, 0, 14}, {-4, 0, 15}, {16, 0, 18}, {14, 0, 16}, {11, 0, 20}, {-8, -4, 14}}},
-    {WZM_JE2, "JE2", WZG_LEGS, 11, 139, {kRight, kRight, kVulcan}, {17, 19, 21, 25, 26, -1},
-     {{-30, 5, 14}, {-14, -8, 28}, {1, -2, 23}, {4, -1, 14}, {-3, 0, 15}, {-4, 0, 15}, {18, 0, 20}, {18, 0, 19}, {14, 0, 26}, {-8, -5, 14}}},
-    {WZM_HUW, "HUW", WZG_LEGS, 9, 156, {kRight, kVulcan, kMount, kMount}, {9, 11, 14, -1, -1, 16},
-     {{-34, 2, 14}, {-16, 4, 23}, {0, 5, 14}, {4, -1, 14}, {-3, 0, 14}, {-4, 0, 15}, {20, 0, 22}, {19, 0, 21}, {16, 0, 28}, {-8, -5, 14}}},
-    {WZM_XO1, "XO1", WZG_LEGS, 11, 142, {kRight, kMount, kVulcan, kPair}, {7, 9, 11, 13, 16, -1},
-     {{-32, 3, 14}, {-15, 1, 28}, {0, 4, 24}, {4, -1, 14}, {-3, 0, 14}, {-4, 0, 15}, {19, 1, 21}, {17, 0, 18}, {13, 0, 24}, {-8, -5, 15}}},
-    {WZM_QU1, "QU1", WZG_LEGS, 11, 148, {kRight, kVulcan, kMount}, {11, 13, 16, 19, 20, 22},
-     {{-33, 3, 14}, {-16, 2, 24}, {0, 4, 21}, {4, -1, 14}, {-4, 0, 19}, {-4, 0, 15}, {18, 0, 20}, {18, 0, 20}, {14, 0, 26}, {-8, -5, 14}}},
-    {WZM_YW1, "YW1", WZG_LEGS, 7.5f, 141, {kRight, kRight, kLeft, kLeft}, {20, 26, 32, -1, -1, -1},
-     {{-62, 0, 17}, {-34, -1, 31}, {-8, 0, 28}, {0, 0, 23}, {0, 0, 15}, {-4, 0, 15}, {28, 0, 20}, {12, 0, 16}, {9, 0, 15}, {-10, 0, 16}}},
-    {WZM_YW2, "YW2", WZG_LEGS, 7.5f, 134, {kRight, kRight, kRight, kMount, kLeft}, {44, 26, 32, -1, -1, -1},
-     {{-55, 0, 18}, {-29, 0, 41}, {-6, 0, 38}, {2, 0, 31}, {0, 0, 23}, {-4, 0, 15}, {27, 0, 19}, {12, 0, 16}, {7, 0, 22}, {-10, 0, 23}}},
-    {WZM_YUB, "YUB", WZG_LEGS, 9, 161, {kRight, kRight, kLeft, kRight, kRight}, {44, 26, 32, -1, -1, -1},
-     {{-71, 0, 14}, {-39, 0, 38}, {-10, 0, 35}, {2, 0, 29}, {0, 0, 28}, {-4, 0, 15}, {29, 0, 20}, {14, 0, 16}, {10, 0, 20}, {-10, 0, 21}}},
-    {WZM_PUX, "PUX", WZG_LEGS, 9, 144, {kRight, kRight, kVulcan}, {42, 24, 31, -1, -1, -1},
-     {{-44, -3, 16}, {-24, -3, 32}, {-4, -3, 30}, {0, 0, 22}, {0, 0, 17}, {-4, 0, 15}, {28, 0, 20}, {17, 0, 19}, {15, 0, 17}, {-10, 0, 15}}},
-    {WZM_VEQ, "VEQ", WZG_LEGS, 9, 119, {kRight, kLeft, kLeft}, {7, 9, 11, 14, 16, -1},
-     {{-34, 0, 24}, {-18, 0, 53}, {-3, 0, 45}, {0, 0, 32}, {0, 0, 16}, {-4, 0, 15}, {27, -8, 19}, {14, 0, 16}, {11, 0, 14}, {-10, 0, 25}}},
-    {WZM_KUX, "KUX", WZG_HOVER, 7.5f, 122, {kRight, kRight, kMount}, {18, 21, 23, -1, -1, -1},
-     {{-45, -2, 20}, {-25, 0, 40}, {-5, 0, 36}, {23, 0, 56}, {0, 0, 32}, {-4, 0, 15}, {26, 0, 19}, {10, 0, 24}, {6, 0, 30}, {-12, 0, 32}}},
-    {WZM_FIK, "FIK", WZG_LEGS, 7.5f, 145, {kBoth, kBoth, kPair}, {13, 15, 17, 19, 21, 23},
-     {{-68, -22, 14}, {-38, -4, 46}, {-10, -4, 44}, {1, 0, 28}, {0, 0, 18}, {-6, 0, 20}, {38, 0, 22}, {11, 0, 16}, {7, 0, 16}, {-10, 0, 22}}},
-    {WZM_WUF, "WUF", WZG_LEGS, 7.5f, 155, {kBoth, kBoth, kMount}, {7, 9, 12, 14, 16, 18},
-     {{-73, 0, 14}, {-41, 0, 39}, {-11, 0, 40}, {2, 0, 29}, {0, 0, 18}, {-4, 0, 15}, {23, 0, 16}, {11, 0, 16}, {10, 0, 19}, {-10, 0, 21}}},
-    {WZM_JIP, "JIP", WZG_LEGS, 9, 169, {kBoth, kBoth, kMount}, {7, 9, 12, 14, 16, 18},
-     {{-73, 0, 14}, {-41, 0, 39}, {-11, 0, 40}, {1, 0, 28}, {0, 0, 18}, {-4, 0, 15}, {24, 0, 17}, {14, 0, 16}, {13, 0, 19}, {-10, 0, 18}}},
-    {WZM_QOV, "QOV", WZG_LEGS, 7.5f, 144, {kRight, kVulcan, kLeft}, {15, 17, 19, -1, -1, 21},
-     {{-53, 1, 18}, {-29, 0, 35}, {-6, 0, 30}, {0, 0, 23}, {0, 0, 21}, {-6, 0, 20}, {34, 0, 22}, {15, 0, 16}, {12, 0, 15}, {-10, 0, 15}}},
-    {WZM_HEB, "HEB", WZG_HOVER, 6, 205, {kBoth, kMount, kBoth, kMount, kBoth, kBoth, kBoth, kBoth}, {30, 32, 34, 36, 39, -1},
-     {{-126, 0, 16}, {-72, 0, 70}, {-22, 0, 70}, {12, 0, 83}, {-1, 0, 48}, {0, -36, 26}, {0, 36, 26}, {4, 0, 30}, {4, 0, 30}, {-22, 0, 26}}},
-    {WZM_DWI, "DWI", WZG_LEGS, 7.5f, 161, {kBoth, kBoth, kPair}, {37, 38, 40, 42, 44, 46},
-     {{-62, -5, 19}, {-34, -1, 36}, {-8, 0, 33}, {0, 0, 21}, {0, 0, 14}, {-6, 0, 20}, {46, 0, 22}, {16, 0, 18}, {14, 0, 16}, {-10, 0, 14}}},
-    {WZM_YAZ, "YAZ", WZG_LEGS, 9, 158, {kRight, kVulcan, kLeft}, {15, 17, 36, 39, 41, -1},
-     {{-61, 0, 21}, {-34, 0, 35}, {-8, 0, 21}, {1, 0, 25}, {0, 0, 19}, {-4, 0, 15}, {30, 0, 21}, {16, 0, 18}, {13, 0, 17}, {-10, 0, 18}}},
-};
-// clang-format on
-} // namespace wz_muzzles
-inline constexpr auto &kWzMachines = wz_muzzles::kMachines;
+constexpr int kMachines = 21;
+extern const std::array<WZ_MACHINE, kMachines> kWzMachines;
 
 // The machine of a unit type, by its `wzid`.
-constexpr const WZ_MACHINE &GmWzMachine(uint32_t wzid) {
+inline const WZ_MACHINE &GmWzMachine(uint32_t wzid) {
     for (const WZ_MACHINE &machine : kWzMachines)
         if (machine.model == int(wzid & 0xff))
             return machine;

@@ -100,7 +100,7 @@ TEST(WeaponSheets, DISABLED_Machines) {
     const char *only = std::getenv("MACHINE");
     for (int type = 0; type < kWzTypes; type++) {
         const _WZ_INFO &info = GmWzInfo[type];
-        const bool seen = std::any_of(GmWzInfo, &info,
+        const bool seen = std::any_of(GmWzInfo.data(), &info,
                                       [&](const _WZ_INFO &other) { return other.far.kind == info.far.kind; });
         if (only ? !std::strstr(only, info.name) : seen)
             continue;

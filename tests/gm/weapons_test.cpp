@@ -238,7 +238,7 @@ TEST(Bullets, AMissileFollowsAUnitUntilItIsDead) {
 }
 
 TEST(Bullets, TubesTakeTurnsAndAMissileWithoutOneLeavesForItsAim) {
-    Range range;
+    Range range(kWzWUFA1);
     const auto launch = [&](int kind) {
         _MK_BUL_DATA data;
         GmkSetBulletBaseData(&data, kind);

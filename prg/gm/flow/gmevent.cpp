@@ -24,16 +24,9 @@ constexpr int kVoiceChannel = 1;
 constexpr float kDropHeight = -100;                         // the y at which a machine drops in
 constexpr int kStrongEnemyLife = 800, kWeakEnemyLife = 500; // in the extra mode, by the player's rank
 
-// clang-format off
-// A unit type's number in the extra mode.
-constexpr EXTRA_UNIT wztype2exwz[kWzTypes] = {
-    EX_TAV, EX_TAV, EX_TAV, EX_TAV, EX_TAV, EX_TAV, EX_TAV, EX_TAV, EX_TAV, EX_TAV,
-    EX_JOW, EX_JOW, EX_BUQ, EX_BUQ, EX_ZN, EX_ZN, EX_YUB, EX_YUB,
-    EX_YW2, EX_YW2, EX_YW2, EX_YW2, EX_YW2, EX_YW2, EX_PUX,
-    EX_VEQ, EX_VEQ, EX_VEQ, EX_YW1, EX_KUX, EX_JIP, EX_WUF, EX_FIK, EX_QOV, EX_HEB, EX_DWI,
-    EX_QU1, EX_HUW, EX_XO1, EX_JE2, EX_YAZ,
-};
-// clang-format on
+const TB_PRM &extra_strength(int wztype) {
+    return tb_prm[GmWzInfo[wztype].machine->extra];
+}
 
 enum ENTRY_STATE : uint8_t { kNotYet, kOnField, kGone };
 
@@ -426,7 +419,7 @@ void gmev_set_aiinit(const ENTRY &e, const ROUTE &route, int slot, bool air) {
 // The extra mode evens the player's machines out, and the enemies' life follows the player's rank.
 void set_extra_strength(_CTRL_WZ *wz) {
     if (wz->workno == kPlayerSlot) {
-        const TB_PRM &row = tb_prm[wztype2exwz[wz->wztype]];
+        const TB_PRM &row = extra_strength(wz->wztype);
         wz->life = wz->life_max = wz->life_max * row.liferate / 10;
         for (size_t piece = 0; piece < std::size(row.hprate); ++piece)
             wz->durability[piece] = wz->durability_max[piece] =
@@ -717,7 +710,7 @@ void GmInitGameEvent() {
     GmAI_Init();
     gmeve.script = &GmMission->script;
     gmeve.tmptimer = GmBattleTimeCnt;
-    gmeve.pl_rank = tb_prm[wztype2exwz[gmeve.player_type]].rank;
+    gmeve.pl_rank = extra_strength(gmeve.player_type).rank;
     set_bit(gmeve.wkflag, EVE_ALTERNATIVE, !(GmMission->chosen_by & GLB_ALTERNATIVE));
     std::ranges::fill(gmeve.wzentryid, kNone);
     GmEveHuvCount = 0;

@@ -165,46 +165,9 @@ inline constexpr const char *kFaces[] = {
     "yig_m_g", "yig_m_b", "dui_s_g", "dui_s_b", "zif_m_g", "zif_m_b",
 };
 
-// What the display calls the machines, up to the type `last`. Their weapons' icons are "ico_", the set, and
-// "_a01" for the main weapon, "_b01" for the blade, "_c01" for the fixed and "_d01" for the special weapon.
-struct MACHINE {
-    int last;
-    NAME name;
-    const char *icons, *plate;
-    bool secret = false; // Its name is unknown until the story has been completed.
-};
-// clang-format off
-inline constexpr MACHINE kMachines[] = {
-    {kWzTAVG1, NAME::tav_st, "tav",    "name_qv34"},
-    {kWzJOWC1, NAME::jow_st, "jow",    "name_qv33"},
-    {kWzBUQC1, NAME::buq_st, "buq",    "name_qv31"},
-    {kWzZN_B1, NAME::zn_st,  "zn",     "name_jvq62"},
-    {kWzYUBA2, NAME::yub_st, "dx13s",  "name_dx13s"},
-    {kWzYW2D2, NAME::yw2_st, "dx13",   "name_dx13j"},
-    {kWzPUXA1, NAME::pux_st, "dx13fs", "name_dx13fs", true},
-    {kWzVEQC1, NAME::veq_st, "dx14",   "name_dx14b",  true},
-    {kWzYW1A1, NAME::yw1_st, "dx12",   "name_dx12"},
-    {kWzKUXA1, NAME::kux_st, "dx16",   "name_dx16",   true},
-    {kWzJIPA1, NAME::jip_st, "dxk44",  "name_dxk44s"},
-    {kWzWUFA1, NAME::wuf_st, "dxk44",  "name_dxk44"},
-    {kWzFIKA1, NAME::fik_st, "dxk40",  "name_dxk40"},
-    {kWzQOVA1, NAME::qov_st, "dxk41",  "name_dxk41"},
-    {kWzHEBA1, NAME::heb_st, "dxk47",  "name_dxk47",  true},
-    {kWzDWIA1, NAME::dwi_st, "dxk40c", "name_dxk40c"},
-    {kWzQU1A1, NAME::qu1_st, "qu1",    "name_qv34qu1"},
-    {kWzHUWA1, NAME::huw_st, "qv35g",  "name_qv35g"},
-    {kWzXO1A1, NAME::xo1_st, "xo1",    "name_qv35xo1"},
-    {kWzJE2A1, NAME::je2_st, "znsp",   "name_jvq62sp"},
-    {kWzYAZA1, NAME::yaz_st, "dx25e",  "name_dx25e"},
-};
-// clang-format on
-
-// A number that is no type gives the first row.
-constexpr const MACHINE &machine(int type) {
-    for (const MACHINE &row : kMachines)
-        if (type <= row.last)
-            return row;
-    return kMachines[0];
+// A number that is no type gives the first one's.
+inline const WZ_SHOWN &machine(int type) {
+    return GmWzInfo[type >= 0 && type < kWzTypes ? size_t(type) : 0].machine->shown;
 }
 
 // The result pages. The extra mode's sheet has the same pieces in the same places, but for the title.

@@ -153,7 +153,7 @@ static NAME once_completed(NAME name) {
 static NAME machine_name(int type, int work_no) {
     if (type < 0 || type >= kWzTypes)
         return NAME::unknown;
-    const tk::MACHINE &machine = tk::machine(type);
+    const WZ_SHOWN &machine = tk::machine(type);
     const PAUSE_MAP &map = GmStage->map;
     if (machine.name == NAME::veq_st && map.veq_known_as != NAME::unknown)
         return map.veq_known_as;

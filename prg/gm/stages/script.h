@@ -14,6 +14,7 @@
 #include "prg/gm/stages/voices.h"
 #include "prg/gm/tb_prm.h"
 #include "prg/gm/unit_types.h"
+#include "prg/gm/weapon_id.h"
 #include <bit>
 #include <numbers>
 #include <stdexcept>
@@ -266,7 +267,7 @@ constexpr Condition destroyed(const ENTRY &who) { // or withdrawn
     return {EVE_CHK_WZ_DOA, who, 0};
 }
 constexpr Condition room_for(const ENTRY &who) {
-    return {EVE_CHK_WZ_ENTRY2, who, GmWzInfo[who.type].belong};
+    return {EVE_CHK_WZ_ENTRY2, who, GmWzSide(who.type)};
 }
 constexpr Condition flies(const ENTRY &who, WZ_TYPE type) {
     return {EVE_CHK_WZ_TYPE, who, type};
@@ -316,8 +317,7 @@ constexpr Condition hit_by_field_unit(const ENTRY &victim, int type) {
     return {EVE_CHK_WZ_ATC_UNITTYPE, victim, type};
 }
 constexpr Condition hit_by_tav_vulcan(const ENTRY &victim) {
-    constexpr int kWeapon = GmWzInfo[kWzTAVC1].fix.kind[0];
-    return {EVE_CHK_WZ_ATC_BULTYPE, victim, kWeapon / 256, kWeapon % 256};
+    return {EVE_CHK_WZ_ATC_BULTYPE, victim, WP_TAV_VALCAN / 256, WP_TAV_VALCAN % 256};
 }
 // How a fight with an undying machine is won.
 constexpr Condition beats(const ENTRY &winner, const ENTRY &ace) {

@@ -85,7 +85,7 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     const float follows = hit.bUseSaber && wz->stagger >= kReelsFrom ? kWhileReeling : 1;
     const float square = wz->paxpad && wz->act.still >= kWzSittingFrames ? kSquareHit : 1;
     const float plate = GmWzInfo[wz->wztype].armour;
-    const float armour = hit.bUseSaber ? std::max(plate, wz_table::kMedium) : plate * square;
+    const float armour = hit.bUseSaber ? std::max(plate, kWzMediumArmour) : plate * square;
     const int dealt = part_of(wz->hit_pow, armour * spot.factor * follows * force_of(hit.user_wz));
     const float through = !guarded ? 1 : wz->status & kWzShieldBroken ? kThroughBrokenGuard : kThroughGuard;
     const int damage = part_of(dealt, through);

@@ -12,61 +12,6 @@ constexpr int kRapidRounds = 60, kOverheatFrames = 60;
 constexpr int kSpecialPresses = 2, kSpecialMagazines = 6, kSpecialReload = 240;
 constexpr int kThrown = -1; // as a weapon's `type`
 
-struct FAMILY {
-    int rounds, magazines;
-    int burst, burst_wait; // the rounds of a press, and the frames between them
-    int interval, reload;
-    SE_NUMBER sound;
-    float reach;
-};
-// clang-format off
-constexpr FAMILY kFamilies[] = {
-    //                   rounds magazines burst apart interval reload
-    /* BUL_BEAMRIFLE   */ { 16, 24,       1,    0,    24,       90, SE_BEAM,    5000},
-    /* BUL_VALCAN      */ {400,  6,       1,    0,     2,       90, SE_VULCAN,  2500},
-    /* BUL_BAZOOKA     */ {  8, 30,       1,    0,    45,      120, SE_BAZOOKA, 5000},
-    /* BUL_MACHINE_GUN */ { 90, 30,      10,    2,     6,       90, SE_GUN,     4000},
-    /* BUL_MISSILE     */ { 12, 20,       1,    4,    45,      120, SE_MISSILE, 4000},
-};
-constexpr FAMILY kBombs = {  3,  6,       1,    0,    60,      150, SE_THROW,   1500};
-constexpr FAMILY kTether = { 0,  0,       1,    0,    15,        0, SE_THROW,   1500};
-// clang-format on
-
-bool is_whip(int kind) {
-    return kind == WP_VEQ_WHIP || kind == WP_VEQ_WHIP_CHARGED;
-}
-
-// Launchers of light missiles empty all their tubes at a press.
-int tubes(int kind) {
-    switch (kind) {
-    case WP_FIK_MISSILE:
-        return 2;
-    case WP_DWI_MISSILE:
-    case WP_BUQ_MISSILE:
-        return 4;
-    case WP_WUF_MISSILE:
-    case WP_JIP_MISSILE:
-    case WP_QOV_MISSILE:
-        return 6;
-    }
-    return 1;
-}
-
-FAMILY family_of(int kind) {
-    _MK_BUL_DATA data;
-    if (GmkSetBulletBaseData(&data, kind) != 0) {
-        FAMILY family = is_whip(kind) || kind == WP_TAV_HAMMER ? kTether : kBombs;
-        family.sound = is_whip(kind) ? SE_WHIP : family.sound;
-        return family;
-    }
-    FAMILY family = kFamilies[data.type];
-    if (data.type == BUL_MISSILE)
-        family.burst = tubes(kind);
-    if (data.type == BUL_BAZOOKA && data.spd > 150)
-        family.sound = SE_CANNON;
-    return family;
-}
-
 enum SLOT { kFar, kFix, kSpecial };
 
 _WEAPON &weapon_in(_CTRL_WZ *wz, SLOT slot) {
@@ -78,9 +23,9 @@ const WZ_ARMS &arms_in(const _CTRL_WZ *wz, SLOT slot) {
 }
 
 void choose_gun(_CTRL_WZ *wz, _WEAPON &weapon, int kind) {
-    _MK_BUL_DATA data;
+    const WEAPON &row = *GmkWeapon(kind);
     weapon.kind = kind;
-    weapon.type = GmkSetBulletBaseData(&data, kind) == 0 ? data.type : kThrown;
+    weapon.type = row.thrown != THROWN::nothing ? kThrown : row.shot.type;
     const WZ_MUZZLE muzzle = GmWzMuzzle(GmWzBody(wz), kind);
     weapon.crddata[0] = muzzle.joint;
     weapon.crddata[1] = muzzle.twin;
@@ -94,20 +39,20 @@ void load(_CTRL_WZ *wz, SLOT slot) {
     if (!arms.kinds)
         return GmWzEmptyWeapon(weapon);
     choose_gun(wz, weapon, arms.kind[0]);
-    FAMILY family = family_of(weapon.kind);
-    if (!family.rounds) {
+    TRIGGER trigger = GmkWeapon(weapon.kind)->trigger;
+    if (!trigger.rounds) {
         weapon.flag = kWeaponNoRounds;
     } else if (slot == kSpecial) {
-        family.rounds = kSpecialPresses * family.burst;
-        family.magazines = kSpecialMagazines;
-        family.reload = kSpecialReload;
+        trigger.rounds = kSpecialPresses * trigger.burst;
+        trigger.magazines = kSpecialMagazines;
+        trigger.reload = kSpecialReload;
     }
-    weapon.bullet = weapon.bullet_max = family.rounds;
-    weapon.pack = family.magazines;
-    weapon.charge_max = family.reload;
-    weapon.burst_max = int16_t(family.burst);
-    weapon.burst_wait = int16_t(family.burst_wait);
-    weapon.interval = int16_t(family.interval);
+    weapon.bullet = weapon.bullet_max = trigger.rounds;
+    weapon.pack = trigger.magazines;
+    weapon.charge_max = trigger.reload;
+    weapon.burst_max = int16_t(trigger.burst);
+    weapon.burst_wait = int16_t(trigger.burst_wait);
+    weapon.interval = int16_t(trigger.interval);
     if (weapon.type == BUL_VALCAN) {
         weapon.contwait_max = weapon.interval;
         weapon.contcnt_max = kRapidRounds;
@@ -128,18 +73,28 @@ VECTOR under_arc(const _CTRL_WZ *wz, VECTOR point) {
 
 void GmWzUseSpecialBulletWeapon(_CTRL_WZ *wz, int kind, COORDINATE *hand) {
     const VECTOR point = GmWzAimPoint(wz, 0);
-    if (kind == WP_TAV_HAMMER)
+    switch (GmkWeapon(kind)->thrown) {
+    case THROWN::hammer:
         GmkMakeHalvekHammer(wz, hand, point);
-    else if (is_whip(kind))
+        break;
+    case THROWN::lash:
         GmkMakeEmberLash(wz, hand, point, kind);
-    else if (kind == WP_YAZ_MINES)
+        break;
+    case THROWN::mines:
         GmkMakeChainMine(wz, hand, point);
-    else if (kind == WP_YW1_GRENADE)
+        break;
+    case THROWN::grenade:
         GmkMakeGrenade(wz, hand, point);
-    else if (kind == WP_KUX_BLIND || kind == WP_HUW_BLIND)
+        break;
+    case THROWN::lamp:
         GmkMakeBlind(wz);
-    else
+        break;
+    case THROWN::cracker:
         GmkMakeCracker(wz, hand, under_arc(wz, point));
+        break;
+    case THROWN::nothing:
+        break;
+    }
 }
 
 void shoot(_CTRL_WZ *wz, int kind, bool left) {
@@ -165,7 +120,7 @@ void fire_round(_CTRL_WZ *wz, SLOT slot) {
     const int round = weapon.burst_max - weapon.burst;
     for (int gun = 0; gun < arms.kinds; gun++) {
         const int kind = arms.kind[size_t(gun)];
-        if (arms.how == WZ_ARMS::kInTurn ? gun != weapon.turn : round >= family_of(kind).burst)
+        if (arms.how == WZ_ARMS::kInTurn ? gun != weapon.turn : round >= GmkWeapon(kind)->trigger.burst)
             continue;
         const bool two_muzzles = GmWzMuzzle(GmWzBody(wz), kind).twin != WZJ_NONE;
         const bool other = (weapon.bullet / (weapon.type == BUL_MISSILE && weapon.burst_max > 2 ? 2 : 1)) % 2;
@@ -173,7 +128,7 @@ void fire_round(_CTRL_WZ *wz, SLOT slot) {
         if (two_muzzles && arms.how == WZ_ARMS::kBothHands)
             shoot(wz, kind, true);
     }
-    GmWzSound(wz, family_of(weapon.kind).sound);
+    GmWzSound(wz, GmkWeapon(weapon.kind)->trigger.sound);
     if (arms.how == WZ_ARMS::kInTurn) {
         weapon.turn = (weapon.turn + 1) % arms.kinds;
         choose_gun(wz, weapon, arms.kind[size_t(weapon.turn)]);
@@ -240,7 +195,7 @@ bool GmWzWeaponReady(const _WEAPON &weapon) {
 }
 
 float GmWzWeaponReach(const _WEAPON &weapon) {
-    return weapon.kind < 0 ? 0 : family_of(weapon.kind).reach;
+    return weapon.kind < 0 ? 0 : GmkWeapon(weapon.kind)->trigger.reach;
 }
 
 bool GmWzIsTethered(const _CTRL_WZ *wz) {

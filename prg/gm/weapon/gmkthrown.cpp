@@ -27,8 +27,7 @@ constexpr float kSplashSize = 4, kCrackerSize = 8, kMineSize = 10, kAirBurstSize
 constexpr int kCrackerBlasts = 4;
 constexpr int kBlastBeat = 3; // frames from one blast of a cracker or a chain to the next
 
-// Objects of the throwers' models.
-constexpr int kNoObject = -1, kYw2Cracker = 36, kYw1Cracker = 22, kYw1Grenade = 23, kYazMine = 34;
+constexpr int kNoObject = -1;
 
 struct FLIGHT {
     const _MK_EFF_THROWN_PRIM *prim;
@@ -59,6 +58,16 @@ struct FLIGHT {
             mkDrawWzObject(wz, objno, lw);
     }
 };
+
+// As the thrower's own weapon of that sort. A machine without one throws `other`, and nothing is seen of it.
+FLIGHT flight_of(_CTRL_WZ *wz, THROWN what, const _MK_EFF_THROWN_PRIM &prim, int other) {
+    const _WZ_INFO &info = GmWzInfo[wz->wztype];
+    for (const WZ_ARMS *arms : {&info.fix, &info.special})
+        for (const int id : *arms)
+            if (const WEAPON *row = GmkWeapon(id); row->thrown == what)
+                return {&prim, wz, id, row->object};
+    return {&prim, wz, other, kNoObject};
+}
 
 template <class WORK> int launch(MK_KIND effect, FLIGHT flight, COORDINATE *hand, const VECTOR &target) {
     flight.frame = mkFrameTowards(mkPointIn(hand, flight.prim->start), target);
@@ -262,23 +271,17 @@ void mkEffChainMine_Draw(_MK_EFF_OBJ *obj, _MK_EFF_CHAINMINE_SYS &chain) {
 } // namespace
 
 int GmkMakeCracker(_CTRL_WZ *wz, COORDINATE *super, const VECTOR &world_target_pos) {
-    FLIGHT flight{&eff_cra_yw2, wz, WP_YW2_CRACKER, kNoObject};
-    if (wz->wztype == kWzYW1A1)
-        flight.kind = WP_YW1_CRACKER, flight.objno = kYw1Cracker;
-    else if (wz->wztype == kWzYUBA1 || wz->wztype == kWzYUBA2)
-        flight.kind = WP_YUB_CRACKER, flight.objno = kYw2Cracker;
-    else if (wz->wztype >= kWzYW2A1 && wz->wztype <= kWzYW2D2)
-        flight.objno = kYw2Cracker;
+    const FLIGHT flight = flight_of(wz, THROWN::cracker, eff_cra_yw2, WP_YW2_CRACKER);
     return launch<_MK_EFF_BOMB_SYS>(EFF_CRACKER, flight, super, world_target_pos);
 }
 
 int GmkMakeGrenade(_CTRL_WZ *wz, COORDINATE *super, const VECTOR &world_target_pos) {
-    const FLIGHT flight{&eff_grn_yw1, wz, WP_YW1_GRENADE, wz->wztype == kWzYW1A1 ? kYw1Grenade : kNoObject};
+    const FLIGHT flight = flight_of(wz, THROWN::grenade, eff_grn_yw1, WP_YW1_GRENADE);
     return launch<_MK_EFF_BOMB_SYS>(EFF_GRENADE, flight, super, world_target_pos);
 }
 
 int GmkMakeChainMine(_CTRL_WZ *wz, COORDINATE *super, const VECTOR &world_target_pos) {
-    const FLIGHT flight{&eff_chm_yaz, wz, WP_YAZ_MINES, wz->wztype == kWzYAZA1 ? kYazMine : kNoObject};
+    const FLIGHT flight = flight_of(wz, THROWN::mines, eff_chm_yaz, WP_YAZ_MINES);
     return launch<_MK_EFF_CHAINMINE_SYS>(EFF_CHAIN_MINE, flight, super, world_target_pos);
 }
 

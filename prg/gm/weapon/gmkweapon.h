@@ -7,7 +7,7 @@
 // program that hasn't set the weapons up. The sound of firing is the shooter's to play; the sounds of hits
 // are played here.
 #pragma once
-#include "prg/gm/weapon_work.h"
+#include "prg/gm/machines/weapon.h"
 
 struct _MK_BUL_OBJ;
 struct _MK_EFF_OBJ;
@@ -24,6 +24,8 @@ void GmkBulletHold(); // in its place while nothing moves, so that no hit is tak
 void mkDrawBullet();
 
 // ---- firing ----
+
+const WEAPON *GmkWeapon(int id); // null for an id that no weapon has
 
 // The record of a weapon that fires bullets; -1, and nothing written, for any other id.
 int GmkSetBulletBaseData(_MK_BUL_DATA *bul_data, int kind);

@@ -1,0 +1,52 @@
+// The looks that weapons of several machines share, and what all rows are written with.
+#pragma once
+#include "prg/gm/machines/weapon.h"
+#include "prg/gm/weapon_look.h"
+#include <numbers>
+
+constexpr float kHalfCircle = std::numbers::pi_v<float>, kQuarterCircle = kHalfCircle / 2;
+
+constexpr COORDPARAM at(const VECTOR &pos, const VECTOR &rotate = {}, const VECTOR &scale = {1, 1, 1}) {
+    return {{pos.x, pos.y, pos.z, 1}, rotate, scale};
+}
+
+constexpr _MK_PLGT_STAT kGunLight{{0, 100, -100, 1}, {1, 1, 1}, 150, 1};
+constexpr _MK_PLGT_STAT kBrightGunLight{{0, 100, -100, 1}, {1.5, 1.5, 1.5}, 200, 1};
+
+constexpr _MK_BUL_LOOK valcan_look(float light_y, float light_range, int streak) {
+    const _MK_PLGT_STAT light{{0, light_y, -200, 1}, {1.5, 1.5, 1.5}, light_range, 1};
+    return {.pxh_no = MODEL_TRACER, .nm_maxlen = streak, .gun = {MODEL_VALCAN_FLASH, light}};
+}
+
+constexpr _MK_BUL_LOOK shell_look(float smoke, float explosion, const _MK_EFF_MSLBAZ_MZL_PRIM &flash) {
+    return {.pxh_no = MODEL_SHELL, .smkscl = smoke, .expscl = explosion, .launcher = flash};
+}
+constexpr _MK_EFF_MSLBAZ_MZL_PRIM bazooka_flash(float smoke, float backblast = 0, const VECTOR &breech = {}) {
+    return {MODEL_CANNON_FLASH, {{1, 1, 1}, {2, 2, 2}}, false, smoke, PTCL_MUZZLE_SMOKE, backblast, breech};
+}
+constexpr _MK_BUL_LOOK cannon_look(float smoke) {
+    return {.pxh_no = MODEL_SHELL,
+            .bCannon = true,
+            .expscl = 0.5,
+            .launcher = {MODEL_CANNON_FLASH, {{4, 4, 5}, {3, 3, 4}, {2, 2, 3}, {1, 1, 2}}, true, smoke}};
+}
+
+// There are four models of beam and dome: two of cold light, two of warm.
+constexpr int kThinCold = 0, kWideCold = 1, kThinWarm = 2, kWideWarm = 3;
+constexpr _MK_BUL_LOOK beam_look(int model, int sparks, float alpha = 184) {
+    const bool warm = model >= kThinWarm;
+    return {.pxh_no = MODEL_BEAM + model,
+            .plgt_stat = {{0, 0, 0, 1}, warm ? VECTOR{1.4, 1.8, 1.8} : VECTOR{1.8, 1.4, 1.4}, 400, 1},
+            .beam = {MODEL_BEAM_DOME + model, sparks,
+                     warm ? VECTOR{250, 250, 160, alpha} : VECTOR{128, 64, 96, 128},
+                     warm ? VECTOR{128, 160, 64} : VECTOR{128, 64, 96}}};
+}
+
+// clang-format off
+inline constexpr _MK_BUL_LOOK
+    kDrumGun   {.pxh_no = MODEL_ROUND, .gun = {MODEL_GUN_FLASH, kGunLight, true, {0, 30, {1, 1, 1, 1}, {-2, 27.2, -8.6}}}},
+    kValcan    = valcan_look(-250, 100, 70),
+    kLowValcan = valcan_look(-150, 100, 60),
+    kMissile   {.pxh_no = MODEL_MISSILE, .smkscl = 1, .expscl = 0.15},
+    kWarmBeam  = beam_look(kThinWarm, 48);
+// clang-format on

@@ -1,0 +1,56 @@
+// One weapon is one row, with all that belongs to it: how often it fires, how it sounds, from where, and what
+// leaves it. A machine's weapons stand in its own file, and all others in weapon/gmkbul_table.cpp.
+#pragma once
+#include "prg/cmn/cik_number.h"
+#include "prg/gm/machines.h"
+#include "prg/gm/weapon_work.h"
+
+// What a press of the trigger does. A unit's special slot has magazines of its own.
+struct TRIGGER {
+    int rounds, magazines; // without any rounds it is never empty
+    int burst, burst_wait; // the rounds of a press, and the frames between them
+    int interval, reload;
+    SE_NUMBER sound;
+    float reach;
+
+    constexpr TRIGGER with_burst(int rounds_of_a_press) const {
+        TRIGGER trigger = *this;
+        trigger.burst = rounds_of_a_press;
+        return trigger;
+    }
+};
+// clang-format off
+//                          rounds magazines burst apart interval reload
+constexpr TRIGGER kBeamGun    { 16, 24,       1,    0,    24,       90, SE_BEAM,    5000},
+                  kVulcanGun  {400,  6,       1,    0,     2,       90, SE_VULCAN,  2500},
+                  kBazooka    {  8, 30,       1,    0,    45,      120, SE_BAZOOKA, 5000},
+                  kCannon     {  8, 30,       1,    0,    45,      120, SE_CANNON,  5000},
+                  kMachineGun { 90, 30,      10,    2,     6,       90, SE_GUN,     4000},
+                  kLauncher   { 12, 20,       1,    4,    45,      120, SE_MISSILE, 4000},
+                  kBombs      {  3,  6,       1,    0,    60,      150, SE_THROW,   1500},
+                  kTether     {  0,  0,       1,    0,    15,        0, SE_THROW,   1500},
+                  kWhip       {  0,  0,       1,    0,    15,        0, SE_WHIP,    1500};
+// clang-format on
+
+// Where a round leaves, if not at the muzzle of `shot`. Several places take turns by the rounds that are
+// left.
+struct TUBES {
+    VECTOR place[6] = {};
+    int count = 0;
+    VECTOR way = {};         // A missile leaves in this direction, even from the only muzzle.
+    bool flash_only = false; // the round itself leaves from the muzzle
+    bool mirrored = false;   // The places change sides with the muzzle.
+    bool on_parent = false;  // They lie in the joint above the weapon's, but in scenes.
+};
+
+enum class THROWN { nothing, hammer, lash, cracker, grenade, mines, lamp };
+
+struct WEAPON {
+    int id; // WEAPON_ID
+    TRIGGER trigger;
+    WZ_MUZZLE muzzle = {};
+    _MK_BUL_DATA shot = {}; // its `kind` is the id
+    TUBES tubes = {};
+    THROWN thrown = THROWN::nothing;
+    int object = -1; // of the machine's model: what is thrown
+};
