@@ -1,7 +1,10 @@
 // The instruments of all music.
+#include "disc/make/recipe.h"
 #include "disc/sound/music.h"
 #include <algorithm>
 #include <cmath>
+#include <fluidsynth.h>
+#include <map>
 
 // A note that begins in `attack`, dies away by itself in `decay` and is let go after `seconds`.
 static Wave held(Wave wave, double seconds, double attack, double decay, double release) {
@@ -153,27 +156,77 @@ static Wave ride(double, double, double, int) {
     return 0.5 * metal(0.7, 5200, 13) + 0.25 * body(0.7, 2950, {1, 1.47, 2.09}, 0.25);
 }
 
+// ---- sampled instruments: a General MIDI sound font, played note by note ----
+
+// One note as the font has it: the part before it is let go, and what rings on.
+static Wave played(int bank, int program, int key, double seconds, double velocity, int side) {
+    constexpr int kFont = 1; // the first that is loaded
+    static fluid_synth_t *synth = [] {
+        fluid_settings_t *settings = new_fluid_settings();
+        fluid_settings_setnum(settings, "synth.sample-rate", 48000);
+        fluid_settings_setint(settings, "synth.reverb.active", 0);
+        fluid_settings_setint(settings, "synth.chorus.active", 0);
+        fluid_settings_setnum(settings, "synth.gain", 1);
+        fluid_settings_setint(settings, "synth.dynamic-sample-loading", 1); // a piece needs few of them
+        fluid_synth_t *made = new_fluid_synth(settings);
+        if (fluid_synth_sfload(made, SOUND_FONT, 0) != kFont)
+            refuse("%s can't be read", SOUND_FONT);
+        return made;
+    }();
+    fluid_synth_system_reset(synth);
+    fluid_synth_pin_preset(synth, kFont, bank, program); // or each note would read its samples again
+    fluid_synth_program_select(synth, 0, kFont, bank, program);
+    fluid_synth_noteon(synth, 0, key, std::clamp(int(35 + 92 * velocity), 1, 127));
+    Wave left, right;
+    const auto render = [&](size_t count) {
+        const size_t from = left.size();
+        left.resize(from + count);
+        right.resize(from + count);
+        fluid_synth_write_float(synth, int(count), left.data(), int(from), 1, right.data(), int(from), 1);
+    };
+    render(size_t(std::max(seconds, 0.05) * rate));
+    fluid_synth_noteoff(synth, 0, key);
+    for (int i = 0; i < 30 && fluid_synth_get_active_voice_count(synth); ++i)
+        render(size_t(0.1 * rate));
+    return side < 0 ? 0.5 * (left + right) : side ? right : left;
+}
+
+template <Wave (*SYNTH)(double, double, double, int), int BANK, int PROGRAM, int KEY, int REFERENCE>
+static Wave sampled(double pitch, double seconds, double velocity, int side) {
+    // As loud as the synthesised instrument that it stands in for, at each of the four velocities.
+    static std::map<int, double> levels;
+    double &level = levels[int(velocity * 4)];
+    if (!level) {
+        const double hz = 440 * std::exp2((REFERENCE - 69) / 12.0);
+        level = std::pow(10, (loudness(SYNTH(hz, 0.5, velocity, -1)) -
+                              loudness(played(BANK, PROGRAM, KEY ? KEY : REFERENCE, 0.5, velocity, -1))) /
+                                 20);
+    }
+    const int key = KEY ? KEY : int(std::lround(69 + 12 * std::log2(pitch / 440)));
+    return level * played(BANK, PROGRAM, key, seconds, velocity, side);
+}
+
 // ---- who sits where ----
 
-const Instrument kKeys = {keys, 0.180, -0.15, 0.30, true};
-const Instrument kStrings = {strings, 0.190, 0.10, 0.55, true};
-const Instrument kCello = {cello, 0.180, 0.25, 0.45, true};
-const Instrument kBass = {bass, 0.150, 0.0, 0.03, false};
-const Instrument kPulse = {pulse, 0.180, 0.0, 0.05, false};
-const Instrument kPad = {pad, 0.145, 0.0, 0.45, true};
-const Instrument kGlass = {glass, 0.100, 0.30, 0.60, false};
-const Instrument kWind = {wind, 0.160, -0.25, 0.80, true};
-const Instrument kPluck = {pluck, 0.145, -0.35, 0.35, true};
-const Instrument kLead = {lead, 0.080, 0.0, 0.40, false};
-const Instrument kBrass = {brass, 0.130, 0.15, 0.40, true};
-const Instrument kKick = {kick, 0.260, 0.0, 0.02, false};
-const Instrument kSnare = {snare, 0.280, 0.05, 0.22, false};
-const Instrument kBrush = {brush, 0.340, 0.05, 0.25, false};
-const Instrument kRim = {rim, 0.170, 0.25, 0.30, false};
-const Instrument kHat = {hat, 0.260, 0.30, 0.06, false};
-const Instrument kOpenHat = {open_hat, 0.130, 0.30, 0.08, false};
-const Instrument kShaker = {shaker, 0.200, -0.40, 0.10, false};
-const Instrument kLowTom = {low_tom, 0.220, -0.30, 0.25, false};
-const Instrument kHighTom = {high_tom, 0.200, 0.30, 0.25, false};
-const Instrument kCymbal = {cymbal, 0.085, 0.0, 0.30, true};
-const Instrument kRide = {ride, 0.100, 0.40, 0.15, false};
+const Instrument kKeys = {sampled<keys, 0, 0, 0, 67>, 0.180, -0.15, 0.30, true};
+const Instrument kStrings = {sampled<strings, 0, 48, 0, 74>, 0.190, 0.10, 0.55, true};
+const Instrument kCello = {sampled<cello, 0, 42, 0, 52>, 0.180, 0.25, 0.45, true};
+const Instrument kBass = {sampled<bass, 0, 33, 0, 40>, 0.150, 0.0, 0.03, false};
+const Instrument kPulse = {sampled<pulse, 0, 38, 0, 40>, 0.180, 0.0, 0.05, false};
+const Instrument kPad = {sampled<pad, 0, 49, 0, 64>, 0.145, 0.0, 0.45, true};
+const Instrument kGlass = {sampled<glass, 0, 11, 0, 76>, 0.100, 0.30, 0.60, false};
+const Instrument kWind = {sampled<wind, 0, 73, 0, 76>, 0.160, -0.25, 0.80, true};
+const Instrument kPluck = {sampled<pluck, 0, 45, 0, 64>, 0.145, -0.35, 0.35, true};
+const Instrument kLead = {sampled<lead, 0, 30, 0, 74>, 0.080, 0.0, 0.40, false};
+const Instrument kBrass = {sampled<brass, 0, 61, 0, 60>, 0.130, 0.15, 0.40, true};
+const Instrument kKick = {sampled<kick, 128, 0, 36, 60>, 0.260, 0.0, 0.02, false};
+const Instrument kSnare = {sampled<snare, 128, 0, 38, 60>, 0.280, 0.05, 0.22, false};
+const Instrument kBrush = {sampled<brush, 128, 40, 38, 60>, 0.340, 0.05, 0.25, false};
+const Instrument kRim = {sampled<rim, 128, 0, 37, 60>, 0.170, 0.25, 0.30, false};
+const Instrument kHat = {sampled<hat, 128, 0, 42, 60>, 0.260, 0.30, 0.06, false};
+const Instrument kOpenHat = {sampled<open_hat, 128, 0, 46, 60>, 0.130, 0.30, 0.08, false};
+const Instrument kShaker = {sampled<shaker, 128, 0, 70, 60>, 0.200, -0.40, 0.10, false};
+const Instrument kLowTom = {sampled<low_tom, 128, 48, 41, 60>, 0.220, -0.30, 0.25, false};
+const Instrument kHighTom = {sampled<high_tom, 128, 0, 48, 60>, 0.200, 0.30, 0.25, false};
+const Instrument kCymbal = {sampled<cymbal, 128, 0, 49, 60>, 0.085, 0.0, 0.30, true};
+const Instrument kRide = {sampled<ride, 128, 0, 51, 60>, 0.100, 0.40, 0.15, false};

@@ -29,13 +29,24 @@ static Wave motor(double seconds, const Curve &pitch) {
            0.12 * band(noise(seconds, 9), 3100, 3);
 }
 
+// What strikes the ear first: a few milliseconds of everything above the body.
+static Wave crack(double seconds, double from, uint32_t seed) {
+    return shaped(driven(3 * high(noise(seconds, seed), {{0, from}, {seconds, from * 0.5}}), 2),
+                  {{0, 1}, {0.004, 1}, {seconds, 0.001}});
+}
+
 static Wave blast(const Set &set, double size, uint32_t seed) {
     const double seconds = 0.7 * size + 0.5;
-    const Wave front = driven(hiss(seconds, 9000, 180, seed) + 1.3 * thump(150 / size, 32, seconds), 3);
+    const Wave deep = 0.55 * driven(1.3 * thump(150 / size, 38, seconds * 0.7), 2);
+    const Wave fire =
+        1.5 *
+        shaped(driven(2.5 * band(noise(seconds, seed), {{0, 900}, {0.12, 520}, {seconds, 190}}, 0.7), 2),
+               {{0, 1}, {0.08, 0.8}, {seconds, 0.002}});
     const Wave rubble =
-        shaped(low(grains(seconds, {{0, 900}, {seconds, 60}}, seed), {{0, 5000}, {seconds, 700}}),
-               {{0, 0}, {0.1, 1}, {seconds, 0}});
-    return echoing(front + 1.6 * rubble, 1.1 * size * set.echo, 0.5, 1600);
+        shaped(band(grains(seconds, {{0, 900}, {seconds, 60}}, seed), {{0, 2600}, {seconds, 900}}, 0.7),
+               {{0, 0}, {0.12, 1}, {seconds, 0}});
+    return echoing(1.1 * crack(0.05, 1500, seed + 7) + deep + fire + 4 * rubble, 1.1 * size * set.echo, 0.5,
+                   2600);
 }
 
 static Wave splash(double seconds, double depth, uint32_t seed) {
@@ -99,17 +110,23 @@ static Wave machine(const Set &) {
 
 // ---- weapons ----
 
-static Wave gun(const Set &) {
-    return driven(hiss(0.16, 9000, 600, 11) + thump(240, 70, 0.12) + 0.3 * clang(900, 0.03), 4);
+static Wave gun(const Set &set) {
+    return echoing(
+        crack(0.035, 1400, 11) + 0.3 * driven(thump(260, 95, 0.1), 2) +
+            2.2 * shaped(band(noise(0.16, 12), {{0, 900}, {0.16, 300}}, 0.9), {{0, 1}, {0.16, 0.003}}) +
+            later(0.25 * clang(820, 0.04), 0.012),
+        0.45 * set.echo, 0.3, 3000);
 }
 static Wave vulcan(const Set &) {
     const Wave shot = driven(hiss(0.08, 10000, 1500, 12) + 0.7 * thump(330, 130, 0.06), 3);
     return shot + later(0.9 * shot, 0.05) + later(0.95 * shot, 0.1);
 }
 static Wave cannon(const Set &set) {
-    return echoing(driven(hiss(0.5, 8000, 200, 13) + 1.5 * thump(190, 38, 0.5), 5) +
-                       later(0.25 * clang(330, 0.1), 0.18),
-                   set.echo, 0.5, 1800);
+    return echoing(1.2 * crack(0.05, 900, 13) + 0.35 * driven(1.5 * thump(190, 48, 0.4), 2) +
+                       2.6 *
+                           shaped(band(noise(0.5, 14), {{0, 800}, {0.5, 180}}, 0.7), {{0, 1}, {0.5, 0.002}}) +
+                       later(0.3 * clang(330, 0.1), 0.18),
+                   set.echo, 0.5, 2600);
 }
 static Wave beam(const Set &) {
     const Wave tone = driven(fm(0.55, {{0, 2300}, {0.08, 900}, {0.55, 190}}, 1.5, {{0, 4}, {0.55, 0.6}}), 2);
@@ -234,10 +251,12 @@ static Wave jump(const Set &set) {
            later(0.9 * boost(set) + 0.7 * thump(110, 45, 0.3), 0.2);
 }
 static Wave land(const Set &set) {
-    return echoing(driven(2 * thump(95, 27, 0.55) + hiss(0.25, 3000, 200, 41), 2.5) +
-                       0.4 * shaped(grains(0.6, {{0, 900}, {0.6, 50}}, 42), {{0, 1}, {0.6, 0}}) +
-                       later(0.25 * clang(150, 0.15), 0.05),
-                   0.6 * set.echo, 0.25, 1400);
+    return echoing(
+        0.6 * thump(105, 36, 0.5) + 0.8 * crack(0.04, 600, 41) +
+            2.2 * shaped(band(noise(0.3, 61), {{0, 380}, {0.3, 170}}, 1), {{0, 1}, {0.3, 0.003}}) +
+            later(0.4 * clang(150, 0.18) + 0.2 * clang(340, 0.1), 0.03) +
+            2.5 * shaped(band(grains(0.7, {{0, 1200}, {0.7, 60}}, 42), 1800, 0.7), {{0, 1}, {0.7, 0}}),
+        0.6 * set.echo, 0.3, 2200);
 }
 static Wave servo(const Set &) {
     return shaped(motor(0.3, {{0, 150}, {0.12, 330}, {0.3, 210}}),
@@ -260,10 +279,15 @@ static Wave fall(const Set &set) {
 
 // A step of many tons: the leg's joint takes the weight, the ground gives its answer.
 static Wave step(const Set &set) {
-    const Wave weight = 1.5 * thump(96, 32, 0.4) +
-                        1.6 * shaped(band(noise(0.16, 58), 240), {{0, 1}, {0.16, 0.01}}) +
-                        later(0.18 * clang(140, 0.07), 0.03) +
-                        0.1 * shaped(motor(0.22, {{0, 170}, {0.22, 90}}), {{0, 0}, {0.1, 1}, {0.22, 0}});
+    // The sole strikes, the plates of the leg ring, the load comes down, and the joint sighs after it.
+    const Wave weight =
+        0.5 * thump(110, 42, 0.3) + 0.5 * crack(0.02, 700, 58) +
+        1.6 * shaped(band(noise(0.14, 59), {{0, 420}, {0.14, 210}}, 1.2), {{0, 1}, {0.14, 0.01}}) +
+        later(0.35 * clang(165, 0.1) + 0.12 * clang(430, 0.05), 0.015) +
+        later(0.35 * shaped(band(noise(0.3, 60), {{0, 1500}, {0.3, 2600}}, 1.5),
+                            {{0, 0}, {0.05, 1}, {0.3, 0}}) +
+                  0.2 * shaped(motor(0.3, {{0, 190}, {0.3, 110}}), {{0, 0}, {0.1, 1}, {0.3, 0}}),
+              0.12);
     Wave ground;
     switch (set.ground) {
     case GRASS:
@@ -285,7 +309,7 @@ static Wave step(const Set &set) {
             hiss(0.09, 3800, 500, 44) + shaped(grains(0.5, {{0, 900}, {0.5, 20}}, 45), {{0, 1}, {0.5, 0}});
         break;
     }
-    return echoing(driven(weight + 0.7 * ground, 1.6), 0.5 * set.echo, 0.2, 1500);
+    return echoing(weight + 0.7 * ground, 0.5 * set.echo, 0.25, 2200);
 }
 static Wave sand_step(const Set &) {
     return driven(1.3 * thump(80, 32, 0.35), 1.5) +

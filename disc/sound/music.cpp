@@ -201,7 +201,7 @@ int Score::drum(const Instrument &on, int bar, int bars, const std::string &step
     return bar + bars;
 }
 
-std::vector<float> Score::played(double room_seconds, double brightness) const {
+std::vector<float> Score::played(double room_seconds, double brightness, int round_bars) const {
     // Waves come and go by the thousand. Asking the system for each of them takes a fifth of the time.
     mallopt(M_MMAP_THRESHOLD, 1 << 30);
     mallopt(M_TRIM_THRESHOLD, 1 << 30);
@@ -254,7 +254,7 @@ std::vector<float> Score::played(double room_seconds, double brightness) const {
     // As loud to the ear as all music, and well below the voices; single peaks are rounded.
     double power = 0;
     for (Wave &side : channel) {
-        side = high(side, 35) + 0.45 * high(side, 2200);
+        side = high(side, 35);
         for (float s : high(side, 120) + 0.6 * high(side, 1800))
             power += s * s;
     }
@@ -263,6 +263,13 @@ std::vector<float> Score::played(double room_seconds, double brightness) const {
     for (size_t i = 0; i < 2 * length; ++i) {
         const double x = channel[i % 2][i / 2] * gain, rest = std::fabs(x) - 0.6;
         frames[i] = float(rest <= 0 ? x : std::copysign(0.6 + 0.3 * std::tanh(rest / 0.3), x));
+    }
+    if (round_bars) { // It goes round: what rings after the last bar rings on under the first.
+        const size_t turn = size_t(round_bars * kBar * tempo * rate) * 2;
+        for (size_t i = turn; i < frames.size() && i - turn < turn; ++i)
+            frames[i - turn] += frames[i];
+        frames.resize(turn);
+        return frames;
     }
     while (frames.size() > 2 && std::fabs(frames.back()) < 0.0005 &&
            std::fabs(frames[frames.size() - 2]) < 0.0005)

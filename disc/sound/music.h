@@ -44,7 +44,7 @@ public:
     static constexpr double kSilenceBefore = 0.05; // the first beat, in seconds
 
     // Both channels, interleaved, at 48,000 a second, as loud as all music.
-    std::vector<float> played(double room_seconds = 2.2, double brightness = 5000) const;
+    std::vector<float> played(double room_seconds = 2.2, double brightness = 5000, int round_bars = 0) const;
 
 private:
     struct Note {

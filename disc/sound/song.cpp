@@ -302,6 +302,8 @@ Bytes arranged(std::span<const Song> songs, const std::string &name) {
             sing(score, {style.alone.on, 0.6 * style.alone.velocity, style.alone.transpose}, bar,
                  song->verse);
     }
+    if (style.fill) // to fight by
+        return opus(score.played(style.room, style.brightness, bar), 2, 112000);
     end(score, *song, bar);
     return opus(score.played(style.room, style.brightness), 2, 112000);
 }

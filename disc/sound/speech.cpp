@@ -1,56 +1,70 @@
 #include "disc/sound/speech.h"
 #include "disc/make/recipe.h"
 #include <cstring>
-#include <espeak-ng/speak_lib.h>
+#include <flite/flite.h>
+#include <map>
 
 namespace {
 struct Throat {
-    const char *voice;       // of espeak-ng, with its variant
-    int speed, pitch, range; // words a minute; 0 to 100
-    double air;              // how bad the connection is; 0: nobody uses a radio
+    cst_voice *(*voice)(const char *);
+    double size;    // 1: as recorded; above, smaller and higher
+    double stretch; // of its words
+    double air;     // how bad the connection is; 0: nobody uses a radio
 };
 } // namespace
 
+extern "C" {
+cst_voice *register_cmu_us_slt(const char *);
+cst_voice *register_cmu_us_rms(const char *);
+cst_voice *register_cmu_us_awb(const char *);
+}
+constexpr auto kSlt = register_cmu_us_slt, kRms = register_cmu_us_rms, kAwb = register_cmu_us_awb;
+
 static const Throat kThroats[SPEAKERS] = {
-    {"en+m3", 158, 38, 45, 0.7},             // CONTROL
-    {"en+m1", 165, 48, 50, 0.5},             // BEK
-    {"en-us+m7", 180, 62, 65, 0.8},          // ZUD
-    {"en+f4", 172, 58, 60, 0.8},             // WOX
-    {"en+f2", 165, 62, 55, 0.5},             // TIQ
-    {"en-gb-x-rp+m4", 145, 30, 40, 0.6},     // QIB
-    {"en-us+f3", 170, 68, 60, 0.6},          // YOV
-    {"en-gb-scotland+m2", 155, 22, 50, 0.9}, // YIG
-    {"en-gb-x-rp+m5", 148, 40, 45, 0.9},     // DUI
-    {"en-gb-scotland+f5", 152, 46, 50, 0.9}, // ZIF
-    {"en-us+m6", 178, 52, 65, 1.2},          // CREW
-    {"en+m8", 140, 10, 40, 1.2},             // ENEMY
-    {"en-gb-x-rp+m2", 142, 26, 45, 1.0},     // ACE
-    {"en-us+f1", 140, 45, 8, 0.0},           // MACHINE
-    {"en+f2", 160, 50, 50, 0.0},             // TELLER
+    {kRms, 1.00, 0.95, 0.7}, // CONTROL
+    {kAwb, 1.06, 0.95, 0.5}, // BEK
+    {kRms, 1.12, 0.92, 0.8}, // ZUD
+    {kSlt, 1.04, 0.95, 0.8}, // WOX
+    {kSlt, 1.00, 0.98, 0.5}, // TIQ
+    {kAwb, 0.97, 1.00, 0.6}, // QIB
+    {kSlt, 1.05, 1.02, 0.6}, // YOV
+    {kAwb, 0.95, 1.08, 0.9}, // YIG
+    {kRms, 0.93, 1.00, 0.9}, // DUI
+    {kSlt, 0.91, 0.98, 0.9}, // ZIF
+    {kRms, 1.08, 0.88, 1.2}, // CREW
+    {kRms, 0.92, 1.05, 1.2}, // ENEMY
+    {kAwb, 1.00, 1.00, 1.0}, // ACE
+    {kSlt, 1.03, 1.05, 0.0}, // MACHINE
+    {kSlt, 0.95, 0.90, 0.0}, // TELLER
 };
 
 static Speech spoken(const Throat &throat, const char *text) {
-    static const int its_rate = espeak_Initialize(AUDIO_OUTPUT_RETRIEVAL, 0, nullptr, 0);
-    if (its_rate <= 0 || espeak_SetVoiceByName(throat.voice) != EE_OK)
-        refuse("espeak-ng has no voice %s", throat.voice);
-    espeak_SetSynthCallback([](short *samples, int count, espeak_EVENT *event) {
-        Speech &said = *static_cast<Speech *>(event->user_data);
-        for (int i = 0; samples && i < count; i++)
-            said.wave.push_back(float(samples[i]) / 32768);
-        for (; event->type != espeakEVENT_LIST_TERMINATED; event++)
-            if (event->type == espeakEVENT_WORD)
-                said.words.push_back({size_t(event->text_position - 1), event->audio_position / 1000.0});
-        return 0;
-    });
-    espeak_SetParameter(espeakRATE, throat.speed, 0);
-    espeak_SetParameter(espeakPITCH, throat.pitch, 0);
-    espeak_SetParameter(espeakRANGE, throat.range, 0);
+    static const int begun = flite_init();
+    static std::map<decltype(throat.voice), cst_voice *> voices;
+    cst_voice *&voice = voices[throat.voice];
+    if (!voice)
+        voice = throat.voice(nullptr);
+    feat_set_float(voice->features, "duration_stretch", float(throat.stretch * throat.size));
+    cst_utterance *const said_ = flite_synth_text(text, voice);
+    const cst_wave *const wave = said_ && !begun ? utt_wave(said_) : nullptr;
+    if (!wave || !wave->num_samples)
+        refuse("flite has nothing to say to \"%s\"", text);
     Speech said;
-    espeak_Synth(text, std::strlen(text) + 1, 0, POS_CHARACTER, 0, espeakCHARS_UTF8, nullptr, &said);
-    espeak_Synchronize();
-    if (said.wave.empty())
-        refuse("espeak-ng has nothing to say to \"%s\"", text);
-    said.wave = low(slower(said.wave, rate / its_rate), 9000);
+    for (int i = 0; i < wave->num_samples; i++)
+        said.wave.push_back(float(wave->samples[i]) / 32768);
+    // The words of the text, one after the other, are its tokens.
+    size_t letter = 0;
+    for (const cst_item *token = relation_head(utt_relation(said_, "Token")); token;
+         token = item_next(token)) {
+        letter += std::strspn(text + letter, " ");
+        if (const cst_item *const word = item_daughter(token)) {
+            const char *const kStart = "R:SylStructure.daughter1.daughter1.R:Segment.p.end";
+            said.words.push_back({letter, ffeature_float(word, kStart) / throat.size});
+        }
+        letter += std::strcspn(text + letter, " ");
+    }
+    said.wave = low(slower(said.wave, rate / wave->sample_rate / throat.size), 9000);
+    delete_utterance(said_);
     return said;
 }
 

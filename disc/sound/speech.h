@@ -1,4 +1,4 @@
-// Words spoken by espeak-ng, most of them over the radio.
+// Words spoken by flite, most of them over the radio.
 #pragma once
 #include "disc/sound/kit.h"
 #include "disc/sound/lines.h"

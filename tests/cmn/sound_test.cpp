@@ -593,7 +593,7 @@ TEST_F(Sound, NeverLeavesTheRange) {
 TEST_F(Sound, TheRadioStandsAboveMusicAndGuns) {
     const auto battle = [&](int rounds) {
         while (rounds--) {
-            for (int effect : {SE_GUN, rounds % 3 ? SE_STEP : SE_BLAST})
+            for (int effect : {SE_GUN, rounds % 2 ? SE_BLAST_LAST : SE_BLAST})
                 CikSE_on2(effect, 0, nullptr, nullptr);
             frames(3);
         }
