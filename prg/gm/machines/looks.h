@@ -1,4 +1,4 @@
-// The looks that weapons of several machines share, and what all rows are written with.
+// What weapons of several machines share, and what their rows are written with.
 #pragma once
 #include "prg/gm/machines/weapon.h"
 #include "prg/gm/weapon_look.h"
@@ -44,9 +44,33 @@ constexpr _MK_BUL_LOOK beam_look(int model, int sparks, float alpha = 184) {
 
 // clang-format off
 inline constexpr _MK_BUL_LOOK
-    kDrumGun   {.pxh_no = MODEL_ROUND, .gun = {MODEL_GUN_FLASH, kGunLight, true, {0, 30, {1, 1, 1, 1}, {-2, 27.2, -8.6}}}},
-    kValcan    = valcan_look(-250, 100, 70),
-    kLowValcan = valcan_look(-150, 100, 60),
-    kMissile   {.pxh_no = MODEL_MISSILE, .smkscl = 1, .expscl = 0.15},
-    kWarmBeam  = beam_look(kThinWarm, 48);
+    kDrumGun    {.pxh_no = MODEL_ROUND, .gun = {MODEL_GUN_FLASH, kGunLight, true, {0, 30, {1, 1, 1, 1}, {-2, 27.2, -8.6}}}},
+    kValcan     = valcan_look(-250, 100, 70),
+    kLowValcan  = valcan_look(-150, 100, 60),
+    kLongCannon = cannon_look(0.6),
+    kMissile    {.pxh_no = MODEL_MISSILE, .smkscl = 1, .expscl = 0.15},
+    kRifle      = beam_look(kThinCold, 64),
+    kSmallRifle = beam_look(kThinCold, 32),
+    kWarmBeam   = beam_look(kThinWarm, 48);
+
+// Six tubes in a ring, which take turns.
+constexpr TUBES kBackTubes{.place = {{0, -46.9, -17.6}, {-10.5, -49.6, -11.4}, {-10.5, -52.1, 2.7},
+                                     {0, -53.2, 11.2}, {11.2, -52, 4.6}, {11.2, -49.1, -9.7}},
+                           .count = 6, .way = {0, -40, 0}};
 // clang-format on
+
+// The pair of small guns in a machine's head, which are the same on all of them.
+constexpr WEAPON vulcans(int id, const VECTOR &mouth, const _MK_BUL_LOOK &look = kValcan,
+                         const TUBES &barrels = {}) {
+    return {.id = id,
+            .trigger = kVulcanGun,
+            .muzzle = kHeadGuns,
+            .shot = {.look = &look,
+                     .prm = at(mouth),
+                     .pow = 5,
+                     .pow_accm = 5,
+                     .spd = 170,
+                     .randval = 0.03,
+                     .lmtlen = 2500},
+            .tubes = barrels};
+}

@@ -6,13 +6,27 @@
 #include "prg/gm/unit_types.h"
 #include <span>
 
-// The types of a machine are its paints, and what it holds.
-struct TYPE {
-    WZ_TYPE type;
-    const char *name;    // of its files
-    uint32_t first_file; // motions; patterns, model and texture set follow
+// What a machine holds.
+struct ARMS {
     WZ_ARMS far, fix, special;
 };
+constexpr WZ_ARMS in_both_hands(int16_t gun) {
+    return WZ_ARMS({gun}, WZ_ARMS::kBothHands);
+}
+constexpr WZ_ARMS in_turn(int16_t first, int16_t then) {
+    return WZ_ARMS({first, then}, WZ_ARMS::kInTurn);
+}
+
+// The types of a machine are its paints, and differ in what they hold. Four files of a type follow one
+// another on the disc: motions, patterns, model, texture set.
+struct TYPE {
+    WZ_TYPE type;
+    const char *name; // of its files
+    uint32_t first_file;
+    ARMS arms;
+    uint32_t textures = 0; // a texture set that lies elsewhere
+};
+#define MACHINE_TYPE(name) kWz##name, #name, FILE_##name##_CRA
 
 constexpr float kHeavy = 1.f / 3, kMedium = kWzMediumArmour, kLight = 0.53f; // armour
 

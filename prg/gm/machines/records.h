@@ -1,7 +1,30 @@
 // The machines' records. Whoever makes a table from them includes this, and nobody else.
 #pragma once
+#include "prg/gm/machines/buq.h"
+#include "prg/gm/machines/dwi.h"
+#include "prg/gm/machines/fik.h"
 #include "prg/gm/machines/heb.h"
+#include "prg/gm/machines/huw.h"
+#include "prg/gm/machines/je2.h"
+#include "prg/gm/machines/jip.h"
+#include "prg/gm/machines/jow.h"
+#include "prg/gm/machines/kux.h"
+#include "prg/gm/machines/pux.h"
+#include "prg/gm/machines/qov.h"
+#include "prg/gm/machines/qu1.h"
+#include "prg/gm/machines/tav.h"
+#include "prg/gm/machines/veq.h"
+#include "prg/gm/machines/wuf.h"
+#include "prg/gm/machines/xo1.h"
 #include "prg/gm/machines/yaz.h"
+#include "prg/gm/machines/yub.h"
+#include "prg/gm/machines/yw1.h"
 #include "prg/gm/machines/yw2.h"
+#include "prg/gm/machines/zn.h"
 
-inline constexpr const MACHINE *kRecords[] = {&heb::kMachine, &yaz::kMachine, &yw2::kMachine};
+inline constexpr const MACHINE *kRecords[] = {
+    &tav::kMachine, &jow::kMachine, &buq::kMachine, &zn::kMachine,  &je2::kMachine, &huw::kMachine,
+    &xo1::kMachine, &qu1::kMachine, &yw1::kMachine, &yw2::kMachine, &yub::kMachine, &pux::kMachine,
+    &veq::kMachine, &kux::kMachine, &fik::kMachine, &wuf::kMachine, &jip::kMachine, &qov::kMachine,
+    &heb::kMachine, &dwi::kMachine, &yaz::kMachine,
+};

@@ -5,10 +5,13 @@
 #include "prg/gm/machines.h"
 #include "prg/gm/weapon_work.h"
 
+constexpr int kThrown = -1; // in place of a bullet's type
+
 // What a press of the trigger does. A unit's special slot has magazines of its own.
 struct TRIGGER {
-    int rounds, magazines; // without any rounds it is never empty
-    int burst, burst_wait; // the rounds of a press, and the frames between them
+    int type;              // BULLET_TYPE, or kThrown
+    int rounds, magazines; // Without any rounds it is never empty.
+    int burst, burst_wait; // The rounds of a press, and the frames between them.
     int interval, reload;
     SE_NUMBER sound;
     float reach;
@@ -20,17 +23,20 @@ struct TRIGGER {
     }
 };
 // clang-format off
-//                          rounds magazines burst apart interval reload
-constexpr TRIGGER kBeamGun    { 16, 24,       1,    0,    24,       90, SE_BEAM,    5000},
-                  kVulcanGun  {400,  6,       1,    0,     2,       90, SE_VULCAN,  2500},
-                  kBazooka    {  8, 30,       1,    0,    45,      120, SE_BAZOOKA, 5000},
-                  kCannon     {  8, 30,       1,    0,    45,      120, SE_CANNON,  5000},
-                  kMachineGun { 90, 30,      10,    2,     6,       90, SE_GUN,     4000},
-                  kLauncher   { 12, 20,       1,    4,    45,      120, SE_MISSILE, 4000},
-                  kBombs      {  3,  6,       1,    0,    60,      150, SE_THROW,   1500},
-                  kTether     {  0,  0,       1,    0,    15,        0, SE_THROW,   1500},
-                  kWhip       {  0,  0,       1,    0,    15,        0, SE_WHIP,    1500};
+//                         type             rounds magazines burst apart interval reload sound      reach
+constexpr TRIGGER kBeamGun    {BUL_BEAMRIFLE,    16, 24,       1,    0,    24,       90, SE_BEAM,    5000},
+                  kVulcanGun  {BUL_VALCAN,      400,  6,       1,    0,     2,       90, SE_VULCAN,  2500},
+                  kBazooka    {BUL_BAZOOKA,       8, 30,       1,    0,    45,      120, SE_BAZOOKA, 5000},
+                  kCannon     {BUL_BAZOOKA,       8, 30,       1,    0,    45,      120, SE_CANNON,  5000},
+                  kMachineGun {BUL_MACHINE_GUN,  90, 30,      10,    2,     6,       90, SE_GUN,     4000},
+                  kLauncher   {BUL_MISSILE,      12, 20,       1,    4,    45,      120, SE_MISSILE, 4000},
+                  kBombs      {kThrown,           3,  6,       1,    0,    60,      150, SE_THROW,   1500},
+                  kTether     {kThrown,           0,  0,       1,    0,    15,        0, SE_THROW,   1500},
+                  kWhip       {kThrown,           0,  0,       1,    0,    15,        0, SE_WHIP,    1500};
 // clang-format on
+
+constexpr WZ_MUZZLE kRightGun{WZJ_GUN_R}, kLeftGun{WZJ_GUN_L}, kBothGuns{WZJ_GUN_R, WZJ_GUN_L},
+    kHeadGuns{WZJ_VULCAN, WZJ_VULCAN}, kMount{WZJ_MOUNT}, kBothMounts{WZJ_MOUNT_2, WZJ_MOUNT_2};
 
 // Where a round leaves, if not at the muzzle of `shot`. Several places take turns by the rounds that are
 // left.
@@ -49,7 +55,7 @@ struct WEAPON {
     int id; // WEAPON_ID
     TRIGGER trigger;
     WZ_MUZZLE muzzle = {};
-    _MK_BUL_DATA shot = {}; // its `kind` is the id
+    _MK_BUL_DATA shot = {}; // without `kind` and `type`, which are the weapon's id and its trigger's
     TUBES tubes = {};
     THROWN thrown = THROWN::nothing;
     int object = -1; // of the machine's model: what is thrown

@@ -2,68 +2,35 @@
 #pragma once
 #include "prg/gm/machines/machine.h"
 
+// clang-format off
 namespace yaz {
 
 inline constexpr _MK_BUL_LOOK kGunLook{
-    .pxh_no = MODEL_SHELL,
-    .scl = {0.6, 0.6, 3, 1},
-    .bDullHit = true,
-    .gun = {
-        MODEL_GUN_FLASH, kGunLight, true, {16, 30, {0.6, 0.6, 0.6, 1}, {-1, 11.3, -8.6}, {1.1, 1.1, 1.6}}}};
+    .pxh_no = MODEL_SHELL, .scl = {0.6, 0.6, 3, 1}, .bDullHit = true,
+    .gun = {MODEL_GUN_FLASH, kGunLight, true,
+            {16, 30, {0.6, 0.6, 0.6, 1}, {-1, 11.3, -8.6}, {1.1, 1.1, 1.6}}}};
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_YAZ_GUN,
-     .trigger = kMachineGun,
-     .muzzle = {WZJ_GUN_R},
-     .shot = {.type = BUL_MACHINE_GUN,
-              .look = &kGunLook,
-              .prm = at({3, 70.7, -9.8}),
-              .pow = 32,
-              .pow_accm = 60,
-              .spd = 200,
+    {.id = WP_YAZ_GUN, .trigger = kMachineGun, .muzzle = kRightGun,
+     .shot = {.look = &kGunLook, .prm = at({3, 70.7, -9.8}), .pow = 32, .pow_accm = 60, .spd = 200,
               .randval = 0.02}},
-    {.id = WP_YAZ_VALCAN,
-     .trigger = kVulcanGun,
-     .muzzle = {WZJ_VULCAN, WZJ_VULCAN},
-     .shot = {.type = BUL_VALCAN,
-              .look = &kValcan,
-              .prm = at({6.2, -8.5, -2.7}),
-              .pow = 5,
-              .pow_accm = 5,
-              .spd = 170,
-              .randval = 0.03,
-              .lmtlen = 2500}},
-    {.id = WP_YAZ_MINES, .trigger = kBombs, .muzzle = {WZJ_GUN_L}, .thrown = THROWN::mines, .object = 34},
+    vulcans(WP_YAZ_VALCAN, {6.2, -8.5, -2.7}),
+    {.id = WP_YAZ_MINES, .trigger = kBombs, .muzzle = kLeftGun, .thrown = THROWN::mines, .object = 34},
 };
 
 inline constexpr TYPE kTypes[] = {
-    {kWzYAZA1, "YAZA1", FILE_YAZA1_CRA, {WP_YAZ_GUN}, {WP_YAZ_VALCAN}, {WP_YAZ_MINES}},
+    {MACHINE_TYPE(YAZA1), {{WP_YAZ_GUN}, {WP_YAZ_VALCAN}, {WP_YAZ_MINES}}},
 };
 
 inline constexpr MACHINE kMachine{
-    .body = {.model = WZM_YAZ,
-             .name = "YAZ",
-             .gait = WZG_LEGS,
-             .run = 9,
-             .height = 158,
+    .body = {.model = WZM_YAZ, .name = "YAZ", .gait = WZG_LEGS, .run = 9, .height = 158,
              .broken = {15, 17, 36, 39, 41, -1},
-             .ball = {{-61, 0, 21},
-                      {-34, 0, 35},
-                      {-8, 0, 21},
-                      {1, 0, 25},
-                      {0, 0, 19},
-                      {-4, 0, 15},
-                      {30, 0, 21},
-                      {16, 0, 18},
-                      {13, 0, 17},
-                      {-10, 0, 18}},
-             .extra = EX_YAZ,
-             .shown = {NAME::yaz_st, "dx25e", "name_dx25e"}},
-    .side = kSideVorx,
-    .melee = kMeleeSaber,
-    .armour = kMedium,
-    .types = kTypes,
-    .weapons = kWeapons,
+             .ball = {{-61, 0, 21}, {-34, 0, 35}, {-8, 0, 21}, {1, 0, 25},
+                      {0, 0, 19}, {-4, 0, 15}, {30, 0, 21},
+                      {16, 0, 18}, {13, 0, 17}, {-10, 0, 18}},
+             .extra = EX_YAZ, .shown = {NAME::yaz_st, "dx25e", "name_dx25e"}},
+    .side = kSideVorx, .melee = kMeleeSaber, .armour = kMedium,
+    .types = kTypes, .weapons = kWeapons,
 };
 
 } // namespace yaz

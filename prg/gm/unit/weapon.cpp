@@ -10,7 +10,6 @@ constexpr int kChangeFrames = 30;
 constexpr int kStepFires = 6; // frames into a step, its arms are free
 constexpr int kRapidRounds = 60, kOverheatFrames = 60;
 constexpr int kSpecialPresses = 2, kSpecialMagazines = 6, kSpecialReload = 240;
-constexpr int kThrown = -1; // as a weapon's `type`
 
 enum SLOT { kFar, kFix, kSpecial };
 
@@ -25,7 +24,7 @@ const WZ_ARMS &arms_in(const _CTRL_WZ *wz, SLOT slot) {
 void choose_gun(_CTRL_WZ *wz, _WEAPON &weapon, int kind) {
     const WEAPON &row = *GmkWeapon(kind);
     weapon.kind = kind;
-    weapon.type = row.thrown != THROWN::nothing ? kThrown : row.shot.type;
+    weapon.type = row.trigger.type;
     const WZ_MUZZLE muzzle = GmWzMuzzle(GmWzBody(wz), kind);
     weapon.crddata[0] = muzzle.joint;
     weapon.crddata[1] = muzzle.twin;

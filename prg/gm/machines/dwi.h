@@ -1,0 +1,42 @@
+// DWI, with arms like ropes and a beam gun in each hand.
+#pragma once
+#include "prg/gm/machines/machine.h"
+
+// clang-format off
+namespace dwi {
+
+constexpr COORDPARAM kBeamMouth = at({-1.5, 52.7, -1.9});
+constexpr TUBES kTubes{.place = {{27, -33.1, -16.3}, {23.3, -33, -24.2}}, .count = 2, .way = {0, -100, -100},
+                       .mirrored = true};
+
+inline constexpr WEAPON kWeapons[] = {
+    {.id = WP_DWI_BEAM, .trigger = kBeamGun, .muzzle = kBothGuns,
+     .shot = {.look = &kWarmBeam, .prm = kBeamMouth, .pow = 160, .pow_accm = 200, .spd = 240,
+              .length = 1400}},
+    {.id = WP_DWI_BEAM_CHARGED, .trigger = kBeamGun, .muzzle = kBothGuns,
+     .shot = {.look = &kWarmBeam, .prm = kBeamMouth, .pow = 365, .pow_accm = 350, .spd = 240,
+              .length = 1400}},
+    {.id = WP_DWI_MISSILE, .trigger = kLauncher.with_burst(4), .muzzle = kBothMounts,
+     .shot = {.look = &kMissile, .prm = at({27, -33.1, -16.3}, {kQuarterCircle, 0, kHalfCircle}), .pow = 38,
+              .pow_accm = 50, .spd = 40, .inflen = 130, .inflen_hit = 130, .timer = 100, .noinf = 5,
+              .hmgX = 0.017, .hmgY = 0.017, .minspd = 40, .maxspd = 85, .accel = 1, .offhmg = 15,
+              .onhmg = 30},
+     .tubes = kTubes},
+};
+
+inline constexpr TYPE kTypes[] = {
+    {MACHINE_TYPE(DWIA1), {in_both_hands(WP_DWI_BEAM), {WP_DWI_MISSILE}, in_both_hands(WP_DWI_BEAM_CHARGED)}},
+};
+
+inline constexpr MACHINE kMachine{
+    .body = {.model = WZM_DWI, .name = "DWI", .gait = WZG_LEGS, .run = 7.5, .height = 161,
+             .broken = {37, 38, 40, 42, 44, 46},
+             .ball = {{-62, -5, 19}, {-34, -1, 36}, {-8, 0, 33}, {0, 0, 21},
+                      {0, 0, 14}, {-6, 0, 20}, {46, 0, 22},
+                      {16, 0, 18}, {14, 0, 16}, {-10, 0, 14}},
+             .extra = EX_DWI, .shown = {NAME::dwi_st, "dxk40c", "name_dxk40c"}},
+    .side = kSideVorx, .melee = kMeleeArm, .armour = kMedium,
+    .types = kTypes, .weapons = kWeapons,
+};
+
+} // namespace dwi

@@ -1,0 +1,40 @@
+// FIK, a boat on legs, with a beam gun in each hand.
+#pragma once
+#include "prg/gm/machines/machine.h"
+
+// clang-format off
+namespace fik {
+
+constexpr COORDPARAM kBeamMouth = at({-8.3, 1.3, -32}, {-kQuarterCircle, 0, 0});
+inline constexpr _MK_BUL_LOOK kChargedLook = beam_look(kThinWarm, 32);
+
+inline constexpr WEAPON kWeapons[] = {
+    {.id = WP_FIK_BEAM, .trigger = kBeamGun, .muzzle = kBothGuns,
+     .shot = {.look = &kWarmBeam, .prm = kBeamMouth, .pow = 130,
+              .pow_accm = 240, .spd = 240, .length = 1750}},
+    {.id = WP_FIK_BEAM_CHARGED, .trigger = kBeamGun, .muzzle = kBothGuns,
+     .shot = {.look = &kChargedLook, .prm = kBeamMouth, .pow = 380,
+              .pow_accm = 480, .spd = 240, .length = 1750}},
+    {.id = WP_FIK_MISSILE, .trigger = kLauncher.with_burst(2), .muzzle = kBothMounts,
+     .shot = {.look = &kMissile, .prm = at({19.9, 0, -17.6}, {-kQuarterCircle, 0, 0}), .pow = 45,
+              .pow_accm = 80, .spd = 60, .inflen = 140, .inflen_hit = 140, .timer = 100, .noinf = 90,
+              .hmgX = 0.04, .hmgY = 0.04, .minspd = 60, .maxspd = 90, .accel = 2, .onhmg = 45},
+     .tubes = {.way = {0, 0, -100}}},
+};
+
+inline constexpr TYPE kTypes[] = {
+    {MACHINE_TYPE(FIKA1), {in_both_hands(WP_FIK_BEAM), {WP_FIK_MISSILE}, in_both_hands(WP_FIK_BEAM_CHARGED)}},
+};
+
+inline constexpr MACHINE kMachine{
+    .body = {.model = WZM_FIK, .name = "FIK", .gait = WZG_LEGS, .run = 7.5, .height = 145,
+             .broken = {13, 15, 17, 19, 21, 23},
+             .ball = {{-68, -22, 14}, {-38, -4, 46}, {-10, -4, 44}, {1, 0, 28},
+                      {0, 0, 18}, {-6, 0, 20}, {38, 0, 22},
+                      {11, 0, 16}, {7, 0, 16}, {-10, 0, 22}},
+             .extra = EX_FIK, .shown = {NAME::fik_st, "dxk40", "name_dxk40"}},
+    .side = kSideVorx, .melee = kMeleeArm, .armour = kMedium,
+    .types = kTypes, .weapons = kWeapons,
+};
+
+} // namespace fik

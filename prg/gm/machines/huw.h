@@ -1,0 +1,34 @@
+// HUW, a long gun with a machine around it.
+#pragma once
+#include "prg/gm/machines/machine.h"
+
+// clang-format off
+namespace huw {
+
+inline constexpr WEAPON kWeapons[] = {
+    {.id = WP_HUW_CANNON, .trigger = kCannon, .muzzle = kRightGun,
+     .shot = {.look = &kLongCannon, .prm = at({3.1, 156.9, -11.7}), .pow = 180, .pow_accm = 1500, .spd = 345,
+              .sclhit = 12, .timer = 100, .noinf = 3}},
+    vulcans(WP_HUW_VALCAN, {4.3, -7, -5.3}),
+    {.id = WP_HUW_CHEST_VALCAN, .trigger = kVulcanGun, .muzzle = kMount,
+     .shot = {.look = &kValcan, .prm = at({14, -22, -22.1}), .pow = 10, .pow_accm = 50, .spd = 170,
+              .randval = 0.03, .lmtlen = 2500}},
+    {.id = WP_HUW_BLIND, .trigger = kBombs, .muzzle = kMount, .thrown = THROWN::lamp},
+};
+
+inline constexpr TYPE kTypes[] = {
+    {MACHINE_TYPE(HUWA1), {{WP_HUW_CANNON}, {WP_HUW_VALCAN, WP_HUW_CHEST_VALCAN}, {WP_HUW_BLIND}}},
+};
+
+inline constexpr MACHINE kMachine{
+    .body = {.model = WZM_HUW, .name = "HUW", .gait = WZG_LEGS, .run = 9, .height = 156,
+             .broken = {9, 11, 14, -1, -1, 16},
+             .ball = {{-34, 2, 14}, {-16, 4, 23}, {0, 5, 14}, {4, -1, 14},
+                      {-3, 0, 14}, {-4, 0, 15}, {20, 0, 22},
+                      {19, 0, 21}, {16, 0, 28}, {-8, -5, 14}},
+             .extra = EX_HUW, .shown = {NAME::huw_st, "qv35g", "name_qv35g"}},
+    .side = kSideQuir, .melee = kMeleeSaber, .armour = kMedium,
+    .types = kTypes, .weapons = kWeapons,
+};
+
+} // namespace huw

@@ -1,0 +1,35 @@
+// JE2, a ZN with six thrusters and a heavy beam gun.
+#pragma once
+#include "prg/gm/machines/machine.h"
+
+// clang-format off
+namespace je2 {
+
+constexpr COORDPARAM kRifleMouth = at({1.7, 148.4, 0});
+
+inline constexpr WEAPON kWeapons[] = {
+    {.id = WP_JE2_RIFLE, .trigger = kBeamGun, .muzzle = kRightGun,
+     .shot = {.look = &kRifle, .prm = kRifleMouth, .pow = 210, .pow_accm = 280, .spd = 260,
+              .length = 1400}},
+    {.id = WP_JE2_RIFLE_CHARGED, .trigger = kBeamGun, .muzzle = kRightGun,
+     .shot = {.look = &kRifle, .prm = kRifleMouth, .pow = 1550, .pow_accm = 1500, .spd = 260,
+              .length = 1750}},
+    vulcans(WP_JE2_VALCAN, {-10.3, -3.4, -4.7}),
+};
+
+inline constexpr TYPE kTypes[] = {
+    {MACHINE_TYPE(JE2A1), {{WP_JE2_RIFLE}, {WP_JE2_VALCAN}, {WP_JE2_RIFLE_CHARGED}}},
+};
+
+inline constexpr MACHINE kMachine{
+    .body = {.model = WZM_JE2, .name = "JE2", .gait = WZG_LEGS, .run = 11, .height = 139,
+             .broken = {17, 19, 21, 25, 26, -1},
+             .ball = {{-30, 5, 14}, {-14, -8, 28}, {1, -2, 23}, {4, -1, 14},
+                      {-3, 0, 15}, {-4, 0, 15}, {18, 0, 20},
+                      {18, 0, 19}, {14, 0, 26}, {-8, -5, 14}},
+             .extra = EX_JE2, .shown = {NAME::je2_st, "znsp", "name_jvq62sp"}},
+    .side = kSideQuir, .melee = kMeleeSaber, .armour = kMedium,
+    .types = kTypes, .weapons = kWeapons,
+};
+
+} // namespace je2

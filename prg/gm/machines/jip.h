@@ -1,0 +1,41 @@
+// JIP, an ace's own, built on a WUF.
+#pragma once
+#include "prg/gm/machines/machine.h"
+
+// clang-format off
+namespace jip {
+
+constexpr COORDPARAM kBeamMouth = at({-1.5, 34, -3.3});
+inline constexpr _MK_BUL_LOOK kMissileLook{.pxh_no = MODEL_MISSILE, .smkscl = 1, .expscl = 0.15,
+                                             .launcher = {.scl_top = 0.4, .ptcl_top = PTCL_LAUNCH_SMOKE}};
+
+inline constexpr WEAPON kWeapons[] = {
+    {.id = WP_JIP_BEAM, .trigger = kBeamGun, .muzzle = kBothGuns,
+     .shot = {.look = &kWarmBeam, .prm = kBeamMouth, .pow = 120, .pow_accm = 200, .spd = 230,
+              .length = 600}},
+    {.id = WP_JIP_BEAM_CHARGED, .trigger = kBeamGun, .muzzle = kBothGuns,
+     .shot = {.look = &kWarmBeam, .prm = kBeamMouth, .pow = 250, .pow_accm = 500, .spd = 230,
+              .length = 1100}},
+    {.id = WP_JIP_MISSILE, .trigger = kLauncher.with_burst(6), .muzzle = kMount,
+     .shot = {.look = &kMissileLook, .prm = at({1.6, -53.4, -11}, {1.9, 0, kHalfCircle}), .pow = 22,
+              .pow_accm = 20, .spd = 80, .inflen = 100, .inflen_hit = 100, .timer = 100, .noinf = 30,
+              .hmgX = 0.06, .hmgY = 0.12, .minspd = 40, .maxspd = 80, .accel = -5, .onhmg = 15},
+     .tubes = kBackTubes},
+};
+
+inline constexpr TYPE kTypes[] = {
+    {MACHINE_TYPE(JIPA1), {in_both_hands(WP_JIP_BEAM), {WP_JIP_MISSILE}, in_both_hands(WP_JIP_BEAM_CHARGED)}},
+};
+
+inline constexpr MACHINE kMachine{
+    .body = {.model = WZM_JIP, .name = "JIP", .gait = WZG_LEGS, .run = 9, .height = 169,
+             .broken = {7, 9, 12, 14, 16, 18},
+             .ball = {{-73, 0, 14}, {-41, 0, 39}, {-11, 0, 40}, {1, 0, 28},
+                      {0, 0, 18}, {-4, 0, 15}, {24, 0, 17},
+                      {14, 0, 16}, {13, 0, 19}, {-10, 0, 18}},
+             .extra = EX_JIP, .shown = {NAME::jip_st, "dxk44", "name_dxk44s"}},
+    .side = kSideVorx, .melee = kMeleeArm, .armour = kLight,
+    .types = kTypes, .weapons = kWeapons,
+};
+
+} // namespace jip

@@ -1,0 +1,39 @@
+// JOW, a wingman's artillery: a long beam gun and a cannon. It strikes with its fists.
+#pragma once
+#include "prg/gm/machines/machine.h"
+
+// clang-format off
+namespace jow {
+
+inline constexpr _MK_BUL_LOOK kShellLook =
+    shell_look(1, 0.5, {MODEL_CANNON_FLASH, {{1, 1, 1}, {2, 2, 2}, {2, 2, 2}}, false, 0.5});
+
+inline constexpr WEAPON kWeapons[] = {
+    {.id = WP_JOW_RIFLE, .trigger = kBeamGun, .muzzle = kRightGun,
+     .shot = {.look = &kSmallRifle, .prm = at({1.6, 96, -9.2}), .pow = 260, .pow_accm = 400, .spd = 240,
+              .length = 1300}},
+    vulcans(WP_JOW_VALCAN, {4.8, -11.38, -3.5}, kLowValcan),
+    {.id = WP_JOW_SHELL, .trigger = kCannon, .muzzle = kMount,
+     .shot = {.look = &kShellLook, .prm = at({0, 0, 0}, {-kQuarterCircle, 0, 0}), .pow = 175,
+              .pow_accm = 200, .spd = 200, .inflen = 140, .inflen_hit = 140, .sclhit = 10, .timer = 100,
+              .noinf = 3}},
+};
+
+constexpr ARMS kArms{{WP_JOW_RIFLE}, {WP_JOW_VALCAN}, {WP_JOW_SHELL}};
+inline constexpr TYPE kTypes[] = {
+    {MACHINE_TYPE(JOWB1), kArms},
+    {MACHINE_TYPE(JOWC1), kArms},
+};
+
+inline constexpr MACHINE kMachine{
+    .body = {.model = WZM_JOW, .name = "JOW", .gait = WZG_LEGS, .run = 9, .height = 136,
+             .broken = {21, 24, 26, -1, -1, -1},
+             .ball = {{-37, 2, 14}, {-18, 2, 34}, {-1, 5, 31}, {4, -1, 18},
+                      {-3, 0, 18}, {-4, 0, 15}, {26, -1, 27},
+                      {14, 0, 16}, {11, -1, 21}, {-8, -6, 18}},
+             .extra = EX_JOW, .shown = {NAME::jow_st, "jow", "name_qv33"}},
+    .side = kSideQuir, .melee = kMeleeArm, .armour = kHeavy,
+    .types = kTypes, .weapons = kWeapons,
+};
+
+} // namespace jow

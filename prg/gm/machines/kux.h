@@ -1,0 +1,37 @@
+// KUX, heavy and slow, which hovers. Three brothers fly one each.
+#pragma once
+#include "prg/gm/machines/machine.h"
+
+// clang-format off
+namespace kux {
+
+constexpr COORDPARAM kBazookaMouth = at({-0.8, 106.3, -20});
+inline constexpr _MK_BUL_LOOK kBazookaLook =
+    shell_look(1, 0.3, {MODEL_CANNON_FLASH, {{1, 1, 1}, {1, 1, 2}}, false, 0.6});
+
+inline constexpr WEAPON kWeapons[] = {
+    {.id = WP_KUX_BAZOOKA, .trigger = kBazooka, .muzzle = kRightGun,
+     .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 160, .pow_accm = 600, .spd = 110,
+              .inflen = 150, .inflen_hit = 150, .sclhit = 12, .timer = 100, .noinf = 4}},
+    {.id = WP_KUX_BAZOOKA_CHARGED, .trigger = kBazooka, .muzzle = kRightGun,
+     .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 725, .pow_accm = 1400, .spd = 110,
+              .inflen = 150, .inflen_hit = 150, .sclhit = 12, .timer = 100, .noinf = 4}},
+    {.id = WP_KUX_BLIND, .trigger = kBombs, .muzzle = kMount, .thrown = THROWN::lamp},
+};
+
+inline constexpr TYPE kTypes[] = {
+    {MACHINE_TYPE(KUXA1), {{WP_KUX_BAZOOKA}, {WP_KUX_BLIND}, {WP_KUX_BAZOOKA_CHARGED}}},
+};
+
+inline constexpr MACHINE kMachine{
+    .body = {.model = WZM_KUX, .name = "KUX", .gait = WZG_HOVER, .run = 7.5, .height = 122,
+             .broken = {18, 21, 23, -1, -1, -1},
+             .ball = {{-45, -2, 20}, {-25, 0, 40}, {-5, 0, 36}, {23, 0, 56},
+                      {0, 0, 32}, {-4, 0, 15}, {26, 0, 19},
+                      {10, 0, 24}, {6, 0, 30}, {-12, 0, 32}},
+             .extra = EX_KUX, .shown = {NAME::kux_st, "dx16", "name_dx16", true}},
+    .side = kSideVorx, .melee = kMeleeHeat, .armour = kMedium,
+    .types = kTypes, .weapons = kWeapons,
+};
+
+} // namespace kux

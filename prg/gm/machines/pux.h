@@ -1,0 +1,37 @@
+// PUX, an ace's machine, with a gun that few armours withstand.
+#pragma once
+#include "prg/gm/machines/machine.h"
+
+// clang-format off
+namespace pux {
+
+constexpr COORDPARAM kCannonMouth = at({1.6, 163.8, -9.3});
+constexpr TUBES kBarrels{.place = {{6.8, -11.3, -6}, {6.8, -8, -4.5}}, .count = 2,
+                         .flash_only = true, .mirrored = true};
+
+inline constexpr WEAPON kWeapons[] = {
+    {.id = WP_PUX_CANNON, .trigger = kCannon, .muzzle = kRightGun,
+     .shot = {.look = &kLongCannon, .prm = kCannonMouth, .pow = 170, .pow_accm = 1500, .spd = 340,
+              .sclhit = 12, .timer = 100, .noinf = 4}},
+    {.id = WP_PUX_CANNON_CHARGED, .trigger = kCannon, .muzzle = kRightGun,
+     .shot = {.look = &kLongCannon, .prm = kCannonMouth, .pow = 765, .pow_accm = 3000, .spd = 340,
+              .sclhit = 12, .timer = 100, .noinf = 4}},
+    vulcans(WP_PUX_VALCAN, {6.8, -11.3, -6}, kLowValcan, kBarrels),
+};
+
+inline constexpr TYPE kTypes[] = {
+    {MACHINE_TYPE(PUXA1), {{WP_PUX_CANNON}, {WP_PUX_VALCAN}, {WP_PUX_CANNON_CHARGED}}},
+};
+
+inline constexpr MACHINE kMachine{
+    .body = {.model = WZM_PUX, .name = "PUX", .gait = WZG_LEGS, .run = 9, .height = 144,
+             .broken = {42, 24, 31, -1, -1, -1},
+             .ball = {{-44, -3, 16}, {-24, -3, 32}, {-4, -3, 30}, {0, 0, 22},
+                      {0, 0, 17}, {-4, 0, 15}, {28, 0, 20},
+                      {17, 0, 19}, {15, 0, 17}, {-10, 0, 15}},
+             .extra = EX_PUX, .shown = {NAME::pux_st, "dx13fs", "name_dx13fs", true}},
+    .side = kSideVorx, .melee = kMeleeHeat, .armour = kLight,
+    .types = kTypes, .weapons = kWeapons,
+};
+
+} // namespace pux

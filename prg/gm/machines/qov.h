@@ -1,0 +1,42 @@
+// QOV, which drops from the roof of flooded tunnels. It has claws on arms that slide out.
+#pragma once
+#include "prg/gm/machines/machine.h"
+
+// clang-format off
+namespace qov {
+
+constexpr VECTOR kUpperBarrel{8.5, -31.6, -18.9}, kLowerBarrel{8.5, -24.1, -21.9};
+constexpr TUBES kBarrels{.place = {kUpperBarrel, kUpperBarrel, kLowerBarrel, kLowerBarrel}, .count = 4,
+                         .flash_only = true, .mirrored = true};
+constexpr TUBES kTubes{.place = {{6.8, 45.4, -4}, {0, 45.4, -7.8}, {-6.8, 45.4, -4},
+                                 {-6.8, 45.4, 4}, {0, 45.4, 7.8}, {6.8, 45.4, 4}},
+                       .count = 6, .way = {0, 100, 0}};
+
+inline constexpr WEAPON kWeapons[] = {
+    {.id = WP_QOV_BEAM, .trigger = kBeamGun, .muzzle = kRightGun,
+     .shot = {.look = &kWarmBeam, .prm = at({0.8, 49.8, 1.2}), .pow = 230, .pow_accm = 200, .spd = 220,
+              .length = 1300}},
+    vulcans(WP_QOV_VALCAN, kUpperBarrel, kLowValcan, kBarrels),
+    {.id = WP_QOV_MISSILE, .trigger = kLauncher.with_burst(6), .muzzle = kLeftGun,
+     .shot = {.look = &kMissile, .prm = at({6.8, 45.4, -4}), .pow = 38, .pow_accm = 50, .spd = 40,
+              .inflen = 130, .inflen_hit = 130, .timer = 100, .noinf = 5, .hmgX = 0.017, .hmgY = 0.017,
+              .minspd = 40, .maxspd = 85, .accel = 1, .offhmg = 15, .onhmg = 30},
+     .tubes = kTubes},
+};
+
+inline constexpr TYPE kTypes[] = {
+    {MACHINE_TYPE(QOVA1), {{WP_QOV_BEAM}, {WP_QOV_VALCAN}, {WP_QOV_MISSILE}}},
+};
+
+inline constexpr MACHINE kMachine{
+    .body = {.model = WZM_QOV, .name = "QOV", .gait = WZG_LEGS, .run = 7.5, .height = 144,
+             .broken = {15, 17, 19, -1, -1, 21},
+             .ball = {{-53, 1, 18}, {-29, 0, 35}, {-6, 0, 30}, {0, 0, 23},
+                      {0, 0, 21}, {-6, 0, 20}, {34, 0, 22},
+                      {15, 0, 16}, {12, 0, 15}, {-10, 0, 15}},
+             .extra = EX_QOV, .shown = {NAME::qov_st, "dxk41", "name_dxk41"}},
+    .side = kSideVorx, .melee = kMeleeArm, .armour = kMedium,
+    .types = kTypes, .weapons = kWeapons,
+};
+
+} // namespace qov

@@ -1,0 +1,55 @@
+// TAV, which the player flies through the campaign. It holds a rifle, a bazooka or a chained hammer.
+#pragma once
+#include "prg/gm/machines/machine.h"
+
+// clang-format off
+namespace tav {
+
+constexpr COORDPARAM kRifleMouth = at({1.6, 75.4, -10.2}), kBazookaMouth = at({2.2, 72.5, -9.3});
+inline constexpr _MK_BUL_LOOK kBazookaLook = shell_look(1, 0.5, bazooka_flash(0.5, 0.8, {0, -95, -5}));
+
+inline constexpr WEAPON kWeapons[] = {
+    {.id = WP_TAV_RIFLE, .trigger = kBeamGun, .muzzle = kRightGun,
+     .shot = {.look = &kRifle, .prm = kRifleMouth, .pow = 260, .pow_accm = 400, .spd = 250,
+              .length = 1500}},
+    {.id = WP_TAV_RIFLE_CHARGED, .trigger = kBeamGun, .muzzle = kRightGun,
+     .shot = {.look = &kRifle, .prm = kRifleMouth, .pow = 1200, .pow_accm = 1200, .spd = 240,
+              .length = 1500}},
+    {.id = WP_TAV_BAZOOKA, .trigger = kBazooka, .muzzle = kRightGun,
+     .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 150, .pow_accm = 550, .spd = 100,
+              .inflen = 250, .inflen_hit = 250, .sclhit = 10, .timer = 100, .noinf = 4}},
+    {.id = WP_TAV_BAZOOKA_CHARGED, .trigger = kBazooka, .muzzle = kRightGun,
+     .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 690, .pow_accm = 850, .spd = 100,
+              .inflen = 250, .inflen_hit = 250, .sclhit = 10, .timer = 100, .noinf = 4}},
+    vulcans(WP_TAV_VALCAN, {5.22, -13.75, -6.59}),
+    {.id = WP_TAV_HAMMER, .trigger = kTether, .muzzle = kRightGun, .thrown = THROWN::hammer},
+};
+
+constexpr ARMS kRifleArms{{WP_TAV_RIFLE}, {WP_TAV_VALCAN}, {WP_TAV_RIFLE_CHARGED}},
+    kBazookaArms{{WP_TAV_BAZOOKA}, {WP_TAV_VALCAN}, {WP_TAV_BAZOOKA_CHARGED}},
+    kHammerArms{{WP_TAV_HAMMER}, {WP_TAV_VALCAN}, {WP_TAV_HAMMER}};
+inline constexpr TYPE kTypes[] = {
+    {MACHINE_TYPE(TAVA1), kRifleArms},
+    {MACHINE_TYPE(TAVA2), kBazookaArms},
+    {MACHINE_TYPE(TAVA3), kHammerArms},
+    {MACHINE_TYPE(TAVC1), kRifleArms},
+    {MACHINE_TYPE(TAVC2), kBazookaArms},
+    {MACHINE_TYPE(TAVC3), kHammerArms},
+    {MACHINE_TYPE(TAVD1), kRifleArms},
+    {MACHINE_TYPE(TAVE1), kRifleArms},
+    {MACHINE_TYPE(TAVF1), kRifleArms},
+    {MACHINE_TYPE(TAVG1), kRifleArms},
+};
+
+inline constexpr MACHINE kMachine{
+    .body = {.model = WZM_TAV, .name = "TAV", .gait = WZG_LEGS, .run = 11, .height = 145,
+             .broken = {9, 11, 13, 15, 17, -1},
+             .ball = {{-33, 2, 14}, {-16, 0, 24}, {0, 3, 21}, {4, -1, 14},
+                      {-3, 0, 19}, {-4, 0, 15}, {18, 0, 20},
+                      {17, 0, 19}, {14, 0, 25}, {-8, -5, 14}},
+             .extra = EX_TAV, .shown = {NAME::tav_st, "tav", "name_qv34"}},
+    .side = kSideQuir, .melee = kMeleeSaber, .armour = kHeavy,
+    .types = kTypes, .weapons = kWeapons,
+};
+
+} // namespace tav

@@ -1,0 +1,40 @@
+// WUF, which walks along the bottom of the river. Six tubes on its back fire in turn.
+#pragma once
+#include "prg/gm/machines/machine.h"
+
+// clang-format off
+namespace wuf {
+
+constexpr COORDPARAM kBeamMouth = at({-1.5, 34, -3.3});
+inline constexpr _MK_BUL_LOOK kBeamLook = beam_look(kThinWarm, 48, 128);
+
+inline constexpr WEAPON kWeapons[] = {
+    {.id = WP_WUF_BEAM, .trigger = kBeamGun, .muzzle = kBothGuns,
+     .shot = {.look = &kBeamLook, .prm = kBeamMouth, .pow = 120, .pow_accm = 200, .spd = 230,
+              .length = 600}},
+    {.id = WP_WUF_BEAM_CHARGED, .trigger = kBeamGun, .muzzle = kBothGuns,
+     .shot = {.look = &kBeamLook, .prm = kBeamMouth, .pow = 250, .pow_accm = 500, .spd = 230,
+              .length = 1100}},
+    {.id = WP_WUF_MISSILE, .trigger = kLauncher.with_burst(6), .muzzle = kMount,
+     .shot = {.look = &kMissile, .prm = at({1.6, -53.4, -11}, {1.9, 0, kHalfCircle}), .pow = 22,
+              .pow_accm = 20, .spd = 80, .inflen = 100, .inflen_hit = 100, .timer = 100, .noinf = 30,
+              .hmgX = 0.06, .hmgY = 0.12, .minspd = 40, .maxspd = 80, .accel = -5, .onhmg = 15},
+     .tubes = kBackTubes},
+};
+
+inline constexpr TYPE kTypes[] = {
+    {MACHINE_TYPE(WUFA1), {in_both_hands(WP_WUF_BEAM), {WP_WUF_MISSILE}, in_both_hands(WP_WUF_BEAM_CHARGED)}},
+};
+
+inline constexpr MACHINE kMachine{
+    .body = {.model = WZM_WUF, .name = "WUF", .gait = WZG_LEGS, .run = 7.5, .height = 155,
+             .broken = {7, 9, 12, 14, 16, 18},
+             .ball = {{-73, 0, 14}, {-41, 0, 39}, {-11, 0, 40}, {2, 0, 29},
+                      {0, 0, 18}, {-4, 0, 15}, {23, 0, 16},
+                      {11, 0, 16}, {10, 0, 19}, {-10, 0, 21}},
+             .extra = EX_WUF, .shown = {NAME::wuf_st, "dxk44", "name_dxk44"}},
+    .side = kSideVorx, .melee = kMeleeArm, .armour = kMedium,
+    .types = kTypes, .weapons = kWeapons,
+};
+
+} // namespace wuf

@@ -1,0 +1,44 @@
+// XO1, one of the two trial machines that have to be beaten before they can be flown.
+#pragma once
+#include "prg/gm/machines/machine.h"
+
+// clang-format off
+namespace xo1 {
+
+inline constexpr _MK_BUL_LOOK kGunLook{
+    .pxh_no = MODEL_ROUND,
+    .gun = {MODEL_GUN_FLASH, kGunLight, true, {0, 30, {1, 1, 1, 1}, {0.8, 26.3, -13.9}}}};
+inline constexpr _MK_BUL_LOOK kChestGunLook{.pxh_no = MODEL_ROUND,
+    .gun = {MODEL_GUN_FLASH, kGunLight}};
+
+inline constexpr WEAPON kWeapons[] = {
+    {.id = WP_XO1_GUN, .trigger = kMachineGun, .muzzle = kRightGun,
+     .shot = {.look = &kGunLook, .prm = at({3, 78.6, -12.1}), .pow = 42, .pow_accm = 50, .spd = 200,
+              .randval = 0.015}},
+    {.id = WP_XO1_CHEST_GUN, .trigger = kMachineGun, .muzzle = kMount,
+     .shot = {.look = &kChestGunLook, .prm = at({13.2, -29.4, -18.5}, {-kQuarterCircle, 0, 0}), .pow = 10,
+              .pow_accm = 50, .spd = 200, .randval = 0.02}},
+    vulcans(WP_XO1_VALCAN, {7.2, -7, -5.5}),
+    {.id = WP_XO1_MISSILE, .trigger = kLauncher, .muzzle = kBothMounts,
+     .shot = {.look = &kMissile, .prm = at({14.5, -16.2, -19.1}, {-kQuarterCircle, 0, 0}), .pow = 120,
+              .pow_accm = 260, .spd = 80, .inflen = 160, .inflen_hit = 160, .timer = 100, .noinf = 10,
+              .hmgX = 0.06, .hmgY = 0.06, .minspd = 80, .maxspd = 150, .accel = 5, .offhmg = 10},
+     .tubes = {.way = {0, 0, -100}}},
+};
+
+inline constexpr TYPE kTypes[] = {
+    {MACHINE_TYPE(XO1A1), {{WP_XO1_GUN}, {WP_XO1_VALCAN}, {WP_XO1_CHEST_GUN, WP_XO1_MISSILE}}},
+};
+
+inline constexpr MACHINE kMachine{
+    .body = {.model = WZM_XO1, .name = "XO1", .gait = WZG_LEGS, .run = 11, .height = 142,
+             .broken = {7, 9, 11, 13, 16, -1},
+             .ball = {{-32, 3, 14}, {-15, 1, 28}, {0, 4, 24}, {4, -1, 14},
+                      {-3, 0, 14}, {-4, 0, 15}, {19, 1, 21},
+                      {17, 0, 18}, {13, 0, 24}, {-8, -5, 15}},
+             .extra = EX_XO1, .shown = {NAME::xo1_st, "xo1", "name_qv35xo1"}},
+    .side = kSideQuir, .melee = kMeleeSaber, .armour = kMedium,
+    .types = kTypes, .weapons = kWeapons,
+};
+
+} // namespace xo1

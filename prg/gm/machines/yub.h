@@ -1,0 +1,44 @@
+// YUB, flown by commanders: a YW2 with a bazooka or a machine gun of its own.
+#pragma once
+#include "prg/gm/machines/machine.h"
+
+// clang-format off
+namespace yub {
+
+constexpr COORDPARAM kBazookaMouth = at({1.8, 101.5, -10.7});
+constexpr COORDPARAM kGunMouth = at({-0.1, 73.1, -8.9});
+inline constexpr _MK_BUL_LOOK kBazookaLook = shell_look(1.5, 0.5, bazooka_flash(0.6, 0.8, {10, -50, 0}));
+
+inline constexpr WEAPON kWeapons[] = {
+    {.id = WP_YUB_BAZOOKA, .trigger = kBazooka, .muzzle = kRightGun,
+     .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 150, .pow_accm = 380, .spd = 100,
+              .inflen = 135, .inflen_hit = 135, .sclhit = 12, .timer = 100, .noinf = 4}},
+    {.id = WP_YUB_BAZOOKA_CHARGED, .trigger = kBazooka, .muzzle = kRightGun,
+     .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 660, .pow_accm = 600, .spd = 100,
+              .inflen = 135, .inflen_hit = 135, .sclhit = 12, .timer = 100, .noinf = 4}},
+    {.id = WP_YUB_CRACKER, .trigger = kBombs, .muzzle = kLeftGun, .thrown = THROWN::cracker, .object = 36},
+    {.id = WP_YUB_GUN, .trigger = kMachineGun, .muzzle = kRightGun,
+     .shot = {.look = &kDrumGun, .prm = kGunMouth, .pow = 20, .pow_accm = 50, .spd = 200,
+              .randval = 0.015}},
+    {.id = WP_YUB_GUN_CHARGED, .trigger = kMachineGun, .muzzle = kRightGun,
+     .shot = {.look = &kDrumGun, .prm = kGunMouth, .pow = 50, .pow_accm = 100, .spd = 200,
+              .randval = 0.015}},
+};
+
+inline constexpr TYPE kTypes[] = {
+    {MACHINE_TYPE(YUBA1), {{WP_YUB_GUN}, {WP_YUB_CRACKER}, {WP_YUB_GUN_CHARGED}}},
+    {MACHINE_TYPE(YUBA2), {{WP_YUB_BAZOOKA}, {WP_YUB_CRACKER}, {WP_YUB_BAZOOKA_CHARGED}}},
+};
+
+inline constexpr MACHINE kMachine{
+    .body = {.model = WZM_YUB, .name = "YUB", .gait = WZG_LEGS, .run = 9, .height = 161,
+             .broken = {44, 26, 32, -1, -1, -1},
+             .ball = {{-71, 0, 14}, {-39, 0, 38}, {-10, 0, 35}, {2, 0, 29},
+                      {0, 0, 28}, {-4, 0, 15}, {29, 0, 20},
+                      {14, 0, 16}, {10, 0, 20}, {-10, 0, 21}},
+             .extra = EX_YUB, .shown = {NAME::yub_st, "dx13s", "name_dx13s"}},
+    .side = kSideVorx, .melee = kMeleeHeat, .armour = kMedium,
+    .types = kTypes, .weapons = kWeapons,
+};
+
+} // namespace yub

@@ -1,0 +1,35 @@
+// YW1, the first model of VORX's standard machine. It throws crackers and grenades in turn.
+#pragma once
+#include "prg/gm/machines/machine.h"
+
+// clang-format off
+namespace yw1 {
+
+inline constexpr WEAPON kWeapons[] = {
+    {.id = WP_YW1_GUN, .trigger = kMachineGun, .muzzle = kRightGun,
+     .shot = {.look = &kDrumGun, .prm = at({1.9, 72, -8.9}), .pow = 20, .pow_accm = 50, .spd = 200,
+              .randval = 0.015}},
+    {.id = WP_YW1_MISSILE, .trigger = kLauncher, .muzzle = kRightGun,
+     .shot = {.look = &kMissile, .prm = at({1.6, 75.6, -10.9}), .pow = 230, .pow_accm = 200, .spd = 80,
+              .inflen = 130, .inflen_hit = 130, .timer = 100, .noinf = 4, .hmgX = 0.05, .hmgY = 0.05,
+              .minspd = 40, .maxspd = 80, .accel = -1, .onhmg = 1}},
+    {.id = WP_YW1_CRACKER, .trigger = kBombs, .muzzle = kLeftGun, .thrown = THROWN::cracker, .object = 22},
+    {.id = WP_YW1_GRENADE, .trigger = kBombs, .muzzle = kLeftGun, .thrown = THROWN::grenade, .object = 23},
+};
+
+inline constexpr TYPE kTypes[] = {
+    {MACHINE_TYPE(YW1A1), {{WP_YW1_GUN}, in_turn(WP_YW1_CRACKER, WP_YW1_GRENADE), {WP_YW1_MISSILE}}},
+};
+
+inline constexpr MACHINE kMachine{
+    .body = {.model = WZM_YW1, .name = "YW1", .gait = WZG_LEGS, .run = 7.5, .height = 141,
+             .broken = {20, 26, 32, -1, -1, -1},
+             .ball = {{-62, 0, 17}, {-34, -1, 31}, {-8, 0, 28}, {0, 0, 23},
+                      {0, 0, 15}, {-4, 0, 15}, {28, 0, 20},
+                      {12, 0, 16}, {9, 0, 15}, {-10, 0, 16}},
+             .extra = EX_YW1, .shown = {NAME::yw1_st, "dx12", "name_dx12"}},
+    .side = kSideVorx, .melee = kMeleeHeat, .armour = kLight,
+    .types = kTypes, .weapons = kWeapons,
+};
+
+} // namespace yw1

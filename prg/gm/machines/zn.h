@@ -1,0 +1,35 @@
+// ZN, QUIR's light machine, which comes in numbers.
+#pragma once
+#include "prg/gm/machines/machine.h"
+
+// clang-format off
+namespace zn {
+
+inline constexpr WEAPON kWeapons[] = {
+    {.id = WP_ZN_PISTOL, .trigger = kBeamGun, .muzzle = kRightGun,
+     .shot = {.look = &kSmallRifle, .prm = at({2.5, 33.5, -10.2}, {}, {0.6, 0.6, 1}), .pow = 130,
+              .pow_accm = 250, .spd = 210, .length = 450}},
+    {.id = WP_ZN_PISTOL_CHARGED, .trigger = kBeamGun, .muzzle = kRightGun,
+     .shot = {.look = &kSmallRifle, .prm = at({0, 34, -9.2}, {}, {0.6, 0.6, 1}), .pow = 1005,
+              .pow_accm = 1000, .spd = 230, .length = 850}},
+    vulcans(WP_ZN_VALCAN, {4.8, -11.8, -6.3}),
+};
+
+constexpr ARMS kArms{{WP_ZN_PISTOL}, {WP_ZN_VALCAN}, {WP_ZN_PISTOL_CHARGED}};
+inline constexpr TYPE kTypes[] = {
+    {MACHINE_TYPE(ZN_A1), kArms},
+    {MACHINE_TYPE(ZN_B1), kArms},
+};
+
+inline constexpr MACHINE kMachine{
+    .body = {.model = WZM_ZN, .name = "ZN_", .gait = WZG_LEGS, .run = 9, .height = 123,
+             .broken = {9, 12, 13, 15, 17, -1},
+             .ball = {{-27, 1, 14}, {-12, 3, 20}, {1, 5, 14}, {4, -1, 14},
+                      {-3, 0, 14}, {-4, 0, 15}, {16, 0, 18},
+                      {14, 0, 16}, {11, 0, 20}, {-8, -4, 14}},
+             .extra = EX_ZN, .shown = {NAME::zn_st, "zn", "name_jvq62"}},
+    .side = kSideQuir, .melee = kMeleeSaber, .armour = kMedium,
+    .types = kTypes, .weapons = kWeapons,
+};
+
+} // namespace zn
