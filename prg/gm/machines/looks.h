@@ -57,6 +57,10 @@ inline constexpr _MK_BUL_LOOK
 constexpr TUBES kBackTubes{.place = {{0, -46.9, -17.6}, {-10.5, -49.6, -11.4}, {-10.5, -52.1, 2.7},
                                      {0, -53.2, 11.2}, {11.2, -52, 4.6}, {11.2, -49.1, -9.7}},
                            .count = 6, .way = {0, -40, 0}};
+
+inline constexpr _MK_EFF_THROWN_PRIM eff_cra_yw2{
+    .pow = 180, .pow_accm = 320, .dist = 2000, .spd = 40, .lmtfrm = 45, .inflen = 240, .slanty1 = 0.00025,
+    .slanty2 = -0.00015};
 // clang-format on
 
 // The pair of small guns in a machine's head, which are the same on all of them.
@@ -73,4 +77,9 @@ constexpr WEAPON vulcans(int id, const VECTOR &mouth, const _MK_BUL_LOOK &look =
                      .randval = 0.03,
                      .lmtlen = 2500},
             .tubes = barrels};
+}
+
+constexpr WEAPON bomb(int id, THROWN what, const _MK_EFF_THROWN_PRIM &flight, int object) {
+    return {
+        .id = id, .trigger = kBombs, .muzzle = kLeftGun, .thrown = what, .object = object, .flight = &flight};
 }

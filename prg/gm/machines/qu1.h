@@ -6,7 +6,7 @@
 namespace qu1 {
 
 inline constexpr _MK_BUL_LOOK kGunLook{.pxh_no = MODEL_ROUND, .bDullHit = true,
-                                         .gun = {MODEL_VALCAN_FLASH, kGunLight}};
+                                       .gun = {MODEL_VALCAN_FLASH, kGunLight}};
 
 inline constexpr WEAPON kWeapons[] = {
     {.id = WP_QU1_RIFLE, .trigger = kBeamGun, .muzzle = kRightGun,

@@ -11,6 +11,9 @@ constexpr void check_weapons(const MACHINE &machine) {
         if ((weapon.trigger.type == kThrown) != (weapon.thrown != THROWN::nothing) ||
             (weapon.trigger.type == kThrown) == bool(weapon.shot.look))
             throw "a weapon is neither thrown nor does it shoot";
+        if (weapon.thrown != THROWN::nothing && weapon.thrown != THROWN::lamp && !weapon.flight &&
+            !weapon.chain)
+            throw "a thrown weapon has no flight";
         if (std::ranges::count(machine.weapons, weapon.id, &WEAPON::id) != 1)
             throw "a machine has the same weapon twice";
     }

@@ -8,6 +8,10 @@ namespace tav {
 constexpr COORDPARAM kRifleMouth = at({1.6, 75.4, -10.2}), kBazookaMouth = at({2.2, 72.5, -9.3});
 inline constexpr _MK_BUL_LOOK kBazookaLook = shell_look(1, 0.5, bazooka_flash(0.5, 0.8, {0, -95, -5}));
 
+inline constexpr _MK_EFF_CHAIN_PRIM eff_hmr_tav{
+    .kind = WP_TAV_HAMMER, .pow = 330, .pow_accm = 500, .dist = 1500, .spd = 140, .accl = -4, .wait = 8,
+    .bow = {2e-5, 0}, .empty = {0.8, {2e-5, 0}}, .after_hit = {0.4, {2e-5, 0}}};
+
 inline constexpr WEAPON kWeapons[] = {
     {.id = WP_TAV_RIFLE, .trigger = kBeamGun, .muzzle = kRightGun,
      .shot = {.look = &kRifle, .prm = kRifleMouth, .pow = 260, .pow_accm = 400, .spd = 250,
@@ -22,7 +26,8 @@ inline constexpr WEAPON kWeapons[] = {
      .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 690, .pow_accm = 850, .spd = 100,
               .inflen = 250, .inflen_hit = 250, .sclhit = 10, .timer = 100, .noinf = 4}},
     vulcans(WP_TAV_VALCAN, {5.22, -13.75, -6.59}),
-    {.id = WP_TAV_HAMMER, .trigger = kTether, .muzzle = kRightGun, .thrown = THROWN::hammer},
+    {.id = WP_TAV_HAMMER, .trigger = kTether, .muzzle = kRightGun, .thrown = THROWN::hammer,
+     .chain = &eff_hmr_tav},
 };
 
 constexpr ARMS kRifleArms{{WP_TAV_RIFLE}, {WP_TAV_VALCAN}, {WP_TAV_RIFLE_CHARGED}},

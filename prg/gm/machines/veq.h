@@ -6,14 +6,26 @@
 namespace veq {
 
 inline constexpr _MK_BUL_LOOK kGunLook{.pxh_no = MODEL_TRACER, .bDullHit = true,
-                                         .gun = {MODEL_VALCAN_FLASH, kBrightGunLight}};
+                                       .gun = {MODEL_VALCAN_FLASH, kBrightGunLight}};
+
+// Both report their hits as the plain one.
+constexpr _MK_EFF_CHAIN_PRIM whip(int pow, int pow_accm, float dist, int wait) {
+    return {.kind = WP_VEQ_WHIP, .pow = pow, .pow_accm = pow_accm, .dist = dist, .spd = 120, .accl = -3,
+            .wait = wait, .root = {0, 16.92, -6}, .bow = {2e-5, 1e-5}, .empty = {1.2, {1e-5, 6e-5}},
+            .after_hit = {1, {4e-5, 1e-5}}};
+}
+inline constexpr _MK_EFF_CHAIN_PRIM eff_elh_veq = whip(360, 200, 1750, 8),
+                                    eff_elh_veq2 = whip(620, 1000, 2000, 12);
 
 inline constexpr WEAPON kWeapons[] = {
     {.id = WP_VEQ_GUN, .trigger = kMachineGun, .muzzle = kRightGun,
      .shot = {.look = &kGunLook, .prm = at({-3.7, 16, -8}, {kHalfCircle, 0, 0}), .pow = 20, .pow_accm = 80,
-              .spd = 190, .randval = 0.02}},
-    {.id = WP_VEQ_WHIP, .trigger = kWhip, .muzzle = kLeftGun, .thrown = THROWN::lash},
-    {.id = WP_VEQ_WHIP_CHARGED, .trigger = kWhip, .muzzle = kLeftGun, .thrown = THROWN::lash},
+              .spd = 190, .randval = 0.02},
+     .tubes = {.place = {{-3.7, 16, -8}, {3.8, 22.1, -7.3}, {3.8, 21.7, -2.7}, {3.7, 21.6, 1.9}}, .count = 4,
+               .flash_only = true}},
+    {.id = WP_VEQ_WHIP, .trigger = kWhip, .muzzle = kLeftGun, .thrown = THROWN::lash, .chain = &eff_elh_veq},
+    {.id = WP_VEQ_WHIP_CHARGED, .trigger = kWhip, .muzzle = kLeftGun, .thrown = THROWN::lash,
+     .chain = &eff_elh_veq2},
 };
 
 constexpr ARMS kArms{{WP_VEQ_GUN}, {WP_VEQ_WHIP}, {WP_VEQ_WHIP_CHARGED}};

@@ -51,6 +51,34 @@ struct TUBES {
 
 enum class THROWN { nothing, hammer, lash, cracker, grenade, mines, lamp };
 
+struct _MK_EFF_THROWN_PRIM {
+    int pow, pow_accm;
+    float dist, spd;
+    int lmtfrm;             // frames of flight until it goes off by itself
+    float inflen;           // radius of its blast
+    float slanty1, slanty2; // it has fallen by slanty1 * z^2 + slanty2 * dist * z
+    VECTOR start;           // in the hand
+};
+
+// A hammer or a whip. It flies out and is pulled back, in a bow: this is how far its tip is from the straight
+// line halfway out, in parts of a quarter of the reach's square.
+struct BOW {
+    float aside, up;
+};
+struct RETURN {
+    float spd; // in parts of the throw's
+    BOW bow;
+};
+struct _MK_EFF_CHAIN_PRIM {
+    int kind; // under which it reports its hits
+    int pow, pow_accm;
+    float dist, spd, accl;
+    int wait;    // frames of rest at full reach
+    VECTOR root; // in the hand
+    BOW bow;
+    RETURN empty, after_hit;
+};
+
 struct WEAPON {
     int id; // WEAPON_ID
     TRIGGER trigger;
@@ -59,4 +87,6 @@ struct WEAPON {
     TUBES tubes = {};
     THROWN thrown = THROWN::nothing;
     int object = -1; // of the machine's model: what is thrown
+    const _MK_EFF_THROWN_PRIM *flight = nullptr;
+    const _MK_EFF_CHAIN_PRIM *chain = nullptr;
 };

@@ -10,12 +10,16 @@ inline constexpr _MK_BUL_LOOK kGunLook{
     .gun = {MODEL_GUN_FLASH, kGunLight, true,
             {16, 30, {0.6, 0.6, 0.6, 1}, {-1, 11.3, -8.6}, {1.1, 1.1, 1.6}}}};
 
+inline constexpr _MK_EFF_THROWN_PRIM eff_chm_yaz{
+    .pow = 55, .pow_accm = 100, .dist = 2000, .spd = 80, .lmtfrm = 30, .inflen = 200, .slanty1 = 0.0001,
+    .slanty2 = -0.00008, .start = {40, -40, -100}};
+
 inline constexpr WEAPON kWeapons[] = {
     {.id = WP_YAZ_GUN, .trigger = kMachineGun, .muzzle = kRightGun,
      .shot = {.look = &kGunLook, .prm = at({3, 70.7, -9.8}), .pow = 32, .pow_accm = 60, .spd = 200,
               .randval = 0.02}},
     vulcans(WP_YAZ_VALCAN, {6.2, -8.5, -2.7}),
-    {.id = WP_YAZ_MINES, .trigger = kBombs, .muzzle = kLeftGun, .thrown = THROWN::mines, .object = 34},
+    bomb(WP_YAZ_MINES, THROWN::mines, eff_chm_yaz, 34),
 };
 
 inline constexpr TYPE kTypes[] = {

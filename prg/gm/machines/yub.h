@@ -16,7 +16,7 @@ inline constexpr WEAPON kWeapons[] = {
     {.id = WP_YUB_BAZOOKA_CHARGED, .trigger = kBazooka, .muzzle = kRightGun,
      .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 660, .pow_accm = 600, .spd = 100,
               .inflen = 135, .inflen_hit = 135, .sclhit = 12, .timer = 100, .noinf = 4}},
-    {.id = WP_YUB_CRACKER, .trigger = kBombs, .muzzle = kLeftGun, .thrown = THROWN::cracker, .object = 36},
+    bomb(WP_YUB_CRACKER, THROWN::cracker, eff_cra_yw2, 36),
     {.id = WP_YUB_GUN, .trigger = kMachineGun, .muzzle = kRightGun,
      .shot = {.look = &kDrumGun, .prm = kGunMouth, .pow = 20, .pow_accm = 50, .spd = 200,
               .randval = 0.015}},

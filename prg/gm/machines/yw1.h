@@ -5,6 +5,10 @@
 // clang-format off
 namespace yw1 {
 
+inline constexpr _MK_EFF_THROWN_PRIM eff_grn_yw1{
+    .pow = 215, .pow_accm = 350, .dist = 2200, .spd = 100, .lmtfrm = 20, .inflen = 220, .slanty1 = 0.0001,
+    .slanty2 = -0.00008, .start = {0, -40, 0}};
+
 inline constexpr WEAPON kWeapons[] = {
     {.id = WP_YW1_GUN, .trigger = kMachineGun, .muzzle = kRightGun,
      .shot = {.look = &kDrumGun, .prm = at({1.9, 72, -8.9}), .pow = 20, .pow_accm = 50, .spd = 200,
@@ -13,8 +17,8 @@ inline constexpr WEAPON kWeapons[] = {
      .shot = {.look = &kMissile, .prm = at({1.6, 75.6, -10.9}), .pow = 230, .pow_accm = 200, .spd = 80,
               .inflen = 130, .inflen_hit = 130, .timer = 100, .noinf = 4, .hmgX = 0.05, .hmgY = 0.05,
               .minspd = 40, .maxspd = 80, .accel = -1, .onhmg = 1}},
-    {.id = WP_YW1_CRACKER, .trigger = kBombs, .muzzle = kLeftGun, .thrown = THROWN::cracker, .object = 22},
-    {.id = WP_YW1_GRENADE, .trigger = kBombs, .muzzle = kLeftGun, .thrown = THROWN::grenade, .object = 23},
+    bomb(WP_YW1_CRACKER, THROWN::cracker, eff_cra_yw2, 22),
+    bomb(WP_YW1_GRENADE, THROWN::grenade, eff_grn_yw1, 23),
 };
 
 inline constexpr TYPE kTypes[] = {

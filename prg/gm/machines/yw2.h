@@ -24,7 +24,7 @@ inline constexpr WEAPON kWeapons[] = {
               .hmgX = 0.05, .hmgY = 0.05, .minspd = 60, .maxspd = 80, .accel = -1, .onhmg = 5},
      .tubes = {.place = {{21.1, 24.5, -8.3}, {22.1, 31.4, -8.9}, {23.8, 38.6, -9.5}}, .count = 3,
                .way = {0, 0, -100}}},
-    {.id = WP_YW2_CRACKER, .trigger = kBombs, .muzzle = kLeftGun, .thrown = THROWN::cracker, .object = 36},
+    bomb(WP_YW2_CRACKER, THROWN::cracker, eff_cra_yw2, 36),
 };
 
 constexpr ARMS kGunArms{{WP_YW2_GUN}, {WP_YW2_CRACKER}, {WP_YW2_MISSILE}};

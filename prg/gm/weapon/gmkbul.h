@@ -57,6 +57,7 @@ struct _MK_BUL_KIND {
 extern const _MK_BUL_KIND gmk_bul_func_tbl[5]; // by BULLET_TYPE
 
 _MK_BUL_OBJ *GmkMakeBullet(const _MK_BUL_SHOT &shot);
+const _WEAPON &mkSlotOf(const _CTRL_WZ &wz, int kind); // in which the machine carries this weapon
 bool mkBulOutOfCamera(const _MK_BUL_OBJ &obj);
 
 // ---- trails ----

@@ -74,15 +74,9 @@ constexpr WEAPON kFieldUnits[] = {
 
 // ---- tubes and barrels, in the weapon's joint ----
 
-// The slot in which the shooter carries it.
-const _WEAPON &slot_of(const _CTRL_WZ &wz, int id) {
-    const _WZ_INFO &info = GmWzInfo[wz.wztype];
-    return info.fix.has(id) ? wz.fix : info.special.has(id) ? wz.special : wz.far;
-}
-
 VECTOR place_of(const _MK_BUL_SHOT &shot, const TUBES &tubes) {
     const _CTRL_WZ *const wz = shot.user.wz;
-    VECTOR place = tubes.place[wz ? slot_of(*wz, shot.buldat.kind).bullet % tubes.count : 0];
+    VECTOR place = tubes.place[wz ? mkSlotOf(*wz, shot.buldat.kind).bullet % tubes.count : 0];
     // KEPT: nobody's shot leaves from the other side.
     if (tubes.mirrored && (shot.buldat.prm.trans.x < 0 || !wz))
         place.x = -place.x;
@@ -120,6 +114,11 @@ void choose_muzzle(_MK_BUL_SHOT &shot) {
 }
 
 } // namespace
+
+const _WEAPON &mkSlotOf(const _CTRL_WZ &wz, int kind) {
+    const _WZ_INFO &info = GmWzInfo[wz.wztype];
+    return info.fix.has(kind) ? wz.fix : info.special.has(kind) ? wz.special : wz.far;
+}
 
 const WEAPON *GmkWeapon(int id) {
     const auto in = [id](std::span<const WEAPON> rows) {

@@ -6,41 +6,15 @@
 
 namespace {
 
-// How far the tip is from the straight line halfway out, in parts of a quarter of the reach's square.
-struct BOW {
-    float aside, up;
-};
-struct RETURN {
-    float spd; // in parts of the throw's
-    BOW bow;
-};
-
 // What it tells its unit, in `effect_flag`.
 struct SIGNALS {
     uint32_t out, hit, returns, back;
-};
-
-struct _MK_EFF_CHAIN_PRIM {
-    int kind, pow, pow_accm;
-    float dist, spd, accl;
-    int wait;    // frames of rest at full reach
-    VECTOR root; // in the hand
-    BOW bow;
-    RETURN empty, after_hit;
-    SIGNALS signals;
 };
 
 constexpr SIGNALS kHammerSignals{kWzEffHammerOut, kWzEffHammerHit, kWzEffHammerReturns, kWzEffHammerBack};
 constexpr SIGNALS kWhipSignals{kWzEffWhipOut, kWzEffWhipHit, kWzEffWhipReturns, kWzEffWhipBack};
 
 // clang-format off
-// Both whips report their hits under one id.
-constexpr _MK_EFF_CHAIN_PRIM
-    //           id             pow  accm  dist  spd  accl wait root            bow           back, empty          back, after a hit
-    eff_hmr_tav {WP_TAV_HAMMER, 330, 500,  1500, 140, -4,  8,  {},              {2e-5, 0},    {0.8, {2e-5, 0}},    {0.4, {2e-5, 0}},  kHammerSignals},
-    eff_elh_veq {WP_VEQ_WHIP,   360, 200,  1750, 120, -3,  8,  {0, 16.92, -6},  {2e-5, 1e-5}, {1.2, {1e-5, 6e-5}}, {1, {4e-5, 1e-5}}, kWhipSignals},
-    eff_elh_veq2{WP_VEQ_WHIP,   620, 1000, 2000, 120, -3,  12, {0, 16.92, -6},  {2e-5, 1e-5}, {1.2, {1e-5, 6e-5}}, {1, {4e-5, 1e-5}}, kWhipSignals};
-
 // The hammer's four nozzles, from its head.
 constexpr VECTOR tavhmr_ofsbnr_f[] = {{9, -0.3, -21.6}, {-5.4, -0.3, -21.6}, {9, 15.4, -17.6}, {-5.4, 15.4, -17.6}};
 constexpr VECTOR tavhmr_ofsbnr_b[] = {{9, 4, -41}, {-5.4, 4, -41}, {9, 18.5, -37}, {-5.4, 18.5, -37}};
@@ -57,6 +31,7 @@ enum STEP { kOut, kReturning, kBack };
 
 struct _MK_EFF_CHAIN_SYS {
     const _MK_EFF_CHAIN_PRIM *prim;
+    SIGNALS signals;
     _CTRL_WZ *wz;
     VECTOR target;
     VECTOR basepos[kBends]; // how far the chain lies off the line, at even distances
@@ -78,7 +53,7 @@ struct _MK_EFF_CHAIN_SYS {
 using CHAIN = _MK_EFF_CHAIN_SYS;
 
 void signal(const CHAIN &work, uint32_t flags) {
-    const SIGNALS &all = work.prim->signals;
+    const SIGNALS &all = work.signals;
     work.wz->effect_flag = (work.wz->effect_flag & ~(all.out | all.hit | all.returns | all.back)) | flags;
 }
 
@@ -92,12 +67,12 @@ bool make(_MK_EFF_OBJ *obj, CHAIN &work) {
     work.waitwrk = work.prim->wait;
     work.pow = work.prim->pow;
     aim(obj, work);
-    signal(work, work.prim->signals.out);
+    signal(work, work.signals.out);
     return true;
 }
 
 void remove(_MK_EFF_OBJ *, CHAIN &work) {
-    signal(work, work.prim->signals.back);
+    signal(work, work.signals.back);
 }
 
 // ---- the flight ----
@@ -118,7 +93,7 @@ void start_return(_MK_EFF_OBJ *obj, CHAIN &work, const VECTOR &from) {
     work.distwrk = mkGetDistance(work.flight[3], from);
     work.top = {0, 0, work.distwrk, 1};
     work.step = kReturning;
-    signal(work, work.prim->signals.returns | (work.struck ? work.prim->signals.hit : 0));
+    signal(work, work.signals.returns | (work.struck ? work.signals.hit : 0));
 }
 
 void fly_out(_MK_EFF_OBJ *obj, CHAIN &work) {
@@ -142,7 +117,7 @@ void pull_back(_MK_EFF_OBJ *obj, CHAIN &work) {
     aim(obj, work);
     if (work.top.z == 0)
         work.step = kBack;
-    signal(work, work.step == kBack ? work.prim->signals.back : work.prim->signals.returns);
+    signal(work, work.step == kBack ? work.signals.back : work.signals.returns);
 }
 
 // False once it is back.
@@ -238,7 +213,7 @@ void mkEffTavHmr_Main(_MK_EFF_OBJ *obj, CHAIN &work) {
 }
 
 bool has_head(const _CTRL_WZ *wz) {
-    return wz->wztype == kWzTAVA3 || wz->wztype == kWzTAVC3;
+    return GmWzInfo[wz->wztype].far.has(WP_TAV_HAMMER);
 }
 
 void show_in_hand(_CTRL_WZ *wz, bool shown) {
@@ -321,14 +296,19 @@ int GmkMakeHalvekHammer(_CTRL_WZ *wz, COORDINATE *super, const VECTOR &world_tar
         return VECTOR{float(rand() % wide - wide / 2), float(rand() % high - high / 2)};
     };
     return fling(EFF_TAV_HMR, super,
-                 {&eff_hmr_tav, wz, world_target_pos, {bend(120, 100), bend(120, 80), bend(140, 160)}});
+                 {GmkWeapon(WP_TAV_HAMMER)->chain,
+                  kHammerSignals,
+                  wz,
+                  world_target_pos,
+                  {bend(120, 100), bend(120, 80), bend(140, 160)}});
 }
 
 int GmkMakeEmberLash(_CTRL_WZ *wz, COORDINATE *super, const VECTOR &world_target_pos, int kind) {
-    if (kind != WP_VEQ_WHIP && kind != WP_VEQ_WHIP_CHARGED)
+    const WEAPON *whip = GmkWeapon(kind);
+    if (!whip || whip->thrown != THROWN::lash)
         return -1;
-    const _MK_EFF_CHAIN_PRIM *prim = kind == WP_VEQ_WHIP ? &eff_elh_veq : &eff_elh_veq2;
-    return fling(EFF_EMBER_LASH, super, {prim, wz, world_target_pos, {{60, -50}, {-10, 20}, {20, -10}}});
+    return fling(EFF_EMBER_LASH, super,
+                 {whip->chain, kWhipSignals, wz, world_target_pos, {{60, -50}, {-10, 20}, {20, -10}}});
 }
 
 int mkEffTavHmr(_MK_EFF_OBJ *obj, uint32_t proc) {

@@ -31,12 +31,11 @@ constexpr SIZE_RANGE msg_mzl_scl[4][3] = {
     {},
     {{255, 0.002, 0.128}, {255, 0.002, 0.128}, {127, 0.004, 0.128}},
 };
-constexpr VECTOR msg_mzl_veq_ofs[4] = {{-3.7, 16, -8, 1}, {3.8, 22.1, -7.3, 1}, {3.8, 21.7, -2.7, 1}, {3.7, 21.6, 1.9, 1}};
 // clang-format on
 
-// YAZ's last shot: it throws one case, however many pellets it has.
-const _CTRL_WZ *msg_mzl_lastyaz;
-int64_t msg_mzl_lastyaz_bulnum;
+// Who fired last, and the rounds that were left: a round throws one case, however many pellets it has.
+const _CTRL_WZ *msg_mzl_lastwz;
+int64_t msg_mzl_lastwz_bulnum;
 
 struct _MK_EFF_GUN_MZL_SYS {
     const _MK_EFF_GUN_MZL_PRIM *prim;
@@ -51,18 +50,14 @@ struct _MK_EFF_GUN_MZL_SYS {
 bool mkEffGunMzl_Make(_MK_EFF_OBJ *obj, _MK_EFF_GUN_MZL_SYS &work) {
     const bool valcan = obj->id == EFF_VALCAN_MZL;
     const _CTRL_WZ *wz = work.user;
-    if (wz)
-        work.type = (valcan ? wz->fix : work.kind == WP_XO1_CHEST_GUN ? wz->special : wz->far).bullet & 3;
-    else
-        work.type = rand() & 3;
+    const int64_t round = wz ? mkSlotOf(*wz, work.kind).bullet : rand();
+    work.type = round & 3;
 
     work.case_due = work.prim->bCtrg && obj->crd.super;
-    if (work.kind == WP_VEQ_GUN && obj->crd.super)
-        obj->prm.trans = msg_mzl_veq_ofs[work.type];
-    if (work.kind == WP_YAZ_GUN && wz) {
-        work.case_due &= wz != msg_mzl_lastyaz || wz->far.bullet != msg_mzl_lastyaz_bulnum;
-        msg_mzl_lastyaz = wz;
-        msg_mzl_lastyaz_bulnum = wz->far.bullet;
+    if (work.case_due && wz) {
+        work.case_due = wz != msg_mzl_lastwz || round != msg_mzl_lastwz_bulnum;
+        msg_mzl_lastwz = wz;
+        msg_mzl_lastwz_bulnum = round;
     }
 
     for (int axis = 0; axis < 3; axis++) {
@@ -107,7 +102,7 @@ void mkEffGunMzl_Draw(_MK_EFF_OBJ *obj, _MK_EFF_GUN_MZL_SYS &work) {
 }
 
 constexpr _MK_EFF_KIND<_MK_EFF_GUN_MZL_SYS> kGunFlash{
-    .init = [] { msg_mzl_lastyaz = nullptr; },
+    .init = [] { msg_mzl_lastwz = nullptr; },
     .make = mkEffGunMzl_Make,
     .main = mkEffGunMzl_Main,
     .draw = mkEffGunMzl_Draw,

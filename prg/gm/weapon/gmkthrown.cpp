@@ -5,23 +5,6 @@
 
 namespace {
 
-struct _MK_EFF_THROWN_PRIM {
-    int pow, pow_accm;
-    float dist, spd;
-    int lmtfrm;             // frames of flight until it goes off by itself
-    float inflen;           // radius of its blast
-    float slanty1, slanty2; // it has fallen by slanty1 * z^2 + slanty2 * dist * z
-    VECTOR start;           // in the hand
-};
-
-// clang-format off
-constexpr _MK_EFF_THROWN_PRIM
-    //          pow  accm dist  spd  frames blast arc               start
-    eff_cra_yw2{180, 320, 2000, 40,  45,    240, 0.00025, -0.00015, {}},
-    eff_grn_yw1{215, 350, 2200, 100, 20,    220, 0.0001,  -0.00008, {0, -40, 0}},
-    eff_chm_yaz{55,  100, 2000, 80,  30,    200, 0.0001,  -0.00008, {40, -40, -100}};
-// clang-format on
-
 // How large their explosions look.
 constexpr float kSplashSize = 4, kCrackerSize = 8, kMineSize = 10, kAirBurstSize = 16, kGrenadeSize = 18;
 constexpr int kCrackerBlasts = 4;
@@ -60,13 +43,13 @@ struct FLIGHT {
 };
 
 // As the thrower's own weapon of that sort. A machine without one throws `other`, and nothing is seen of it.
-FLIGHT flight_of(_CTRL_WZ *wz, THROWN what, const _MK_EFF_THROWN_PRIM &prim, int other) {
+FLIGHT flight_of(_CTRL_WZ *wz, THROWN what, int other) {
     const _WZ_INFO &info = GmWzInfo[wz->wztype];
     for (const WZ_ARMS *arms : {&info.fix, &info.special})
         for (const int id : *arms)
             if (const WEAPON *row = GmkWeapon(id); row->thrown == what)
-                return {&prim, wz, id, row->object};
-    return {&prim, wz, other, kNoObject};
+                return {row->flight, wz, id, row->object};
+    return {GmkWeapon(other)->flight, wz, other, kNoObject};
 }
 
 template <class WORK> int launch(MK_KIND effect, FLIGHT flight, COORDINATE *hand, const VECTOR &target) {
@@ -271,17 +254,17 @@ void mkEffChainMine_Draw(_MK_EFF_OBJ *obj, _MK_EFF_CHAINMINE_SYS &chain) {
 } // namespace
 
 int GmkMakeCracker(_CTRL_WZ *wz, COORDINATE *super, const VECTOR &world_target_pos) {
-    const FLIGHT flight = flight_of(wz, THROWN::cracker, eff_cra_yw2, WP_YW2_CRACKER);
+    const FLIGHT flight = flight_of(wz, THROWN::cracker, WP_YW2_CRACKER);
     return launch<_MK_EFF_BOMB_SYS>(EFF_CRACKER, flight, super, world_target_pos);
 }
 
 int GmkMakeGrenade(_CTRL_WZ *wz, COORDINATE *super, const VECTOR &world_target_pos) {
-    const FLIGHT flight = flight_of(wz, THROWN::grenade, eff_grn_yw1, WP_YW1_GRENADE);
+    const FLIGHT flight = flight_of(wz, THROWN::grenade, WP_YW1_GRENADE);
     return launch<_MK_EFF_BOMB_SYS>(EFF_GRENADE, flight, super, world_target_pos);
 }
 
 int GmkMakeChainMine(_CTRL_WZ *wz, COORDINATE *super, const VECTOR &world_target_pos) {
-    const FLIGHT flight = flight_of(wz, THROWN::mines, eff_chm_yaz, WP_YAZ_MINES);
+    const FLIGHT flight = flight_of(wz, THROWN::mines, WP_YAZ_MINES);
     return launch<_MK_EFF_CHAINMINE_SYS>(EFF_CHAIN_MINE, flight, super, world_target_pos);
 }
 
