@@ -2,6 +2,7 @@
 #pragma once
 #include "prg/cmn/pax_px3.h"
 #include "prg/gm/effect_file.h"
+#include "prg/gm/weapon_id.h"
 
 struct _CTRL_WZ;
 
@@ -142,52 +143,7 @@ struct _MK_EFF_SANDSMOKE_SYS {
 // What GmkUserMakeWZEffect makes, from the record of the same name. Blades and tackles are the weapons'.
 enum { WZEFF_BURNER, WZEFF_VISLENT };
 
-// `kind` is one of these parts in both records: 100 times the machine's number, plus the part's. `wz` is null
-// in scenes and on vehicles.
-enum MK_PART {
-    BURNER_TAV = 0,
-    BURNER_YW2 = 100,
-    BURNER_ZN = 200,
-    BURNER_JOW = 300,
-    BURNER_HUW = 400,
-    BURNER_QU1 = 500,
-    BURNER_KUX = 600,
-    BURNER_VEQ = 700,
-    BURNER_DWI = 1000,
-    BURNER_WUF = 1100,
-    BURNER_FIK = 1200,
-    BURNER_BUQ = 1300,
-    BURNER_BUQ_2 = 1301,
-    BURNER_XO1 = 1400,
-    BURNER_QOV = 1500,
-    BURNER_HEB = 1600,
-    BURNER_HEB_2 = 1601,
-    BURNER_JE2 = 1700,
-    BURNER_JE2_2 = 1701,
-    BURNER_JE2_3 = 1702,
-    BURNER_YUB = 1800,
-    BURNER_JIP = 1900,
-    BURNER_PUX = 2000,
-    BURNER_YW1 = 2100,
-    BURNER_YAZ = 2300,
-    BURNER_YAZ_2 = 2301,
-    EYE_YW2 = 102,
-    EYE_KUX = 603,
-    EYE_VEQ = 702,
-    EYE_DWI = 1001,
-    EYE_WUF = 1101,
-    EYE_FIK = 1201,
-    EYE_QOV = 1501,
-    EYE_HEB = 1602,
-    EYE_YUB = 1802,
-    EYE_JIP = 1901,
-    EYE_PUX = 2002,
-    EYE_YW1 = 2102,
-    PART_FOD_BURNER = 5000,
-    PART_RUX_BURNER = 5100,
-    PART_HUV_BURNER = 5200,
-    PART_VUX_BURNER = 5300,
-};
+// `kind` is a MK_PART in both records. `wz` is null in scenes and on vehicles.
 
 // How a flame flares up (phase 0), settles (phase 1) and dies.
 struct _MK_EFF_BURNER_SCLCTRL {
@@ -214,6 +170,16 @@ struct _MK_EFF_VISLENT {
     int skip_start;
     VECTOR col, col_add; // from one edge of the streak to the next
     float r_core, r_mul, len_mul;
+};
+
+// What a machine's feet, or the air under it, do to the ground.
+struct _MK_EFF_DECORATEWZ_FOOT {
+    VECTOR ofs, scl;
+    int ptcl;
+};
+struct _MK_EFF_DECORATEWZ {
+    _MK_EFF_DECORATEWZ_FOOT foot_normal, foot_sand;
+    VECTOR fpriscl; // the size of its footprints
 };
 
 // ---- what pattern events ask for ----

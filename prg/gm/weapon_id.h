@@ -1,4 +1,5 @@
-// The weapons by name. An id is the machine's number times 100, plus the weapon's number within the machine.
+// Weapons, blades and burners by name. An id is the machine's number times 100, plus the number within the
+// machine.
 #pragma once
 
 // What is fired or thrown. It becomes the `bul_kind` of the weapon's hit records.
@@ -154,6 +155,52 @@ enum MELEE_ID : int {
     ML_YW1_TACKLE = 2104,
     ML_YAZ_SABER = 2303,
     ML_YAZ_TACKLE = 2303,
+};
+
+// What else hangs on a machine: its burners and its sensor lamp.
+enum MK_PART {
+    BURNER_TAV = 0,
+    BURNER_YW2 = 100,
+    BURNER_ZN = 200,
+    BURNER_JOW = 300,
+    BURNER_HUW = 400,
+    BURNER_QU1 = 500,
+    BURNER_KUX = 600,
+    BURNER_VEQ = 700,
+    BURNER_DWI = 1000,
+    BURNER_WUF = 1100,
+    BURNER_FIK = 1200,
+    BURNER_BUQ = 1300,
+    BURNER_BUQ_2 = 1301,
+    BURNER_XO1 = 1400,
+    BURNER_QOV = 1500,
+    BURNER_HEB = 1600,
+    BURNER_HEB_2 = 1601,
+    BURNER_JE2 = 1700,
+    BURNER_JE2_2 = 1701,
+    BURNER_JE2_3 = 1702,
+    BURNER_YUB = 1800,
+    BURNER_JIP = 1900,
+    BURNER_PUX = 2000,
+    BURNER_YW1 = 2100,
+    BURNER_YAZ = 2300,
+    BURNER_YAZ_2 = 2301,
+    EYE_YW2 = 102,
+    EYE_KUX = 603,
+    EYE_VEQ = 702,
+    EYE_DWI = 1001,
+    EYE_WUF = 1101,
+    EYE_FIK = 1201,
+    EYE_QOV = 1501,
+    EYE_HEB = 1602,
+    EYE_YUB = 1802,
+    EYE_JIP = 1901,
+    EYE_PUX = 2002,
+    EYE_YW1 = 2102,
+    PART_FOD_BURNER = 5000,
+    PART_RUX_BURNER = 5100,
+    PART_HUV_BURNER = 5200,
+    PART_VUX_BURNER = 5300,
 };
 
 // The five families of bullets: the `type` of a weapon slot.

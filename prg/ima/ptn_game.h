@@ -53,10 +53,7 @@ enum PTN_GAME_EVENT : int32_t {
     PTN_VISLENT_OPEN = 0x150, PTN_VISLENT_CLOSE, PTN_VISLENT_SKIP_START,
     PTN_VISLENT_HIDE = 0x154, PTN_VISLENT_SHOW,
     PTN_VISLENT_PAUSE_BLUR,                                                 // id: frames without its streak
-    PTN_VISLENT_YW2_OPEN = 0x350, PTN_VISLENT_YUB_OPEN, PTN_VISLENT_KUX_OPEN, PTN_VISLENT_VEQ_OPEN,
-    PTN_VISLENT_KUF_OPEN, PTN_VISLENT_TOZ_OPEN, PTN_VISLENT_DWI_OPEN, PTN_VISLENT_WUF_OPEN,
-    PTN_VISLENT_FIK_OPEN, PTN_VISLENT_QOV_OPEN, PTN_VISLENT_HEB_OPEN, PTN_VISLENT_JIP_OPEN,
-    PTN_VISLENT_PUX_OPEN, PTN_VISLENT_YW1_OPEN, PTN_VISLENT_YAZ_OPEN = 0x35f,
+    PTN_VISLENT_MACHINE_OPEN = 0x350,                                       // to 0x35f: see a machine's record
 
     PTN_CUTIN_START = 0x160,                                                // x i stage, scene, cut
     PTN_CUTIN_SCALE, PTN_CUTIN_POS, PTN_CUTIN_OFFSET,                       // x x y

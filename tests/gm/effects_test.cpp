@@ -639,7 +639,7 @@ TEST(PatternEvents, EffectsAreMadeOnTheirJointsAtTheirOffsets) {
         {EFF_BURNER, {{PTN_BURNER_RUX_START, 31, 5}},     {{5, 886.5f, -580}, {5, -886.5f, -580}}},
         {EFF_BURNER, {{PTN_BURNER_DOUBLE_JOW_START}},     {{20, 0, -7.50176f}, {13, 0, -7.50176f}}},
         {EFF_BURNER, {{PTN_BURNER_QUAD_BUQ_START}},       {{4, 19.1f, 30}, {4, -19.1f, 30}, {4, 19.1f, -10.3f}, {4, -19.1f, -10.3f}}},
-        {EFF_VISLENT, {{PTN_VISLENT_KUX_OPEN}, aside, {PTN_VISLENT_CLOSE}},        {{51, 10, -12.4f}}},
+        {EFF_VISLENT, {{PTN_VISLENT_MACHINE_OPEN + 2}, aside, {PTN_VISLENT_CLOSE}},        {{51, 10, -12.4f}}},
         {EFF_VISLENT, {{PTN_VISLENT_SHOW}, {PTN_VISLENT_HIDE}, {PTN_VISLENT_SHOW}}, {{66, .3f, -8.1f}}},
         {EFF_BEAM_SABER, {{PTN_BEAMSABER_SHOW}, {PTN_BEAMSABER_HIDE}, {PTN_BEAMSABER_SHOW}}, {{15, 2.3f, -.3f}}},
         {EFF_HEAT_WEAPON, {{PTN_PYREHOOK_OPEN}, {PTN_EFF_SUPER, 6}, {PTN_PYREHOOK_CLOSE}},   {{6, 0, 0}}},

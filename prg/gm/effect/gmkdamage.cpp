@@ -4,6 +4,7 @@
 #include "prg/cmn/pax_weff.h"
 #include "prg/gm/effect/gmkkinds.h"
 #include "prg/gm/field/field.h"
+#include "prg/gm/machines/machine.h"
 #include "prg/gm/unit_work.h"
 #include "prg/gm/weapon_work.h"
 #include <utility>
@@ -74,33 +75,6 @@ constexpr _MK_EFF_WZDMG_EXP_ARRAY eff_wzdmg_lastexp_HEB[] = {
     {91, PTCL_BILLOW,       13, 12, {60, -3, -5}},
     {93, PTCL_FIREBALL,     7,  7,  {10, -3, -100}},
 };
-
-// From each type on, until the next.
-constexpr struct { WZ_TYPE from; VECTOR col; } kDebrisColours[] = {
-    {kWzTAVA1, {1, 1, 1, 1}},
-    {kWzJOWB1, {1, .6f, .6f, 1}},
-    {kWzBUQB1, {.7f, .7f, 1, 1}},
-    {kWzZN_A1, {1, .6f, .6f, 1}},
-    {kWzZN_B1, {.8f, .8f, .85f, 1}},
-    {kWzYUBA1, {1, .6f, .6f, 1}},
-    {kWzYW2A1, {.6f, 1, .6f, 1}},
-    {kWzYW2B1, {.8f, 1, .7f, 1}},
-    {kWzYW2C1, {.7f, 1, .7f, 1}},
-    {kWzYW2D1, {.8f, 1, .6f, 1}},
-    {kWzPUXA1, {1, .8f, .7f, 1}},
-    {kWzVEQA1, {.6f, .6f, 1, 1}},
-    {kWzYW1A1, {.6f, 1, .6f, 1}},
-    {kWzKUXA1, {1, .6f, .9f, 1}},
-    {kWzJIPA1, {1, .6f, .6f, 1}},
-    {kWzWUFA1, {.7f, .75f, 1, 1}},
-    {kWzFIKA1, {.9f, .85f, .7f, 1}},
-    {kWzHEBA1, {.7f, 1, .75f, 1}},
-    {kWzDWIA1, {.7f, .8f, 1, 1}},
-    {kWzQU1A1, {1, 1, 1, 1}},
-    {kWzXO1A1, {.6f, .6f, 1, 1}},
-    {kWzJE2A1, {1, 1, 1, 1}},
-    {kWzYAZA1, {.6f, .6f, 1, 1}},
-};
 // clang-format on
 
 struct _MK_EFF_WZDMG_SYS {
@@ -127,15 +101,23 @@ VECTOR surface_of(const _CTRL_WZ *wz, int part) {
 
 // ---- debris ----
 
+VECTOR colour_of(int wztype) {
+    const MACHINE &machine = GmWzRecord(wztype);
+    const VECTOR &own = std::ranges::find(machine.types, wztype, &TYPE::type)->debris;
+    VECTOR colour = own.x > 0 ? own : machine.debris;
+    colour.w = 1;
+    return colour;
+}
+
 // An explosion throws it with a force of 1 either way.
 _MK_EFF_PIECE_SYS thrown_piece(const _CTRL_WZ *wz, float sideways, float upwards) {
     constexpr int kLife = 150;
     constexpr float kGravity = .8f;
-    const auto *row =
-        std::ranges::upper_bound(kDebrisColours, wz->wztype, {}, [](auto &row) { return int(row.from); });
     const auto level = [=] { return sideways * float(std::rand() % 256 / 2 - 64); };
-    return {
-        kLife, row[-1].col, {0, kGravity, 0, 0}, {level(), -upwards * float(std::rand() % 32), level(), 0}};
+    return {kLife,
+            colour_of(wz->wztype),
+            {0, kGravity, 0, 0},
+            {level(), -upwards * float(std::rand() % 32), level(), 0}};
 }
 
 bool make_piece(const _MK_EFF_PIECE_SYS &piece, const VECTOR &pos, float size) {

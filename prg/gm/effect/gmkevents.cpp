@@ -1,6 +1,7 @@
 // The pattern events that make effects and fire shots. Each family answers whether the event was its own.
 #include "prg/gm/effect/gmkevents.h"
 #include "console/machine.h"
+#include "prg/gm/machines/machine.h"
 
 namespace {
 
@@ -178,32 +179,22 @@ bool numbered_burner_event(const CR_EVENT &e) {
 
 // ---- the sensor lamp, and blades ----
 
-// Three machines have an event and no lamp: theirs is the one that was prepared before.
-constexpr int kNoLamp = -1;
-constexpr struct {
-    PTN_GAME_EVENT type;
-    int part, joint;
-} kLamps[] = {
-    {PTN_VISLENT_OPEN, EYE_YW2, 66},     {PTN_VISLENT_YW2_OPEN, EYE_YW2, 66},
-    {PTN_VISLENT_YUB_OPEN, EYE_YUB, 66}, {PTN_VISLENT_KUX_OPEN, EYE_KUX, 51},
-    {PTN_VISLENT_VEQ_OPEN, EYE_VEQ, 34}, {PTN_VISLENT_KUF_OPEN, kNoLamp, 51},
-    {PTN_VISLENT_TOZ_OPEN, kNoLamp, 34}, {PTN_VISLENT_DWI_OPEN, EYE_DWI, 92},
-    {PTN_VISLENT_WUF_OPEN, EYE_WUF, 39}, {PTN_VISLENT_FIK_OPEN, EYE_FIK, 52},
-    {PTN_VISLENT_QOV_OPEN, EYE_QOV, 44}, {PTN_VISLENT_HEB_OPEN, EYE_HEB, 66},
-    {PTN_VISLENT_JIP_OPEN, EYE_JIP, 39}, {PTN_VISLENT_PUX_OPEN, EYE_PUX, 66},
-    {PTN_VISLENT_YW1_OPEN, EYE_YW1, 52}, {PTN_VISLENT_YAZ_OPEN, kNoLamp, 64},
-};
-
-// False for an event that opens no lamp.
+// False for an event that opens no lamp. Each machine has an event, and three have no lamp: theirs is the one
+// that was prepared before. Two of these three are no longer in the game.
 bool cr_pattern_eff_vislent_open_core(CR_EFFECT_BUF &b, int type) {
-    for (const auto &lamp : kLamps)
-        if (lamp.type == type) {
-            GmkSetEffectBaseData(&b.eye, lamp.part);
-            b.param1 = b.eye.prm;
-            b.gjoint = lamp.joint;
-            return true;
+    const int event = type == PTN_VISLENT_OPEN ? 0 : type - PTN_VISLENT_MACHINE_OPEN;
+    int joint = event == 4 ? 51 : event == 5 ? 34 : -1;
+    for (const MACHINE *machine : kWzRecords)
+        if (machine->lamp_event.event == event) {
+            joint = machine->lamp_event.joint;
+            if (machine->lamp.joint >= 0)
+                GmkSetEffectBaseData(&b.eye, machine->lamp.part);
         }
-    return false;
+    if (joint < 0)
+        return false;
+    b.param1 = b.eye.prm;
+    b.gjoint = joint;
+    return true;
 }
 
 void cr_Animation_pattern_eff_vislent_close(const CR_EVENT &e) {

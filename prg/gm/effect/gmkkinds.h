@@ -61,14 +61,6 @@ int GmkMakeVYRE(_CTRL_WZ *wz);
 _MK_EFF_OBJ *mkMakeWZDamage(_CTRL_WZ *wz);
 
 // What a machine throws up from one class of ground.
-struct _MK_EFF_DECORATEWZ_FOOT {
-    VECTOR ofs, scl;
-    int ptcl;
-};
-struct _MK_EFF_DECORATEWZ {
-    _MK_EFF_DECORATEWZ_FOOT foot_normal, foot_sand;
-    VECTOR fpriscl; // the size of its footprints
-};
 int GmkMakeDecorateWZ(_CTRL_WZ *wz, const _MK_EFF_DECORATEWZ *data);
 
 // The surface of the water between two points, if there is any.

@@ -1,68 +1,58 @@
-// What a machine carries: which burners, lamp and dust each has and where, and the burner and the lamp
-// themselves.
+// What a machine carries: its burners and its sensor lamp, as its record has them.
 #include "prg/cmn/pax_crt.h"
 #include "prg/cmn/pax_tex.h"
 #include "prg/gm/effect/gmkkinds.h"
+#include "prg/gm/machines/machine.h"
 #include "prg/gm/unit_work.h"
+#include <optional>
 #include <utility>
 
 // ---- the parts ----
 
 namespace {
 
-struct Xyz {
-    float x, y, z;
+// A burner's colour goes by its side. Vehicles have some too, whose places the pattern events give.
+struct _MK_EFF_BURNER_PRIM {
+    int pxh_no;
+    VECTOR light, mouth;
+    COORDPARAM prm = at({0, 0, 0});
 };
-constexpr COORDPARAM place(Xyz trans, Xyz rotate, Xyz scale) {
-    return {
-        {trans.x, trans.y, trans.z, 1}, {rotate.x, rotate.y, rotate.z, 0}, {scale.x, scale.y, scale.z, 1}};
+constexpr _MK_EFF_BURNER_PRIM burner(WZ_SIDE side, int model) {
+    if (side == kSideQuir)
+        return {model, {1.2f, 1.2f, 2, 1}, {64, 64, 186, 48}};
+    return {model, {2, 1.2f, .8f, 1}, {186, 64, 64, 48}};
+}
+constexpr struct {
+    MK_PART part;
+    _MK_EFF_BURNER_PRIM prim;
+} eff_bnr_unit[] = {
+    {PART_FOD_BURNER, burner(kSideQuir, MODEL_FLAME_FOD)},
+    {PART_RUX_BURNER, burner(kSideVorx, MODEL_FLAME_RUX)},
+    {PART_HUV_BURNER, burner(kSideQuir, MODEL_FLAME_JET)},
+    {PART_VUX_BURNER, burner(kSideQuir, MODEL_FLAME_JET)},
+};
+
+std::optional<_MK_EFF_BURNER_PRIM> find_burner(uint32_t kind) {
+    for (const MACHINE *machine : kWzRecords)
+        for (const FLAME &flame : machine->flames)
+            if (flame.part == kind) {
+                const int own = machine->side == kSideQuir ? MODEL_FLAME_QUIR : MODEL_FLAME_VORX;
+                _MK_EFF_BURNER_PRIM prim = burner(machine->side, flame.model < 0 ? own : flame.model);
+                prim.prm = at(flame.trans, flame.rotate, flame.scale);
+                return prim;
+            }
+    for (const auto &[part, prim] : eff_bnr_unit)
+        if (part == kind)
+            return prim;
+    return {};
 }
 
-struct FlameColours {
-    VECTOR light, mouth;
-};
-constexpr FlameColours kBlue{{1.2f, 1.2f, 2, 1}, {64, 64, 186, 48}},
-    kRed{{2, 1.2f, .8f, 1}, {186, 64, 64, 48}};
-constexpr float kDown = kMkPi / 2; // turns a flame towards the ground
-
-// clang-format off
-constexpr struct _MK_EFF_BURNER_PRIM {
-    uint32_t kind;
-    MK_MODEL pxh_no;
-    FlameColours colours;
-    Xyz trans, rotate, scale;
-} eff_bnr[] = {
-    {BURNER_TAV,      MODEL_FLAME_QUIR,  kBlue, {0, 7.7f, -0.1f},         {kDown, 0, 0},          {1, 1, 1}},
-    {BURNER_YW2,      MODEL_FLAME_VORX,  kRed,  {0, 10, 0},               {kDown, 0, 0},          {1, 1, 1}},
-    {BURNER_ZN,       MODEL_FLAME_QUIR,  kBlue, {0.5f, 3.8f, 1.4f},       {1.8f, 0, 0},           {1, 1, 1}},
-    {BURNER_JOW,      MODEL_FLAME_JOW,   kBlue, {0, 23, -7.3f},           {kDown, 0, 0},          {1, 1, 1}},
-    {BURNER_HUW,      MODEL_FLAME_QUIR,  kBlue, {21.6f, -11.3f, 19.5f},   {2.1f, 1.27f, -1.9f},   {1, 1, 1}},
-    {BURNER_QU1,      MODEL_FLAME_QUIR,  kBlue, {0, 7.7f, -0.1f},         {kDown, 0, 0},          {1, 1, 1}},
-    {BURNER_KUX,      MODEL_FLAME_VORX,  kRed,  {0, 15.7f, 0.8f},         {1.3f, 0, 0},           {1, 1, 1}},
-    {BURNER_VEQ,      MODEL_FLAME_VORX,  kRed,  {0, 4.5f, -2.1f},         {0.6f, 0, 0},           {1, 1, 1}},
-    {BURNER_DWI,      MODEL_FLAME_VORX,  kRed,  {-18.6f, -24.7f, 31.8f},  {2.7f, -0.2f, -0.4f},   {1.6f, 1.6f, 0.8f}},
-    {BURNER_WUF,      MODEL_FLAME_VORX,  kRed,  {0.5f, 27.8f, 6.8f},      {1.6f, 0, 0},           {1, 1, 1}},
-    {BURNER_FIK,      MODEL_FLAME_VORX,  kRed,  {8.4f, 8.4f, 40.7f},      {1.76f, 0, 0},          {1, 1, 1}},
-    {BURNER_BUQ,      MODEL_FLAME_BUQ,   kBlue, {16, -14.4f, 52.6f},      {2.0708f, 0, 0},        {1, 1, 1}},
-    {BURNER_BUQ_2,    MODEL_FLAME_BUQ,   kBlue, {19.1f, 48.9f, -29.1f},   {kDown, 0, 0},          {1, 1, 1}},
-    {BURNER_XO1,      MODEL_FLAME_QUIR,  kBlue, {9.6f, -1.7f, 24.5f},     {1.71f, 0, 0},          {1, 0.8f, 1}},
-    {BURNER_QOV,      MODEL_FLAME_VORX,  kRed,  {-0.5f, 11.4f, 0},        {kDown, 0, 0},          {1, 1, 1}},
-    {BURNER_HEB,      MODEL_FLAME_VORX,  kRed,  {-8.7f, 49, 14.4f},       {1.62f, 0, 0},          {3, 3, 1}},
-    {BURNER_HEB_2,    MODEL_FLAME_VORX,  kRed,  {95.4f, 38.8f, 0.1f},     {2, 1.3f, 0.1f},        {2, 2, 1}},
-    {BURNER_JE2,      MODEL_FLAME_QUIR,  kBlue, {0, -8.2f, 21.1f},        {2.7f, 0, 0},           {0.8f, 0.8f, 0.8f}},
-    {BURNER_JE2_2,    MODEL_FLAME_QUIR,  kBlue, {0, -18.6f, 29.8f},       {2.46f, 0, 0},          {1, 1, 0.6f}},
-    {BURNER_JE2_3,    MODEL_FLAME_QUIR,  kBlue, {0, 20, 18},              {2.47f, 0, 0},          {0.4f, 0.4f, 0.2f}},
-    {BURNER_YUB,      MODEL_FLAME_VORX,  kRed,  {0, 7.9f, -1.8f},         {kDown, 0, 0},          {1, 1, 1}},
-    {BURNER_JIP,      MODEL_FLAME_VORX,  kRed,  {0.5f, 27.8f, 6.8f},      {1.6f, 0, 0},           {1, 1, 1}},
-    {BURNER_PUX,      MODEL_FLAME_VORX,  kRed,  {0.1f, 6.3f, -0.6f},      {kDown, 0, 0},          {1, 1, 1}},
-    {BURNER_YW1,      MODEL_FLAME_VORX,  kRed,  {0, 4.9f, 0},             {kDown, 0, 0},          {1, 1, 1}},
-    {BURNER_YAZ,      MODEL_FLAME_VORX,  kRed,  {0, 14.2f, -0.3f},        {kDown, 0, 0},          {1, 1, 0.6f}},
-    {BURNER_YAZ_2,    MODEL_FLAME_VORX,  kRed,  {-26, 39.1f, 40.8f},      {2.3f, -0.4f, 0},       {1.2f, 1.2f, 0.8f}},
-    {PART_FOD_BURNER, MODEL_FLAME_FOD,   kBlue, {0, 0, 0},                {0, 0, 0},              {1, 1, 1}},
-    {PART_RUX_BURNER, MODEL_FLAME_RUX,   kRed,  {0, 0, 0},                {0, 0, 0},              {1, 1, 1}},
-    {PART_HUV_BURNER, MODEL_FLAME_JET,   kBlue, {0, 0, 0},                {0, 0, 0},              {1, 1, 1}},
-    {PART_VUX_BURNER, MODEL_FLAME_JET,   kBlue, {0, 0, 0},                {0, 0, 0},              {1, 1, 1}},
-};
+const LAMP *find_lamp(uint32_t kind) {
+    for (const MACHINE *machine : kWzRecords)
+        if (machine->lamp.joint >= 0 && machine->lamp.part == kind)
+            return &machine->lamp;
+    return nullptr;
+}
 
 constexpr _MK_EFF_BURNER_SCLCTRL kFlameLife = {
     .bgn = {.4f, .4f, .05f, 0},
@@ -73,61 +63,34 @@ constexpr _MK_EFF_BURNER_SCLCTRL kFlameLife = {
     .fin = {-.4f, -.4f, -.6f, 0},
 };
 
-constexpr struct _MK_EFF_VISLENT_PRIM {
-    uint32_t kind;
-    float r_gt4;
-    VECTOR col;
-    Xyz trans;
-    float pitch;
-} eff_qol[] = {
-    {EYE_YW2, 2,    {255, 8, 8, 255},     {0.3f, 0.5f, -8.1f},   0},
-    {EYE_KUX, 2,    {255, 8, 8, 255},     {0, 0, -13.4f},        0},
-    {EYE_VEQ, 2,    {255, 8, 8, 255},     {0.1f, -0.5f, -8.9f},  0},
-    {EYE_DWI, 2.5f, {255, 8, 8, 255},     {0, -2.7f, 0.8f},      -1.22f},
-    {EYE_WUF, 3,    {255, 16, 16, 255},   {0, 0.4f, -2.5f},      0},
-    {EYE_FIK, 2.5f, {255, 8, 8, 255},     {0.2f, -1.3f, -4.5f},  0.4f},
-    {EYE_QOV, 2.5f, {255, 8, 8, 255},     {0, 0, -3},            0},
-    {EYE_HEB, 2.5f, {255, 255, 16, 255},  {0, 0, -3},            0.2f},
-    {EYE_YUB, 2,    {255, 8, 8, 255},     {0.3f, -0.5f, -8.7f},  0},
-    {EYE_JIP, 3,    {255, 8, 8, 255},     {0, 0.4f, -2.5f},      0},
-    {EYE_PUX, 2,    {255, 8, 8, 255},     {0.3f, -0.5f, -8.7f},  0},
-    {EYE_YW1, 2,    {255, 8, 8, 255},     {0.3f, 0.5f, -8.1f},   0},
-};
-// clang-format on
-
-template <class ROW, size_t N> const ROW *find_part(const ROW (&table)[N], uint32_t kind) {
-    const ROW *const row = std::ranges::find(table, kind, &ROW::kind);
-    return row != std::end(table) ? row : nullptr;
-}
-
 } // namespace
 
 int mkPartEffect(uint32_t kind) {
-    return find_part(eff_bnr, kind) ? WZEFF_BURNER : find_part(eff_qol, kind) ? WZEFF_VISLENT : -1;
+    return find_burner(kind) ? WZEFF_BURNER : find_lamp(kind) ? WZEFF_VISLENT : -1;
 }
 
 int GmkSetEffectBaseData(void *eff_data, uint32_t kind) {
-    if (const auto *row = find_part(eff_bnr, kind)) {
+    if (const auto prim = find_burner(kind)) {
         *static_cast<_MK_EFF_BURNER *>(eff_data) = {
             .wz = nullptr,
             .kind = int(kind),
-            .prm = place(row->trans, row->rotate, row->scale),
+            .prm = prim->prm,
             .skip_start = 0,
             .use_plgt = 0,
-            .col_mzl = row->colours.mouth,
+            .col_mzl = prim->mouth,
             .col_tail = {},
             .bd_sclctrl = kFlameLife,
-            .plgt_stat = {{0, 0, 200, 1}, row->colours.light, 100, 1},
+            .plgt_stat = {{0, 0, 200, 1}, prim->light, 100, 1},
         };
-    } else if (const auto *row = find_part(eff_qol, kind)) {
+    } else if (const LAMP *lamp = find_lamp(kind)) {
         *static_cast<_MK_EFF_VISLENT *>(eff_data) = {
             .wz = nullptr,
             .kind = int(kind),
-            .prm = place(row->trans, {row->pitch, kMkPi, 0}, {1, 1, 1}),
+            .prm = at(lamp->trans, {lamp->pitch, kMkPi, 0}),
             .skip_start = 0,
-            .col = row->col,
+            .col = lamp->colour,
             .col_add = {0, 0, 0, -32},
-            .r_core = row->r_gt4,
+            .r_core = lamp->radius,
             .r_mul = .6f,
             .len_mul = .1f,
         };
@@ -147,100 +110,35 @@ _MK_EFF_OBJ *GmkUserMakeWZEffect(COORDINATE *super, const COORDPARAM *prm, const
     return nullptr;
 }
 
-// ---- the sets ----
+// ---- a machine's set ----
 
 namespace {
 
-// How one burner or lamp differs from its part's record.
-enum : uint32_t {
-    LIGHT = 0x1,
-    OTHER_SIDE = 0x2, // its x is negated,
-    TURNED = 0x4,     // and so are its turns about y and z
-    OTHER_END = 0x8,  // its z is negated
-    LOWER = 0x10,     // the second of two on JE2's legs
-    MIRRORED = OTHER_SIDE | TURNED,
-};
-struct Fitting {
-    MK_PART part = {};
-    int joint = -1;
-    uint32_t how = 0;
-};
-
-constexpr VECTOR kPuff{1.5f, 1.5f, 1.5f, 0};
-constexpr _MK_EFF_DECORATEWZ walks(float depth, float dust, Xyz print) {
-    const VECTOR ofs{0, depth, 0, 1};
-    return {{ofs, {dust, dust, dust, 0}, PTCL_FOOT_DUST},
-            {ofs, kPuff, PTCL_FOOT_SAND},
-            {print.x, print.y, print.z, 0}};
-}
-constexpr _MK_EFF_DECORATEWZ glides(Xyz on_land, Xyz on_sand, float width) {
-    const VECTOR scl{width, 1.5f, width, 0};
-    return {{{on_land.x, on_land.y, on_land.z, 1}, scl, PTCL_HOVER_DUST},
-            {{on_sand.x, on_sand.y, on_sand.z, 1}, scl, PTCL_HOVER_DUST},
-            {1, 1, 1, 0}};
-}
-
-// clang-format off
-constexpr struct EffectSet {
-    WZ_MODEL model;
-    _MK_EFF_DECORATEWZ dust;
-    Fitting fittings[7];
-} kSets[] = {
-    {WZM_TAV, walks(0, 1.5f, {1, 1, 1}),        {{BURNER_TAV, 35}, {BURNER_TAV, 36, LIGHT}}},
-    {WZM_ZN,  walks(0, 1.5f, {1, 1, 1}),        {{BURNER_ZN, 35},  {BURNER_ZN, 36, OTHER_SIDE | LIGHT}}},
-    {WZM_JOW, walks(0, 2, {1, 1, 1}),           {{BURNER_JOW, 20}, {BURNER_JOW, 13, LIGHT}}},
-    {WZM_QU1, walks(0, 1.5f, {1, 1, 1}),        {{BURNER_QU1, 40}, {BURNER_QU1, 41, MIRRORED | LIGHT}}},
-    {WZM_HUW, walks(0, 1.5f, {1, 1, 1}),        {{BURNER_HUW, 4},  {BURNER_HUW, 4, MIRRORED | LIGHT}}},
-    {WZM_XO1, walks(0, 1.5f, {.9f, 1, 1}),      {{BURNER_XO1, 4},  {BURNER_XO1, 4, OTHER_SIDE | LIGHT}}},
-    {WZM_JE2, walks(0, 1.5f, {.9f, 1, .9f}),    {{BURNER_JE2, 22}, {BURNER_JE2_2, 22, LIGHT},
-                                                 {BURNER_JE2_3, 16, LIGHT}, {BURNER_JE2_3, 16, LOWER | LIGHT},
-                                                 {BURNER_JE2_3, 9, LIGHT},  {BURNER_JE2_3, 9, LOWER | LIGHT}}},
-    {WZM_BUQ, glides({0, 45, 0}, {0, 45, 0}, 2), {{BURNER_BUQ_2, 4}, {BURNER_BUQ_2, 4, OTHER_SIDE | LIGHT},
-                                                 {BURNER_BUQ_2, 4, OTHER_SIDE | OTHER_END | LIGHT},
-                                                 {BURNER_BUQ_2, 4, OTHER_END | LIGHT}}},
-    {WZM_YAZ, walks(-5, 1.5f, {1.2f, 1, 1}),    {{BURNER_YAZ, 68}, {BURNER_YAZ, 69, OTHER_SIDE | LIGHT},
-                                                 {BURNER_YAZ_2, 4}, {BURNER_YAZ_2, 4, MIRRORED}}},
-    {WZM_YW2, walks(-5, 2, {1.3f, 1, 1.2f}),    {{BURNER_YW2, 70}, {BURNER_YW2, 71, LIGHT}, {EYE_YW2, 68}}},
-    {WZM_YUB, walks(-5, 2, {1.3f, 1, 1.2f}),    {{BURNER_YUB, 70}, {BURNER_YUB, 71, LIGHT}, {EYE_YUB, 68}}},
-    {WZM_PUX, walks(-5, 2, {1.2f, 1, 1.2f}),    {{BURNER_PUX, 70}, {BURNER_PUX, 71, LIGHT}, {EYE_PUX, 68}}},
-    {WZM_YW1, walks(-5, 2, {1.2f, 1, 1.1f}),    {{BURNER_YW1, 56}, {BURNER_YW1, 57, LIGHT}, {EYE_YW1, 54}}},
-    {WZM_VEQ, walks(-5, 2, {1.25f, 1, 1.1f}),   {{BURNER_VEQ, 38}, {BURNER_VEQ, 39, LIGHT}, {EYE_VEQ, 36}}},
-    {WZM_KUX, glides({10, -5, 0}, {0, -5, 0}, 2), {{BURNER_KUX, 56}, {BURNER_KUX, 57, LIGHT}, {EYE_KUX, 53}}},
-    {WZM_QOV, walks(-5, 1.5f, {1.5f, 1, 1.2f}), {{BURNER_QOV, 58}, {BURNER_QOV, 59, OTHER_SIDE | LIGHT}, {EYE_QOV, 46}}},
-    {WZM_FIK, walks(-5, 1.5f, {1.7f, 1, 1.3f}), {{BURNER_FIK, 4},  {BURNER_FIK, 4, OTHER_SIDE | LIGHT}, {EYE_FIK, 55}}},
-    {WZM_JIP, walks(0, 1.5f, {1.45f, 1, 1.3f}), {{BURNER_JIP, 57}, {BURNER_JIP, 47, LIGHT}, {EYE_JIP, 39}}},
-    {WZM_WUF, walks(0, 1.5f, {1.45f, 1.3f, 1}), {{BURNER_WUF, 57}, {BURNER_WUF, 47, LIGHT}, {EYE_WUF, 39}}},
-    {WZM_DWI, walks(-5, 1.5f, {1, 1, 1}),       {{BURNER_DWI, 38}, {BURNER_DWI, 38, MIRRORED | LIGHT}, {EYE_DWI, 92}}},
-    {WZM_HEB, glides({0, 100, 0}, {0, 100, 0}, 3.5f), {{BURNER_HEB_2, 3}, {BURNER_HEB_2, 3, MIRRORED | LIGHT},
-                                                 {BURNER_HEB, 73}, {BURNER_HEB, 74, OTHER_SIDE},
-                                                 {BURNER_HEB, 78, OTHER_SIDE | OTHER_END},
-                                                 {BURNER_HEB, 77, OTHER_END}, {EYE_HEB, 66}}},
-};
-// clang-format on
-
-void fit(_CTRL_WZ *wz, const Fitting &fitting) {
-    COORDINATE *const joint = mkJoint(wz->px3model, fitting.joint);
-    if (mkPartEffect(fitting.part) == WZEFF_VISLENT) {
-        _MK_EFF_VISLENT eye;
-        GmkSetEffectBaseData(&eye, fitting.part);
-        eye.wz = wz;
-        GmkUserMakeWZEffect(joint, &eye.prm, &eye, WZEFF_VISLENT);
-        return;
-    }
+void fit(_CTRL_WZ *wz, const FLAME &flame) {
     _MK_EFF_BURNER burner;
-    GmkSetEffectBaseData(&burner, fitting.part);
+    GmkSetEffectBaseData(&burner, flame.part);
     burner.wz = wz;
-    burner.use_plgt = bool(fitting.how & LIGHT);
-    auto &[trans, rotate, scale] = burner.prm;
-    if (fitting.how & OTHER_SIDE)
-        trans.x = -trans.x;
-    if (fitting.how & TURNED)
-        rotate = {rotate.x, -rotate.y, -rotate.z, 0};
-    if (fitting.how & OTHER_END)
-        trans.z = -trans.z;
-    if (fitting.how & LOWER)
-        trans = {trans.x, 29, 16.4f, 1};
-    GmkUserMakeWZEffect(joint, &burner.prm, &burner, WZEFF_BURNER);
+    for (const auto &[joint, how] : flame.on) {
+        if (joint < 0)
+            break;
+        burner.use_plgt = bool(how & kLit);
+        burner.prm = at(flame.trans, flame.rotate, flame.scale);
+        auto &[trans, rotate, scale] = burner.prm;
+        if (how & kOtherSide)
+            trans.x = -trans.x;
+        if (how & kTurned)
+            rotate = {rotate.x, -rotate.y, -rotate.z, 0};
+        if (how & kOtherEnd)
+            trans.z = -trans.z;
+        GmkUserMakeWZEffect(mkJoint(wz->px3model, joint), &burner.prm, &burner, WZEFF_BURNER);
+    }
+}
+
+void fit(_CTRL_WZ *wz, const LAMP &lamp) {
+    _MK_EFF_VISLENT eye;
+    GmkSetEffectBaseData(&eye, lamp.part);
+    eye.wz = wz;
+    GmkUserMakeWZEffect(mkJoint(wz->px3model, lamp.joint), &eye.prm, &eye, WZEFF_VISLENT);
 }
 
 } // namespace
@@ -248,11 +146,12 @@ void fit(_CTRL_WZ *wz, const Fitting &fitting) {
 int GmkCreateWZEffect(_CTRL_WZ *wz) {
     if (!wz || !mkMakeWZDamage(wz))
         return -1;
-    const EffectSet &set = *std::ranges::find(kSets, GmWzInfo[wz->wztype].machine->model, &EffectSet::model);
-    for (const Fitting &fitting : set.fittings)
-        if (fitting.joint >= 0)
-            fit(wz, fitting);
-    GmkMakeDecorateWZ(wz, &set.dust);
+    const MACHINE &machine = GmWzRecord(wz->wztype);
+    for (const FLAME &flame : machine.flames)
+        fit(wz, flame);
+    if (machine.lamp.joint >= 0)
+        fit(wz, machine.lamp);
+    GmkMakeDecorateWZ(wz, &machine.dust);
     GmkMakeVYRE(wz);
     return 0;
 }
@@ -302,10 +201,10 @@ void set_light(_MK_EFF_OBJ *obj, _MK_EFF_BURNER_SYS &b, bool on) {
 }
 
 bool mkEffBurner_Make(_MK_EFF_OBJ *obj, _MK_EFF_BURNER_SYS &b) {
-    const auto *row = find_part(eff_bnr, b.data.kind);
-    if (!row)
+    const auto prim = find_burner(b.data.kind);
+    if (!prim)
         return false;
-    b.pxh_no = row->pxh_no;
+    b.pxh_no = prim->pxh_no;
     b.bodyprm = kMkIdentity;
     if (b.data.skip_start == 1) {
         b.stat = b.kBurns;

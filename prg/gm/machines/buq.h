@@ -29,6 +29,12 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(BUQC1), kArms},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_BUQ, {16, -14.4, 52.6}, {2.0708, 0, 0}, {1, 1, 1}, {}, MODEL_FLAME_BUQ},
+    {BURNER_BUQ_2, {19.1, 48.9, -29.1}, {kDown, 0, 0}, {1, 1, 1},
+     {{4}, {4, kOtherSide | kLit}, {4, kOtherSide | kOtherEnd | kLit}, {4, kOtherEnd | kLit}}, MODEL_FLAME_BUQ},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_BUQ, .name = "BUQ", .gait = WZG_TRACKS, .run = 6, .height = 116,
              .broken = {55, -1, -1, -1, -1, -1},
@@ -37,7 +43,8 @@ inline constexpr MACHINE kMachine{
                       {6, 28, 24}, {-6, -32, 22}, {-16, 0, 22}},
              .extra = EX_BUQ, .shown = {NAME::buq_st, "buq", "name_qv31"}},
     .side = kSideQuir, .melee = kMeleeBody, .armour = kHeavy,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .dust = glides({0, 45, 0}, {0, 45, 0}, 2), .debris = {0.7, 0.7, 1},
 };
 
 } // namespace buq

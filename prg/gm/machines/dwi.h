@@ -28,6 +28,10 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(DWIA1), {in_both_hands(WP_DWI_BEAM), {WP_DWI_MISSILE}, in_both_hands(WP_DWI_BEAM_CHARGED)}},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_DWI, {-18.6, -24.7, 31.8}, {2.7, -0.2, -0.4}, {1.6, 1.6, 0.8}, {{38}, {38, kMirrored | kLit}}},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_DWI, .name = "DWI", .gait = WZG_LEGS, .run = 7.5, .height = 161,
              .broken = {37, 38, 40, 42, 44, 46},
@@ -36,7 +40,9 @@ inline constexpr MACHINE kMachine{
                       {16, 0, 18}, {14, 0, 16}, {-10, 0, 14}},
              .extra = EX_DWI, .shown = {NAME::dwi_st, "dxk40c", "name_dxk40c"}},
     .side = kSideVorx, .melee = kMeleeArm, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .lamp = {EYE_DWI, 92, {0, -2.7, 0.8}, 2.5, -1.22}, .lamp_event = {6, 92},
+    .dust = walks(-5, 1.5, {1, 1, 1}), .debris = {0.7, 0.8, 1},
 };
 
 } // namespace dwi

@@ -26,6 +26,10 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(FIKA1), {in_both_hands(WP_FIK_BEAM), {WP_FIK_MISSILE}, in_both_hands(WP_FIK_BEAM_CHARGED)}},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_FIK, {8.4, 8.4, 40.7}, {1.76, 0, 0}, {1, 1, 1}, {{4}, {4, kOtherSide | kLit}}},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_FIK, .name = "FIK", .gait = WZG_LEGS, .run = 7.5, .height = 145,
              .broken = {13, 15, 17, 19, 21, 23},
@@ -34,7 +38,9 @@ inline constexpr MACHINE kMachine{
                       {11, 0, 16}, {7, 0, 16}, {-10, 0, 22}},
              .extra = EX_FIK, .shown = {NAME::fik_st, "dxk40", "name_dxk40"}},
     .side = kSideVorx, .melee = kMeleeArm, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .lamp = {EYE_FIK, 55, {0.2, -1.3, -4.5}, 2.5, 0.4}, .lamp_event = {8, 52},
+    .dust = walks(-5, 1.5, {1.7, 1, 1.3}), .debris = {0.9, 0.85, 0.7},
 };
 
 } // namespace fik

@@ -35,6 +35,12 @@ inline constexpr TYPE kTypes[] = {
                             WP_HEB_SALVO_REAR_UPPER, WP_HEB_SALVO_REAR_LOWER}}},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_HEB_2, {95.4, 38.8, 0.1}, {2, 1.3, 0.1}, {2, 2, 1}, {{3}, {3, kMirrored | kLit}}},
+    {BURNER_HEB, {-8.7, 49, 14.4}, {1.62, 0, 0}, {3, 3, 1},
+     {{73}, {74, kOtherSide}, {78, kOtherSide | kOtherEnd}, {77, kOtherEnd}}},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_HEB, .name = "HEB", .gait = WZG_HOVER, .run = 6, .height = 205,
              .broken = {30, 32, 34, 36, 39, -1},
@@ -43,7 +49,9 @@ inline constexpr MACHINE kMachine{
                       {4, 0, 30}, {4, 0, 30}, {-22, 0, 26}},
              .extra = EX_HEB, .shown = {NAME::heb_st, "dxk47", "name_dxk47", true}},
     .side = kSideVorx, .melee = kMeleeBody, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .lamp = {EYE_HEB, 66, {0, 0, -3}, 2.5, 0.2, {255, 255, 16, 255}}, .lamp_event = {10, 66},
+    .dust = glides({0, 100, 0}, {0, 100, 0}, 3.5), .debris = {0.7, 1, 0.75},
 };
 
 } // namespace heb

@@ -20,6 +20,10 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(HUWA1), {{WP_HUW_CANNON}, {WP_HUW_VALCAN, WP_HUW_CHEST_VALCAN}, {WP_HUW_BLIND}}},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_HUW, {21.6, -11.3, 19.5}, {2.1, 1.27, -1.9}, {1, 1, 1}, {{4}, {4, kMirrored | kLit}}},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_HUW, .name = "HUW", .gait = WZG_LEGS, .run = 9, .height = 156,
              .broken = {9, 11, 14, -1, -1, 16},
@@ -28,7 +32,8 @@ inline constexpr MACHINE kMachine{
                       {19, 0, 21}, {16, 0, 28}, {-8, -5, 14}},
              .extra = EX_HUW, .shown = {NAME::huw_st, "qv35g", "name_qv35g"}},
     .side = kSideQuir, .melee = kMeleeSaber, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .dust = walks(0, 1.5, {1, 1, 1}), .debris = {1, 1, 1},
 };
 
 } // namespace huw

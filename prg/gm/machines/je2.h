@@ -21,6 +21,13 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(JE2A1), {{WP_JE2_RIFLE}, {WP_JE2_VALCAN}, {WP_JE2_RIFLE_CHARGED}}},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_JE2, {0, -8.2, 21.1}, {2.7, 0, 0}, {0.8, 0.8, 0.8}, {{22}}},
+    {BURNER_JE2_2, {0, -18.6, 29.8}, {2.46, 0, 0}, {1, 1, 0.6}, {{22, kLit}}},
+    {BURNER_JE2_3, {0, 20, 18}, {2.47, 0, 0}, {0.4, 0.4, 0.2}, {{16, kLit}, {9, kLit}}},
+    {BURNER_JE2_3, {0, 29, 16.4}, {2.47, 0, 0}, {0.4, 0.4, 0.2}, {{16, kLit}, {9, kLit}}},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_JE2, .name = "JE2", .gait = WZG_LEGS, .run = 11, .height = 139,
              .broken = {17, 19, 21, 25, 26, -1},
@@ -29,7 +36,8 @@ inline constexpr MACHINE kMachine{
                       {18, 0, 19}, {14, 0, 26}, {-8, -5, 14}},
              .extra = EX_JE2, .shown = {NAME::je2_st, "znsp", "name_jvq62sp"}},
     .side = kSideQuir, .melee = kMeleeSaber, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .dust = walks(0, 1.5, {0.9, 1, 0.9}), .debris = {1, 1, 1},
 };
 
 } // namespace je2

@@ -27,6 +27,10 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(JIPA1), {in_both_hands(WP_JIP_BEAM), {WP_JIP_MISSILE}, in_both_hands(WP_JIP_BEAM_CHARGED)}},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_JIP, {0.5, 27.8, 6.8}, {1.6, 0, 0}, {1, 1, 1}, {{57}, {47, kLit}}},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_JIP, .name = "JIP", .gait = WZG_LEGS, .run = 9, .height = 169,
              .broken = {7, 9, 12, 14, 16, 18},
@@ -35,7 +39,9 @@ inline constexpr MACHINE kMachine{
                       {14, 0, 16}, {13, 0, 19}, {-10, 0, 18}},
              .extra = EX_JIP, .shown = {NAME::jip_st, "dxk44", "name_dxk44s"}},
     .side = kSideVorx, .melee = kMeleeArm, .armour = kLight,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .lamp = {EYE_JIP, 39, {0, 0.4, -2.5}, 3}, .lamp_event = {11, 39},
+    .dust = walks(0, 1.5, {1.45, 1, 1.3}), .debris = {1, 0.6, 0.6},
 };
 
 } // namespace jip

@@ -25,6 +25,10 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(JOWC1), kArms},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_JOW, {0, 23, -7.3}, {kDown, 0, 0}, {1, 1, 1}, {{20}, {13, kLit}}, MODEL_FLAME_JOW},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_JOW, .name = "JOW", .gait = WZG_LEGS, .run = 9, .height = 136,
              .broken = {21, 24, 26, -1, -1, -1},
@@ -33,7 +37,8 @@ inline constexpr MACHINE kMachine{
                       {14, 0, 16}, {11, -1, 21}, {-8, -6, 18}},
              .extra = EX_JOW, .shown = {NAME::jow_st, "jow", "name_qv33"}},
     .side = kSideQuir, .melee = kMeleeArm, .armour = kHeavy,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .dust = walks(0, 2, {1, 1, 1}), .debris = {1, 0.6, 0.6},
 };
 
 } // namespace jow

@@ -23,6 +23,10 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(KUXA1), {{WP_KUX_BAZOOKA}, {WP_KUX_BLIND}, {WP_KUX_BAZOOKA_CHARGED}}},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_KUX, {0, 15.7, 0.8}, {1.3, 0, 0}, {1, 1, 1}, {{56}, {57, kLit}}},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_KUX, .name = "KUX", .gait = WZG_HOVER, .run = 7.5, .height = 122,
              .broken = {18, 21, 23, -1, -1, -1},
@@ -31,7 +35,9 @@ inline constexpr MACHINE kMachine{
                       {10, 0, 24}, {6, 0, 30}, {-12, 0, 32}},
              .extra = EX_KUX, .shown = {NAME::kux_st, "dx16", "name_dx16", true}},
     .side = kSideVorx, .melee = kMeleeHeat, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .lamp = {EYE_KUX, 53, {0, 0, -13.4}}, .lamp_event = {2, 51},
+    .dust = glides({10, -5, 0}, {0, -5, 0}, 2), .debris = {1, 0.6, 0.9},
 };
 
 } // namespace kux

@@ -23,6 +23,10 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(PUXA1), {{WP_PUX_CANNON}, {WP_PUX_VALCAN}, {WP_PUX_CANNON_CHARGED}}},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_PUX, {0.1, 6.3, -0.6}, {kDown, 0, 0}, {1, 1, 1}, {{70}, {71, kLit}}},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_PUX, .name = "PUX", .gait = WZG_LEGS, .run = 9, .height = 144,
              .broken = {42, 24, 31, -1, -1, -1},
@@ -31,7 +35,9 @@ inline constexpr MACHINE kMachine{
                       {17, 0, 19}, {15, 0, 17}, {-10, 0, 15}},
              .extra = EX_PUX, .shown = {NAME::pux_st, "dx13fs", "name_dx13fs", true}},
     .side = kSideVorx, .melee = kMeleeHeat, .armour = kLight,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .lamp = {EYE_PUX, 68, {0.3, -0.5, -8.7}}, .lamp_event = {12, 66},
+    .dust = walks(-5, 2, {1.2, 1, 1.2}), .debris = {1, 0.8, 0.7},
 };
 
 } // namespace pux

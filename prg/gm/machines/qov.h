@@ -28,6 +28,10 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(QOVA1), {{WP_QOV_BEAM}, {WP_QOV_VALCAN}, {WP_QOV_MISSILE}}},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_QOV, {-0.5, 11.4, 0}, {kDown, 0, 0}, {1, 1, 1}, {{58}, {59, kOtherSide | kLit}}},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_QOV, .name = "QOV", .gait = WZG_LEGS, .run = 7.5, .height = 144,
              .broken = {15, 17, 19, -1, -1, 21},
@@ -36,7 +40,9 @@ inline constexpr MACHINE kMachine{
                       {15, 0, 16}, {12, 0, 15}, {-10, 0, 15}},
              .extra = EX_QOV, .shown = {NAME::qov_st, "dxk41", "name_dxk41"}},
     .side = kSideVorx, .melee = kMeleeArm, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .lamp = {EYE_QOV, 46, {0, 0, -3}, 2.5}, .lamp_event = {9, 44},
+    .dust = walks(-5, 1.5, {1.5, 1, 1.2}), .debris = {0.9, 0.85, 0.7},
 };
 
 } // namespace qov

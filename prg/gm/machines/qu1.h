@@ -22,6 +22,10 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(QU1A1), {{WP_QU1_RIFLE}, {WP_QU1_VALCAN}, {WP_QU1_GUN}}},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_QU1, {0, 7.7, -0.1}, {kDown, 0, 0}, {1, 1, 1}, {{40}, {41, kMirrored | kLit}}},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_QU1, .name = "QU1", .gait = WZG_LEGS, .run = 11, .height = 148,
              .broken = {11, 13, 16, 19, 20, 22},
@@ -30,7 +34,8 @@ inline constexpr MACHINE kMachine{
                       {18, 0, 20}, {14, 0, 26}, {-8, -5, 14}},
              .extra = EX_QU1, .shown = {NAME::qu1_st, "qu1", "name_qv34qu1"}},
     .side = kSideQuir, .melee = kMeleeSaber, .armour = kHeavy,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .dust = walks(0, 1.5, {1, 1, 1}), .debris = {1, 1, 1},
 };
 
 } // namespace qu1

@@ -46,6 +46,10 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(TAVG1), kRifleArms},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_TAV, {0, 7.7, -0.1}, {kDown, 0, 0}, {1, 1, 1}, {{35}, {36, kLit}}},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_TAV, .name = "TAV", .gait = WZG_LEGS, .run = 11, .height = 145,
              .broken = {9, 11, 13, 15, 17, -1},
@@ -54,7 +58,8 @@ inline constexpr MACHINE kMachine{
                       {17, 0, 19}, {14, 0, 25}, {-8, -5, 14}},
              .extra = EX_TAV, .shown = {NAME::tav_st, "tav", "name_qv34"}},
     .side = kSideQuir, .melee = kMeleeSaber, .armour = kHeavy,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .dust = walks(0, 1.5, {1, 1, 1}), .debris = {1, 1, 1},
 };
 
 } // namespace tav

@@ -30,9 +30,13 @@ inline constexpr WEAPON kWeapons[] = {
 
 constexpr ARMS kArms{{WP_VEQ_GUN}, {WP_VEQ_WHIP}, {WP_VEQ_WHIP_CHARGED}};
 inline constexpr TYPE kTypes[] = {
-    {MACHINE_TYPE(VEQA1), kArms, FILE_VEQA1_XTS},
+    {MACHINE_TYPE(VEQA1), kArms, {}, FILE_VEQA1_XTS},
     {MACHINE_TYPE(VEQB1), kArms},
     {MACHINE_TYPE(VEQC1), kArms},
+};
+
+inline constexpr FLAME kFlames[] = {
+    {BURNER_VEQ, {0, 4.5, -2.1}, {0.6, 0, 0}, {1, 1, 1}, {{38}, {39, kLit}}},
 };
 
 inline constexpr MACHINE kMachine{
@@ -43,7 +47,9 @@ inline constexpr MACHINE kMachine{
                       {14, 0, 16}, {11, 0, 14}, {-10, 0, 25}},
              .extra = EX_VEQ, .shown = {NAME::veq_st, "dx14", "name_dx14b", true}},
     .side = kSideVorx, .melee = kMeleeHeat, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .lamp = {EYE_VEQ, 36, {0.1, -0.5, -8.9}}, .lamp_event = {3, 34},
+    .dust = walks(-5, 2, {1.25, 1, 1.1}), .debris = {0.6, 0.6, 1},
 };
 
 } // namespace veq

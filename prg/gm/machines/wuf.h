@@ -26,6 +26,10 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(WUFA1), {in_both_hands(WP_WUF_BEAM), {WP_WUF_MISSILE}, in_both_hands(WP_WUF_BEAM_CHARGED)}},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_WUF, {0.5, 27.8, 6.8}, {1.6, 0, 0}, {1, 1, 1}, {{57}, {47, kLit}}},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_WUF, .name = "WUF", .gait = WZG_LEGS, .run = 7.5, .height = 155,
              .broken = {7, 9, 12, 14, 16, 18},
@@ -34,7 +38,9 @@ inline constexpr MACHINE kMachine{
                       {11, 0, 16}, {10, 0, 19}, {-10, 0, 21}},
              .extra = EX_WUF, .shown = {NAME::wuf_st, "dxk44", "name_dxk44"}},
     .side = kSideVorx, .melee = kMeleeArm, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .lamp = {EYE_WUF, 39, {0, 0.4, -2.5}, 3, 0, {255, 16, 16, 255}}, .lamp_event = {7, 39},
+    .dust = walks(0, 1.5, {1.45, 1.3, 1}), .debris = {0.7, 0.75, 1},
 };
 
 } // namespace wuf

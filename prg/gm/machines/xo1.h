@@ -30,6 +30,10 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(XO1A1), {{WP_XO1_GUN}, {WP_XO1_VALCAN}, {WP_XO1_CHEST_GUN, WP_XO1_MISSILE}}},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_XO1, {9.6, -1.7, 24.5}, {1.71, 0, 0}, {1, 0.8, 1}, {{4}, {4, kOtherSide | kLit}}},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_XO1, .name = "XO1", .gait = WZG_LEGS, .run = 11, .height = 142,
              .broken = {7, 9, 11, 13, 16, -1},
@@ -38,7 +42,8 @@ inline constexpr MACHINE kMachine{
                       {17, 0, 18}, {13, 0, 24}, {-8, -5, 15}},
              .extra = EX_XO1, .shown = {NAME::xo1_st, "xo1", "name_qv35xo1"}},
     .side = kSideQuir, .melee = kMeleeSaber, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .dust = walks(0, 1.5, {0.9, 1, 1}), .debris = {0.6, 0.6, 1},
 };
 
 } // namespace xo1

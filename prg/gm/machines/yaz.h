@@ -26,6 +26,11 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(YAZA1), {{WP_YAZ_GUN}, {WP_YAZ_VALCAN}, {WP_YAZ_MINES}}},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_YAZ, {0, 14.2, -0.3}, {kDown, 0, 0}, {1, 1, 0.6}, {{68}, {69, kOtherSide | kLit}}},
+    {BURNER_YAZ_2, {-26, 39.1, 40.8}, {2.3, -0.4, 0}, {1.2, 1.2, 0.8}, {{4}, {4, kMirrored}}},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_YAZ, .name = "YAZ", .gait = WZG_LEGS, .run = 9, .height = 158,
              .broken = {15, 17, 36, 39, 41, -1},
@@ -34,7 +39,9 @@ inline constexpr MACHINE kMachine{
                       {16, 0, 18}, {13, 0, 17}, {-10, 0, 18}},
              .extra = EX_YAZ, .shown = {NAME::yaz_st, "dx25e", "name_dx25e"}},
     .side = kSideVorx, .melee = kMeleeSaber, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .lamp_event = {15, 64},
+    .dust = walks(-5, 1.5, {1.2, 1, 1}), .debris = {0.6, 0.6, 1},
 };
 
 } // namespace yaz

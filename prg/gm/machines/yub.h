@@ -30,6 +30,10 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(YUBA2), {{WP_YUB_BAZOOKA}, {WP_YUB_CRACKER}, {WP_YUB_BAZOOKA_CHARGED}}},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_YUB, {0, 7.9, -1.8}, {kDown, 0, 0}, {1, 1, 1}, {{70}, {71, kLit}}},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_YUB, .name = "YUB", .gait = WZG_LEGS, .run = 9, .height = 161,
              .broken = {44, 26, 32, -1, -1, -1},
@@ -38,7 +42,9 @@ inline constexpr MACHINE kMachine{
                       {14, 0, 16}, {10, 0, 20}, {-10, 0, 21}},
              .extra = EX_YUB, .shown = {NAME::yub_st, "dx13s", "name_dx13s"}},
     .side = kSideVorx, .melee = kMeleeHeat, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .lamp = {EYE_YUB, 68, {0.3, -0.5, -8.7}}, .lamp_event = {1, 66},
+    .dust = walks(-5, 2, {1.3, 1, 1.2}), .debris = {1, 0.6, 0.6},
 };
 
 } // namespace yub

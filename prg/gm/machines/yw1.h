@@ -25,6 +25,10 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(YW1A1), {{WP_YW1_GUN}, in_turn(WP_YW1_CRACKER, WP_YW1_GRENADE), {WP_YW1_MISSILE}}},
 };
 
+inline constexpr FLAME kFlames[] = {
+    {BURNER_YW1, {0, 4.9, 0}, {kDown, 0, 0}, {1, 1, 1}, {{56}, {57, kLit}}},
+};
+
 inline constexpr MACHINE kMachine{
     .body = {.model = WZM_YW1, .name = "YW1", .gait = WZG_LEGS, .run = 7.5, .height = 141,
              .broken = {20, 26, 32, -1, -1, -1},
@@ -33,7 +37,9 @@ inline constexpr MACHINE kMachine{
                       {12, 0, 16}, {9, 0, 15}, {-10, 0, 16}},
              .extra = EX_YW1, .shown = {NAME::yw1_st, "dx12", "name_dx12"}},
     .side = kSideVorx, .melee = kMeleeHeat, .armour = kLight,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .lamp = {EYE_YW1, 54, {0.3, 0.5, -8.1}}, .lamp_event = {13, 52},
+    .dust = walks(-5, 2, {1.2, 1, 1.1}), .debris = {0.6, 1, 0.6},
 };
 
 } // namespace yw1

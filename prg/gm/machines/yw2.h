@@ -30,11 +30,15 @@ inline constexpr WEAPON kWeapons[] = {
 constexpr ARMS kGunArms{{WP_YW2_GUN}, {WP_YW2_CRACKER}, {WP_YW2_MISSILE}};
 inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(YW2A1), kGunArms},
-    {MACHINE_TYPE(YW2B1), kGunArms},
-    {MACHINE_TYPE(YW2C1), kGunArms},
-    {MACHINE_TYPE(YW2C3), {{WP_YW2_CANNON}, {WP_YW2_CRACKER}, {WP_YW2_MISSILE}}},
-    {MACHINE_TYPE(YW2D1), kGunArms},
-    {MACHINE_TYPE(YW2D2), {{WP_YW2_BAZOOKA}, {WP_YW2_CRACKER}, {WP_YW2_MISSILE}}},
+    {MACHINE_TYPE(YW2B1), kGunArms, {0.8, 1, 0.7}},
+    {MACHINE_TYPE(YW2C1), kGunArms, {0.7, 1, 0.7}},
+    {MACHINE_TYPE(YW2C3), {{WP_YW2_CANNON}, {WP_YW2_CRACKER}, {WP_YW2_MISSILE}}, {0.7, 1, 0.7}},
+    {MACHINE_TYPE(YW2D1), kGunArms, {0.8, 1, 0.6}},
+    {MACHINE_TYPE(YW2D2), {{WP_YW2_BAZOOKA}, {WP_YW2_CRACKER}, {WP_YW2_MISSILE}}, {0.8, 1, 0.6}},
+};
+
+inline constexpr FLAME kFlames[] = {
+    {BURNER_YW2, {0, 10, 0}, {kDown, 0, 0}, {1, 1, 1}, {{70}, {71, kLit}}},
 };
 
 inline constexpr MACHINE kMachine{
@@ -45,7 +49,9 @@ inline constexpr MACHINE kMachine{
                       {12, 0, 16}, {7, 0, 22}, {-10, 0, 23}},
              .extra = EX_YW2, .shown = {NAME::yw2_st, "dx13", "name_dx13j"}},
     .side = kSideVorx, .melee = kMeleeHeat, .armour = kLight,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .lamp = {EYE_YW2, 68, {0.3, 0.5, -8.1}}, .lamp_event = {0, 66},
+    .dust = walks(-5, 2, {1.3, 1, 1.2}), .debris = {0.6, 1, 0.6},
 };
 
 } // namespace yw2

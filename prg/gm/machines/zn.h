@@ -18,7 +18,11 @@ inline constexpr WEAPON kWeapons[] = {
 constexpr ARMS kArms{{WP_ZN_PISTOL}, {WP_ZN_VALCAN}, {WP_ZN_PISTOL_CHARGED}};
 inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(ZN_A1), kArms},
-    {MACHINE_TYPE(ZN_B1), kArms},
+    {MACHINE_TYPE(ZN_B1), kArms, {0.8, 0.8, 0.85}},
+};
+
+inline constexpr FLAME kFlames[] = {
+    {BURNER_ZN, {0.5, 3.8, 1.4}, {1.8, 0, 0}, {1, 1, 1}, {{35}, {36, kOtherSide | kLit}}},
 };
 
 inline constexpr MACHINE kMachine{
@@ -29,7 +33,8 @@ inline constexpr MACHINE kMachine{
                       {14, 0, 16}, {11, 0, 20}, {-8, -4, 14}},
              .extra = EX_ZN, .shown = {NAME::zn_st, "zn", "name_jvq62"}},
     .side = kSideQuir, .melee = kMeleeSaber, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons,
+    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .dust = walks(0, 1.5, {1, 1, 1}), .debris = {1, 0.6, 0.6},
 };
 
 } // namespace zn

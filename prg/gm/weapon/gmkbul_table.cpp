@@ -1,5 +1,5 @@
 // The field units' weapons, which of its tubes a machine's shot leaves from, and how one finds a weapon.
-#include "prg/gm/machines/records.h"
+#include "prg/gm/machines/machine.h"
 #include "prg/gm/weapon/gmkbul.h"
 #include <algorithm>
 
@@ -125,7 +125,7 @@ const WEAPON *GmkWeapon(int id) {
         const auto row = std::ranges::find(rows, id, &WEAPON::id);
         return row == rows.end() ? nullptr : &*row;
     };
-    for (const MACHINE *machine : kRecords)
+    for (const MACHINE *machine : kWzRecords)
         if (const WEAPON *row = in(machine->weapons))
             return row;
     return in(kFieldUnits);
