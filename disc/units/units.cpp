@@ -2,7 +2,7 @@
 #include "disc/motion/walker.h"
 #include "disc/units/machines.h"
 #include "disc/units/roster.h"
-#include "prg/tl/tik_gallery.h"
+#include "prg/tl/tik_units.h"
 #include <algorithm>
 
 // How far a machine has to come down to be in the middle of the model viewer's field, in metres.

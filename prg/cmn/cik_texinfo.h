@@ -2,10 +2,17 @@
 // is painted for its place.
 #pragma once
 #include <array>
+#include <ranges>
 
 struct IK_TextureINFO_tag {
     char bmpName[12];    // how the texture sets call it; rows can share a picture
     float x, y, z, w, h; // pixels from the screen's top left corner; smaller z is nearer
+};
+
+// Pictures that follow one another in the table, and are shown together.
+struct Pieces {
+    int first, last;
+    constexpr auto all() const { return std::views::iota(first, last + 1); }
 };
 
 // ---- for building a table while it is compiled ----

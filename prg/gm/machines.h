@@ -4,17 +4,8 @@
 // Lengths are in the game's units and in the space of a joint: x to the machine's left, y down, z backwards.
 #pragma once
 #include "prg/gm/names.h"
-#include "prg/gm/tb_prm.h"
 #include <array>
 #include <cstdint>
-
-// The low byte of a unit type's `wzid`. There is no model 5.
-// clang-format off
-enum WZ_MODEL {
-    WZM_TAV, WZM_JOW, WZM_BUQ, WZM_YW2, WZM_YUB, WZM_PUX = 6, WZM_VEQ, WZM_KUX, WZM_FIK, WZM_WUF, WZM_JIP,
-    WZM_QOV, WZM_HEB, WZM_YW1, WZM_ZN, WZM_QU1, WZM_HUW, WZM_XO1, WZM_JE2, WZM_YAZ, WZM_DWI
-};
-// clang-format on
 
 // Joints that every machine has under the same number. They lie between the numbers to which a machine's own
 // effects are bound.
@@ -99,7 +90,6 @@ struct WZ_MACHINE {
     WZ_SHOWN shown = {};
 };
 
-constexpr int kMachines = 21;
 extern const std::array<WZ_MACHINE, kMachines> kWzMachines;
 
 // The machine of a unit type, by its `wzid`.

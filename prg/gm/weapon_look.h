@@ -8,8 +8,8 @@ struct _MK_EFF_CARTRIDGE_SYS {
     int delfrm;   // frames left to live
     VECTOR col;
     VECTOR localpos; // where it leaves the gun
-    VECTOR scl = {1, 1, 1};
-    VECTOR spd, spdaccl = {0, 1, 0};
+    VECTOR scl = {1, 1, 1, 0};
+    VECTOR spd, spdaccl = {0, 1, 0, 0};
 };
 
 // The flash of a machine gun or a Valcan.

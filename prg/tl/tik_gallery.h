@@ -2,6 +2,7 @@
 // and for the recipes that paint them.
 #pragma once
 #include "disc/files.h"
+#include "prg/gm/names.h"
 #include <cstdint>
 #include <span>
 
@@ -71,37 +72,14 @@ constexpr int ikgMovieBox_X[kBoxesInRow] = {64, 144, 224, 304, 384}, ikgMovieBox
 
 // ---- units ----
 
-// Unit i is bit i of wz_view_flg.
+// Unit i is bit i of wz_view_flg. The units are in tik_units.h.
 struct GALLERY_WZ {
     int chooseName;  // its button in the grid; as the chosen one kChosenButtons before it
     int viewName;    // the first piece of its name on its page; the others follow up to viewExplain
     int viewExplain; // the second page of its text; the first page follows
     float initPosition_Y, initPosition_Z, positionLimit_Z; // where it stands, and how near it comes
 };
-constexpr int kUnits = 21, kChosenButtons = 21;
-constexpr GALLERY_WZ ikgWZ[kUnits] = {
-    {542, 589, 593, 0, 0, -100},  // TAV
-    {540, 577, 581, 50, 0, -75},  // BUQ
-    {541, 583, 587, 0, 0, -100},  // JOW
-    {539, 572, 575, 0, 0, -100},  // ZN
-    {543, 595, 602, 0, 0, -100},  // JE2
-    {544, 604, 609, 0, 0, -75},   // HUW
-    {545, 611, 618, 0, 0, -95},   // XO1
-    {546, 620, 626, 0, 0, -100},  // QU1
-    {553, 659, 663, 0, 0, -100},  // YW1
-    {547, 628, 631, 0, 0, -100},  // YW2
-    {554, 665, 671, 0, 0, -100},  // YUB
-    {556, 681, 687, 0, 0, -55},   // PUX
-    {548, 633, 636, 0, 0, -90},   // VEQ
-    {549, 638, 641, 0, 0, -70},   // KUX
-    {550, 643, 646, -25, 0, -75}, // FIK
-    {551, 648, 651, 0, 0, -85},   // WUF
-    {555, 673, 679, 0, 0, -85},   // JIP
-    {552, 653, 657, 25, 0, -100}, // QOV
-    {558, 695, 698, 25, 100, 0},  // HEB
-    {557, 689, 693, 0, 0, -40},   // DWI
-    {559, 700, 704, 0, 0, -90},   // YAZ
-};
+constexpr int kUnits = kMachines, kChosenButtons = 21;
 // The grid's third row is one short: its last place is empty.
 constexpr int kSlots = 22, kEmptySlot = 8;
 constexpr int ikgWZNameBox_X[3] = {86, 225, 364}, ikgWZNameBox_Y[8] = {86, 121, 156, 216, 251, 286, 320, 355};

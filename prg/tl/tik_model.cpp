@@ -65,10 +65,10 @@ void tik_func_NormalDrawPX3(IK_WZModel_tag *wz) {
     paxPx3Add(wz->px3model, 1);
 }
 
-void tik_hideObjects(_paxPx3MDL *model, const int8_t *objects) {
-    for (; *objects != -1; objects++)
-        if (*objects < model->nObj)
-            model->pObj[*objects].flg &= ~kPx3Shown;
+void tik_hideObjects(_paxPx3MDL *model, std::span<const int8_t> objects) {
+    for (const int object : objects)
+        if (object >= 0 && object < model->nObj)
+            model->pObj[object].flg &= ~kPx3Shown;
 }
 
 void tik_wzModelExecute() {

@@ -2,6 +2,7 @@
 #pragma once
 #include "prg/cmn/cloadlst.h"
 #include "prg/cmn/pax_px3.h"
+#include <span>
 
 struct IK_WZModel_tag {
     int8_t flag; // 1 in use
@@ -26,8 +27,8 @@ using WZ_FILES = uint32_t[5];
 IK_WZModel_tag *tikInitWZModel(const char *id, const LOAD_ITEM *list, const WZ_FILES &files,
                                WZ_MODEL_FUNC *func);
 WZ_MODEL_FUNC tik_func_NormalDrawPX3;
-// The list ends with -1. Numbers that the model has no object for are passed over.
-void tik_hideObjects(_paxPx3MDL *model, const int8_t *objects);
+// Numbers that the model has no object for are passed over, and so are those below 0.
+void tik_hideObjects(_paxPx3MDL *model, std::span<const int8_t> objects);
 
 void tik_wzModelExecute();
 IK_WZModel_tag *tik_searchWZModel(const char *id);

@@ -1,6 +1,6 @@
 #include "prg/tl/tik_tex.h"
 #include "prg/cmn/cik_record.h"
-#include "prg/tl/tik_gallery.h"
+#include "prg/tl/tik_units.h"
 #include <bit>
 
 namespace {

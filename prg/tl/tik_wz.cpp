@@ -3,11 +3,11 @@
 #include "prg/cmn/pax_pad.h"
 #include "prg/ima/cr.h"
 #include "prg/ima/wzptn.h"
-#include "prg/tl/tik_gallery.h"
 #include "prg/tl/tik_main.h"
 #include "prg/tl/tik_model.h"
 #include "prg/tl/tik_tex.h"
 #include "prg/tl/tik_tree.h"
+#include "prg/tl/tik_units.h"
 #include <algorithm>
 #include <iterator>
 #include <numbers>
@@ -17,52 +17,6 @@ enum { BEGIN = 0, GRID = 11, CHOOSE = 13, LOAD = 16, LOADING = 17, VIEW = 19, RE
 constexpr int kEmptyButton = 560, kMark = 562, kPageButtons = 568;
 // The lines above and below the text are rows of marks.
 constexpr float ikgWZOutline_X[] = {0, 16, 32, 48, 64, 80, 96, 112, 128, 144, 160, 176, 192, 208};
-
-// A unit's files, and those of its other models, which the shoulder buttons choose once the campaign is won.
-#define FILES(model, name)                                                                                   \
-    { FILE_##model##_PX3, FILE_##model##_XTS, FILE_##model##_CRA, FILE_##model##_PTN, FILE_##name##_XTS }
-static constexpr WZ_FILES ikgWZCDFList_TAVALL[] = {FILES(TAVC1, SA_WZR04), FILES(TAVE1, SA_WZR04),
-                                                   FILES(TAVF1, SA_WZR04), FILES(TAVG1, SA_WZR04)};
-static constexpr WZ_FILES ikgWZCDFList_ZNALL[] = {FILES(ZN_A1, SA_WZR01), FILES(ZN_B1, SA_WZR01),
-                                                  FILES(ZN_B1, SA_WZR01), FILES(ZN_B1, SA_WZR01)};
-static constexpr WZ_FILES ikgWZCDFList_YW2ALL[] = {FILES(YW2A1, SA_WZZ01), FILES(YW2B1, SA_WZZ01),
-                                                   FILES(YW2C1, SA_WZZ01), FILES(YW2D1, SA_WZZ01)};
-static constexpr WZ_FILES ikgWZCDFList_VEQALL[] = {FILES(VEQA1, SA_WZZ02), FILES(VEQC1, SA_WZZ02),
-                                                   FILES(VEQC1, SA_WZZ02), FILES(VEQC1, SA_WZZ02)};
-
-namespace {
-struct Unit {
-    WZ_FILES files;
-    const WZ_FILES *variants; // four, or null
-    int viewVoice;
-    int8_t brokenPartsNumber[13]; // its damaged pieces, which are hidden; -1 ends the list
-};
-} // namespace
-static constexpr Unit kUnit[] = {
-    {FILES(TAVC1, SA_WZR04), ikgWZCDFList_TAVALL, 424, {9, 17, 15, 11, 13, -1}},
-    {FILES(BUQB1, SA_WZR02), nullptr, 426, {55, -1}},
-    {FILES(JOWB1, SA_WZR03), nullptr, 425, {21, 26, 24, -1}},
-    {FILES(ZN_A1, SA_WZR01), ikgWZCDFList_ZNALL, 427, {9, 17, 15, 13, 12, -1}},
-    {FILES(JE2A1, SA_WZR05), nullptr, 431, {19, 26, 25, 21, 17, -1}},
-    {FILES(HUWA1, SA_WZR06), nullptr, 429, {9, 16, 14, 11, -1}},
-    {FILES(XO1A1, SA_WZR07), nullptr, 430, {9, 16, 13, 11, 7, -1}},
-    {FILES(QU1A1, SA_WZR08), nullptr, 428, {13, 22, 19, 20, 16, 11, -1}},
-    {FILES(YW1A1, SA_WZZ07), nullptr, 442, {20, 26, 32, -1}},
-    {FILES(YW2A1, SA_WZZ01), ikgWZCDFList_YW2ALL, 432, {26, 32, 44, -1}},
-    {FILES(YUBA2, SA_WZZ08), nullptr, 433, {26, 32, 44, -1}},
-    {FILES(PUXA1, SA_WZZ10), nullptr, 434, {24, 31, 42, -1}},
-    {FILES(VEQA1, SA_WZZ02), ikgWZCDFList_VEQALL, 435, {9, 16, 14, 11, 7, -1}},
-    {FILES(KUXA1, SA_WZZ03), nullptr, 436, {18, 23, 21, -1}},
-    {FILES(FIKA1, SA_WZZ04), nullptr, 437, {13, 15, 31, 29, 35, 33, 27, 17, 25, 23, 21, 19, -1}},
-    {FILES(WUFA1, SA_WZZ05), nullptr, 438, {18, 16, 14, 7, 9, 12, -1}},
-    {FILES(JIPA1, SA_WZZ09), nullptr, 439, {18, 16, 14, 7, 9, 12, -1}},
-    {FILES(QOVA1, SA_WZZ06), nullptr, 440, {17, 21, 19, 15, -1}},
-    {FILES(HEBA1, SA_WZZ12), nullptr, 441, {39, 30, 32, 34, 36, -1}},
-    {FILES(DWIA1, SA_WZZ11), nullptr, 444, {38, 50, 52, 54, 65, 48, 40, 44, 42, 46, 37, -1}},
-    {FILES(YAZA1, SA_WZZ13), nullptr, 443, {17, 41, 39, 36, 15, -1}},
-};
-#undef FILES
-static_assert(std::size(kUnit) == kUnits);
 
 // The unit's files come into load area 1 and texture area 1, which hold nothing else.
 static LOAD_ITEM load_list[] = {
@@ -81,10 +35,21 @@ static LOAD_ITEM load_list[] = {
 };
 constexpr int kFirstFile = 4;
 
-static int ikgWZSelectTextureNumber; // which of a unit's models
+static int ikgWZSelectTextureNumber; // which of a unit's paints
 
-static const WZ_FILES &files_of(const Unit &unit) {
-    return unit.variants ? unit.variants[ikgWZSelectTextureNumber] : unit.files;
+static const MACHINE &machine_at(int slot) {
+    const uint64_t view = uint64_t{1} << unit_at(slot);
+    return **std::ranges::find_if(kWzRecords, [=](const MACHINE *m) { return m->gallery.view == view; });
+}
+static void files_at(int slot, WZ_FILES &files) {
+    const MACHINE &machine = machine_at(slot);
+    const int paint = machine.paints[size_t(ikgWZSelectTextureNumber)];
+    const _WZ_INFO &info = GmWzInfo[size_t(paint ? paint : machine.paints[0])];
+    files[0] = info.fileno[kWzFilePx3];
+    files[1] = info.fileno[kWzFileXts];
+    files[2] = info.fileno[kWzFileCra];
+    files[3] = info.fileno[kWzFilePtn];
+    files[4] = machine.gallery.words;
 }
 static bool is_open(int slot) {
     return CmnSaveData->system.wz_view_flg >> unit_at(slot) & 1;
@@ -140,7 +105,7 @@ static void choose(IK_TitleSEQUENCE_tag *seq) {
         if (is_open(slot))
             ikgWZSelectTextureNumber = variant(pad.data);
         const bool is_won = CmnSaveData->story.flg & STORY_COMPLETED;
-        if (!is_open(slot) || (!is_won && ikgWZSelectTextureNumber && kUnit[unit_at(slot)].variants)) {
+        if (!is_open(slot) || (!is_won && ikgWZSelectTextureNumber && machine_at(slot).paints[1])) {
             tik_sound(SE_REFUSED);
         } else {
             tik_sound(SE_DECIDE);
@@ -168,7 +133,8 @@ static void choose(IK_TitleSEQUENCE_tag *seq) {
 }
 
 static int tik_T_wzViewer_wzLoadStart(int slot) {
-    const WZ_FILES &files = files_of(kUnit[unit_at(slot)]);
+    WZ_FILES files;
+    files_at(slot, files);
     for (size_t i = 0; i < std::size(files); i++)
         load_list[kFirstFile + i].file_no = files[i];
     CmnStartListLoad(load_list);
@@ -195,13 +161,14 @@ static int tik_T_wzViewer_wzName(const char *id, int slot) {
 }
 
 static int tik_T_wzViewer_wzRegist(const char *id, int slot) {
-    const Unit &unit = kUnit[unit_at(slot)];
-    IK_WZModel_tag *const wz = tikInitWZModel(id, load_list, files_of(unit), tik_func_NormalDrawPX3);
+    WZ_FILES files;
+    files_at(slot, files);
+    IK_WZModel_tag *const wz = tikInitWZModel(id, load_list, files, tik_func_NormalDrawPX3);
     if (!wz)
         return 0;
     const GALLERY_WZ &place = ikgWZ[unit_at(slot)];
     wz->wzparam.trans = {0, place.initPosition_Y, place.initPosition_Z, 1};
-    tik_hideObjects(wz->px3model, unit.brokenPartsNumber);
+    tik_hideObjects(wz->px3model, machine_at(slot).body.broken);
     // The order matters: the pattern brings the unit to its place, and this very frame draws it.
     cr_Animation_pattern_start(wz->px3model, WZ_SHOW, 1);
     cr_Animation_pattern_update_frame(wz->px3model, 1);
@@ -252,13 +219,13 @@ static void move_model(COORDPARAM &at, const GALLERY_WZ &unit, uint32_t held) {
 static void view(IK_TitleSEQUENCE_tag *seq) {
     IK_WZModel_tag *const wz = tik_searchWZModel("model");
     const int slot = seq->selectChildNumber;
-    const Unit &unit = kUnit[unit_at(slot)];
+    const int voice = machine_at(slot).gallery.voice;
     const uint32_t pressed = paxPad[0].trig;
     if (wz)
         cr_Animation_pattern_update_frame(wz->px3model, 1);
     if (tik_getSystemTime() - seq->startTime >= 120 && !seq->localTime) {
         seq->localTime = 1;
-        CikVOICE_start(unit.viewVoice, 0);
+        CikVOICE_start(voice, 0);
     }
 
     if (pressed & PAD_START) {
@@ -266,7 +233,7 @@ static void view(IK_TitleSEQUENCE_tag *seq) {
             CikVOICE_allend(0, 0);
         } else if (seq->localTime) {
             CikSDStream_allend(0);
-            CikVOICE_start(unit.viewVoice, 0);
+            CikVOICE_start(voice, 0);
         }
     } else if (pressed & PAD_CROSS) {
         CikVOICE_allend(0, 0);

@@ -1,5 +1,21 @@
 #include "prg/xb/xik_tex.h"
+#include "prg/gm/machines/records.h"
 #include "prg/xb/xik_units.h"
+
+constexpr std::array<EXTRA_WZ, kExtraUnits> ikgXB_WZ = [] {
+    std::array<EXTRA_WZ, kExtraUnits> rows = {};
+    for (const MACHINE *machine : kRecords) {
+        const auto id = [=](int type) {
+            return GmWzIdOf(*machine, *std::ranges::find(machine->types, type, &TYPE::type));
+        };
+        EXTRA_WZ &row = rows[machine->body.extra] = machine->extra;
+        row.id = id(machine->paints[0]);
+        for (int i = 0; i < 3; i++)
+            if (machine->paints[size_t(i) + 1])
+                row.paints[i] = id(machine->paints[size_t(i) + 1]);
+    }
+    return rows;
+}();
 
 namespace {
 

@@ -4,16 +4,9 @@
 #include "prg/cmn/cik_record.h"
 #include "prg/cmn/cik_texinfo.h"
 #include "prg/gm/tb_prm.h"
-#include <ranges>
 
 constexpr int kExtraTextures = 512;
 extern const std::array<IK_TextureINFO_tag, kExtraTextures> ikxbTexInfo;
-
-// Pictures that follow one another in the table, and are shown together.
-struct Pieces {
-    int first, last;
-    constexpr auto all() const { return std::views::iota(first, last + 1); }
-};
 
 // The sides, as the screens count them. The save image has QUIR first.
 enum { KIND_VORX, KIND_QUIR };

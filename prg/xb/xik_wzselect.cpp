@@ -11,25 +11,19 @@
 
 enum { OPEN = 7, CHOOSE = 15, FADE = 19, LAUNCH = 20 };
 
-static LOAD_ITEM ikxbLoadList_wzQuir[] = {
-    {LOAD_FILE, FILE_TBWZ_E01_XTS, 0}, {LOAD_FILE, FILE_TBWZ_QU1_XTS, 0},
-    {LOAD_FILE, FILE_TBWZ_XO1_XTS, 0}, {LOAD_FILE, FILE_TBWZ_ZN_XTS, 0},
-    {LOAD_FILE, FILE_TBWZ_JE2_XTS, 0}, {LOAD_FILE, FILE_TBWZ_JOW_XTS, 0},
-    {LOAD_FILE, FILE_TBWZ_TAV_XTS, 0}, {LOAD_FILE, FILE_TBWZ_HUW_XTS, 0},
-    {LOAD_FILE, FILE_TBWZ_BUQ_XTS, 0}, {LOAD_END, kLoadUnused, kLoadUnused},
-};
-static LOAD_ITEM ikxbLoadList_wzVorx[] = {
-    {LOAD_FILE, FILE_TBWZ_Z01_XTS, 0},    {LOAD_FILE, FILE_TBWZ_WEJ_XTS, 0},
-    {LOAD_FILE, FILE_TBWZ_YUB_XTS, 0},    {LOAD_FILE, FILE_TBWZ_JIP_XTS, 0},
-    {LOAD_FILE, FILE_TBWZ_KUX_XTS, 0},    {LOAD_FILE, FILE_TBWZ_FIK_XTS, 0},
-    {LOAD_FILE, FILE_TBWZ_VEQ_XTS, 0},    {LOAD_FILE, FILE_TBWZ_PUX_XTS, 0},
-    {LOAD_FILE, FILE_TBWZ_DWI_XTS, 0},    {LOAD_FILE, FILE_TBWZ_YAZ_XTS, 0},
-    {LOAD_FILE, FILE_TBWZ_VYB_XTS, 0},    {LOAD_FILE, FILE_TBWZ_YW1_XTS, 0},
-    {LOAD_FILE, FILE_TBWZ_YW2_XTS, 0},    {LOAD_FILE, FILE_TBWZ_HEB_XTS, 0},
-    {LOAD_END, kLoadUnused, kLoadUnused},
-};
+template <int kKind> static std::array<LOAD_ITEM, size_t(kForces[kKind].count) + 2> load_list() {
+    const EXTRA_FORCE &force = kForces[kKind];
+    std::array<LOAD_ITEM, size_t(force.count) + 2> list;
+    list.front() = {LOAD_FILE, force.file, 0};
+    for (int i = 0; i < force.count; i++)
+        list[size_t(i) + 1] = {LOAD_FILE, ikgXB_WZ[size_t(force.first + i)].file, 0};
+    list.back() = {LOAD_END, kLoadUnused, kLoadUnused};
+    return list;
+}
+static auto ikxbLoadList_wzQuir = load_list<KIND_QUIR>();
+static auto ikxbLoadList_wzVorx = load_list<KIND_VORX>();
 // The load lists are indexed by the side's kind.
-static LOAD_ITEM *const kLoadList[] = {ikxbLoadList_wzVorx, ikxbLoadList_wzQuir};
+static LOAD_ITEM *const kLoadList[] = {ikxbLoadList_wzVorx.data(), ikxbLoadList_wzQuir.data()};
 static int *const kLoaded[] = {&ikgXB_wzVorxTEX_LoadOK, &ikgXB_wzQuirTEX_LoadOK};
 
 // The first row's place for each number of rows: long lists begin higher up.

@@ -4,7 +4,7 @@
 #include "prg/cmn/cfront.h"
 #include "prg/cmn/csystem.h"
 #include "prg/ima/cr_core.h"
-#include "prg/tl/tik_gallery.h"
+#include "prg/tl/tik_units.h"
 #include "prg/tl/tik_main.h"
 #include "prg/tl/tik_model.h"
 #include "prg/tl/tik_tex.h"

@@ -15,7 +15,7 @@ namespace {
 struct _MK_EFF_BURNER_PRIM {
     int pxh_no;
     VECTOR light, mouth;
-    COORDPARAM prm = at({0, 0, 0});
+    COORDPARAM prm = kMkIdentity;
 };
 constexpr _MK_EFF_BURNER_PRIM burner(WZ_SIDE side, int model) {
     if (side == kSideQuir)
@@ -38,7 +38,7 @@ std::optional<_MK_EFF_BURNER_PRIM> find_burner(uint32_t kind) {
             if (flame.part == kind) {
                 const int own = machine->side == kSideQuir ? MODEL_FLAME_QUIR : MODEL_FLAME_VORX;
                 _MK_EFF_BURNER_PRIM prim = burner(machine->side, flame.model < 0 ? own : flame.model);
-                prim.prm = at(flame.trans, flame.rotate, flame.scale);
+                prim.prm = mkPlace(flame.trans, flame.scale, flame.rotate);
                 return prim;
             }
     for (const auto &[part, prim] : eff_bnr_unit)
@@ -86,7 +86,7 @@ int GmkSetEffectBaseData(void *eff_data, uint32_t kind) {
         *static_cast<_MK_EFF_VISLENT *>(eff_data) = {
             .wz = nullptr,
             .kind = int(kind),
-            .prm = at(lamp->trans, {lamp->pitch, kMkPi, 0}),
+            .prm = mkPlace(lamp->trans, {1, 1, 1, 0}, {lamp->pitch, kMkPi, 0, 0}),
             .skip_start = 0,
             .col = lamp->colour,
             .col_add = {0, 0, 0, -32},
@@ -122,7 +122,7 @@ void fit(_CTRL_WZ *wz, const FLAME &flame) {
         if (joint < 0)
             break;
         burner.use_plgt = bool(how & kLit);
-        burner.prm = at(flame.trans, flame.rotate, flame.scale);
+        burner.prm = mkPlace(flame.trans, flame.scale, flame.rotate);
         auto &[trans, rotate, scale] = burner.prm;
         if (how & kOtherSide)
             trans.x = -trans.x;

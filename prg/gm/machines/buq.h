@@ -1,6 +1,6 @@
 // BUQ, a wingman's half tank. It rolls on tracks, under a gun as long as itself.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace buq {
@@ -45,6 +45,11 @@ inline constexpr MACHINE kMachine{
     .side = kSideQuir, .melee = kMeleeBody, .armour = kHeavy,
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .dust = glides({0, 45, 0}, {0, 45, 0}, 2), .debris = {0.7, 0.7, 1},
+    .paints = {kWzBUQB1},
+    .gallery = {VIEW_BUQ, {540, 577, 581, 50, 0, -75}, FILE_SA_WZR02_XTS, 426},
+    .extra = {.file = FILE_TBWZ_BUQ_XTS, .listed = {155, 156}, .selected = {139, 140}, .ranked = {357, 358},
+              .ranked_selected = {393, 394}, .heading = {261, 262}},
+    .strength = {1, 10, {10, 15, 10, 10}},
 };
 
 } // namespace buq

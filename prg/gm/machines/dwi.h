@@ -1,6 +1,6 @@
 // DWI, with arms like ropes and a beam gun in each hand.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace dwi {
@@ -43,6 +43,11 @@ inline constexpr MACHINE kMachine{
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .lamp = {EYE_DWI, 92, {0, -2.7, 0.8}, 2.5, -1.22}, .lamp_event = {6, 92},
     .dust = walks(-5, 1.5, {1, 1, 1}), .debris = {0.7, 0.8, 1},
+    .paints = {kWzDWIA1},
+    .gallery = {VIEW_DWI, {557, 689, 693, 0, 0, -40}, FILE_SA_WZZ11_XTS, 444},
+    .extra = {.file = FILE_TBWZ_DWI_XTS, .listed = {133, 134}, .selected = {109, 110}, .ranked = {386, 387},
+              .ranked_selected = {422, 423}, .heading = {233, 234}},
+    .strength = {1, 15, {15, 30, 15, 15}},
 };
 
 } // namespace dwi

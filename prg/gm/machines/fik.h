@@ -1,6 +1,6 @@
 // FIK, a boat on legs, with a beam gun in each hand.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace fik {
@@ -41,6 +41,11 @@ inline constexpr MACHINE kMachine{
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .lamp = {EYE_FIK, 55, {0.2, -1.3, -4.5}, 2.5, 0.4}, .lamp_event = {8, 52},
     .dust = walks(-5, 1.5, {1.7, 1, 1.3}), .debris = {0.9, 0.85, 0.7},
+    .paints = {kWzFIKA1},
+    .gallery = {VIEW_FIK, {550, 643, 646, -25, 0, -75}, FILE_SA_WZZ04_XTS, 437},
+    .extra = {.file = FILE_TBWZ_FIK_XTS, .listed = {117, 117}, .selected = {93, 93}, .ranked = {376, 376},
+              .ranked_selected = {412, 412}, .heading = {219, 220}},
+    .strength = {1, 15, {15, 30, 15, 15}},
 };
 
 } // namespace fik

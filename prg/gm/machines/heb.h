@@ -1,6 +1,6 @@
 // HEB, a fortress that hovers: beams on all sides, and a salvo of all of them.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace heb {
@@ -52,6 +52,11 @@ inline constexpr MACHINE kMachine{
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .lamp = {EYE_HEB, 66, {0, 0, -3}, 2.5, 0.2, {255, 255, 16, 255}}, .lamp_event = {10, 66},
     .dust = glides({0, 100, 0}, {0, 100, 0}, 3.5), .debris = {0.7, 1, 0.75},
+    .paints = {kWzHEBA1},
+    .gallery = {VIEW_HEB, {558, 695, 698, 25, 100, 0}, FILE_SA_WZZ12_XTS, 441},
+    .extra = {.file = FILE_TBWZ_HEB_XTS, .listed = {135, 135}, .selected = {111, 111}, .ranked = {388, 388},
+              .ranked_selected = {424, 424}, .heading = {235, 236}},
+    .strength = {1, 15, {15, 30, 15, 15}},
 };
 
 } // namespace heb

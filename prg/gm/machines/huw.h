@@ -1,6 +1,6 @@
 // HUW, a long gun with a machine around it.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace huw {
@@ -34,6 +34,11 @@ inline constexpr MACHINE kMachine{
     .side = kSideQuir, .melee = kMeleeSaber, .armour = kMedium,
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .dust = walks(0, 1.5, {1, 1, 1}), .debris = {1, 1, 1},
+    .paints = {kWzHUWA1},
+    .gallery = {VIEW_HUW, {544, 604, 609, 0, 0, -75}, FILE_SA_WZR06_XTS, 429},
+    .extra = {.file = FILE_TBWZ_HUW_XTS, .listed = {164, 165}, .selected = {148, 149}, .ranked = {366, 367},
+              .ranked_selected = {402, 403}, .heading = {270, 271}},
+    .strength = {0, 15, {15, 15, 15, 20}},
 };
 
 } // namespace huw

@@ -1,6 +1,6 @@
 // JE2, a ZN with six thrusters and a heavy beam gun.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace je2 {
@@ -38,6 +38,11 @@ inline constexpr MACHINE kMachine{
     .side = kSideQuir, .melee = kMeleeSaber, .armour = kMedium,
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .dust = walks(0, 1.5, {0.9, 1, 0.9}), .debris = {1, 1, 1},
+    .paints = {kWzJE2A1},
+    .gallery = {VIEW_JE2, {543, 595, 602, 0, 0, -100}, FILE_SA_WZR05_XTS, 431},
+    .extra = {.file = FILE_TBWZ_JE2_XTS, .listed = {161, 163}, .selected = {145, 147}, .ranked = {363, 365},
+              .ranked_selected = {399, 401}, .heading = {267, 269}},
+    .strength = {1, 15, {15, 15, 15, 20}},
 };
 
 } // namespace je2

@@ -1,6 +1,6 @@
 // JIP, an ace's own, built on a WUF.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace jip {
@@ -42,6 +42,11 @@ inline constexpr MACHINE kMachine{
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .lamp = {EYE_JIP, 39, {0, 0.4, -2.5}, 3}, .lamp_event = {11, 39},
     .dust = walks(0, 1.5, {1.45, 1, 1.3}), .debris = {1, 0.6, 0.6},
+    .paints = {kWzJIPA1},
+    .gallery = {VIEW_JIP, {555, 673, 679, 0, 0, -85}, FILE_SA_WZZ09_XTS, 439},
+    .extra = {.file = FILE_TBWZ_JIP_XTS, .listed = {127, 129}, .selected = {103, 105}, .ranked = {382, 383},
+              .ranked_selected = {418, 419}, .heading = {229, 230}},
+    .strength = {1, 20, {20, 30, 20, 20}},
 };
 
 } // namespace jip

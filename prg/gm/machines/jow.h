@@ -1,6 +1,6 @@
 // JOW, a wingman's artillery: a long beam gun and a cannon. It strikes with its fists.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace jow {
@@ -39,6 +39,11 @@ inline constexpr MACHINE kMachine{
     .side = kSideQuir, .melee = kMeleeArm, .armour = kHeavy,
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .dust = walks(0, 2, {1, 1, 1}), .debris = {1, 0.6, 0.6},
+    .paints = {kWzJOWB1},
+    .gallery = {VIEW_JOW, {541, 583, 587, 0, 0, -100}, FILE_SA_WZR03_XTS, 425},
+    .extra = {.file = FILE_TBWZ_JOW_XTS, .listed = {157, 158}, .selected = {141, 142}, .ranked = {359, 360},
+              .ranked_selected = {395, 396}, .heading = {263, 264}},
+    .strength = {1, 10, {10, 15, 10, 10}},
 };
 
 } // namespace jow

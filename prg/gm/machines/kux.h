@@ -1,6 +1,6 @@
 // KUX, heavy and slow, which hovers. Three brothers fly one each.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace kux {
@@ -38,6 +38,11 @@ inline constexpr MACHINE kMachine{
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .lamp = {EYE_KUX, 53, {0, 0, -13.4}}, .lamp_event = {2, 51},
     .dust = glides({10, -5, 0}, {0, -5, 0}, 2), .debris = {1, 0.6, 0.9},
+    .paints = {kWzKUXA1},
+    .gallery = {VIEW_KUX, {549, 638, 641, 0, 0, -70}, FILE_SA_WZZ03_XTS, 436},
+    .extra = {.file = FILE_TBWZ_KUX_XTS, .listed = {116, 116}, .selected = {92, 92}, .ranked = {375, 375},
+              .ranked_selected = {411, 411}, .heading = {218, 218}},
+    .strength = {1, 15, {15, 30, 15, 15}},
 };
 
 } // namespace kux

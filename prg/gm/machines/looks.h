@@ -1,7 +1,6 @@
-// What weapons of several machines share, and what their rows are written with.
+// What the machines' records are written with: places, looks and weapons that several share.
 #pragma once
-#include "prg/gm/machines/weapon.h"
-#include "prg/gm/weapon_look.h"
+#include "prg/gm/machines/machine.h"
 #include <numbers>
 
 constexpr float kHalfCircle = std::numbers::pi_v<float>, kQuarterCircle = kHalfCircle / 2;
@@ -82,4 +81,31 @@ constexpr WEAPON vulcans(int id, const VECTOR &mouth, const _MK_BUL_LOOK &look =
 constexpr WEAPON bomb(int id, THROWN what, const _MK_EFF_THROWN_PRIM &flight, int object) {
     return {
         .id = id, .trigger = kBombs, .muzzle = kLeftGun, .thrown = what, .object = object, .flight = &flight};
+}
+
+// ---- types ----
+
+#define MACHINE_TYPE(name) kWz##name, #name, FILE_##name##_CRA
+
+constexpr WZ_ARMS in_both_hands(int16_t gun) {
+    return WZ_ARMS({gun}, WZ_ARMS::kBothHands);
+}
+constexpr WZ_ARMS in_turn(int16_t first, int16_t then) {
+    return WZ_ARMS({first, then}, WZ_ARMS::kInTurn);
+}
+
+// ---- the rest ----
+
+constexpr float kHeavy = 1.f / 3, kMedium = kWzMediumArmour, kLight = 0.53f; // armour
+constexpr float kDown = kQuarterCircle; // turns a flame towards the ground
+
+constexpr _MK_EFF_DECORATEWZ walks(float depth, float dust, const VECTOR &print) {
+    const VECTOR ofs{0, depth, 0, 1};
+    return {{ofs, {dust, dust, dust}, PTCL_FOOT_DUST}, {ofs, {1.5, 1.5, 1.5}, PTCL_FOOT_SAND}, print};
+}
+constexpr _MK_EFF_DECORATEWZ glides(const VECTOR &on_land, const VECTOR &on_sand, float width) {
+    const VECTOR scl{width, 1.5, width};
+    return {{{on_land.x, on_land.y, on_land.z, 1}, scl, PTCL_HOVER_DUST},
+            {{on_sand.x, on_sand.y, on_sand.z, 1}, scl, PTCL_HOVER_DUST},
+            {1, 1, 1}};
 }

@@ -1,21 +1,18 @@
-// A machine is one record, with all that belongs to it. Only tables.cpp reads the machines' own files, so
-// that another number compiles one file.
+// A machine is one record, with all that belongs to it. Only who makes a table while it is compiled reads the
+// machines' own files (records.h), so that another number compiles a few files. All others read kWzRecords.
 #pragma once
 #include "disc/files.h"
-#include "prg/gm/machines/looks.h"
+#include "prg/gm/machines/weapon.h"
+#include "prg/gm/tb_prm.h"
 #include "prg/gm/unit_types.h"
+#include "prg/gm/weapon_look.h"
+#include "prg/tl/tik_gallery.h"
 #include <span>
 
 // What a machine holds.
 struct ARMS {
     WZ_ARMS far, fix, special;
 };
-constexpr WZ_ARMS in_both_hands(int16_t gun) {
-    return WZ_ARMS({gun}, WZ_ARMS::kBothHands);
-}
-constexpr WZ_ARMS in_turn(int16_t first, int16_t then) {
-    return WZ_ARMS({first, then}, WZ_ARMS::kInTurn);
-}
 
 // The types of a machine are its paints, and differ in what they hold. Four files of a type follow one
 // another on the disc: motions, patterns, model, texture set.
@@ -27,7 +24,6 @@ struct TYPE {
     VECTOR debris = {};    // a colour of its own
     uint32_t textures = 0; // a texture set that lies elsewhere
 };
-#define MACHINE_TYPE(name) kWz##name, #name, FILE_##name##_CRA
 
 // How a burner differs from its row, on one joint or another.
 enum : uint32_t {
@@ -46,7 +42,6 @@ struct FLAME {
     } on[4] = {};
     int model = -1; // if it isn't its side's
 };
-constexpr float kDown = kQuarterCircle; // turns a flame towards the ground
 
 // The sliding sensor lamp of VORX's machines.
 struct LAMP {
@@ -56,19 +51,6 @@ struct LAMP {
     float radius = 2, pitch = 0;
     VECTOR colour = {255, 8, 8, 255};
 };
-
-constexpr _MK_EFF_DECORATEWZ walks(float depth, float dust, const VECTOR &print) {
-    const VECTOR ofs{0, depth, 0, 1};
-    return {{ofs, {dust, dust, dust}, PTCL_FOOT_DUST}, {ofs, {1.5, 1.5, 1.5}, PTCL_FOOT_SAND}, print};
-}
-constexpr _MK_EFF_DECORATEWZ glides(const VECTOR &on_land, const VECTOR &on_sand, float width) {
-    const VECTOR scl{width, 1.5, width};
-    return {{{on_land.x, on_land.y, on_land.z, 1}, scl, PTCL_HOVER_DUST},
-            {{on_sand.x, on_sand.y, on_sand.z, 1}, scl, PTCL_HOVER_DUST},
-            {1, 1, 1}};
-}
-
-constexpr float kHeavy = 1.f / 3, kMedium = kWzMediumArmour, kLight = 0.53f; // armour
 
 struct MACHINE {
     WZ_MACHINE body; // its muzzles are the weapons'
@@ -85,7 +67,24 @@ struct MACHINE {
     } lamp_event = {};
     _MK_EFF_DECORATEWZ dust; // that it raises, and its footprints
     VECTOR debris;           // the colour of its pieces
+
+    // In menus. The first paint is the plain one, and pairs of shoulder buttons choose the others, if there
+    // are any.
+    std::array<int16_t, 4> paints;
+    struct {
+        uint64_t view; // its bit in the save
+        GALLERY_WZ pictures;
+        uint32_t words; // the texture set with its name and its text
+        int voice;
+    } gallery;
+    EXTRA_WZ extra; // without the ids, which follow from the paints
+    TB_PRM strength;
 };
 
 extern const std::array<const MACHINE *, kMachines> kWzRecords;
 const MACHINE &GmWzRecord(int wztype);
+
+constexpr uint32_t GmWzIdOf(const MACHINE &machine, const TYPE &type) {
+    return uint32_t(machine.body.model) | uint32_t(type.name[4] - '1') << 8 |
+           uint32_t(type.name[3] - 'A') << 16;
+}

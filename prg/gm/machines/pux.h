@@ -1,6 +1,6 @@
 // PUX, an ace's machine, with a gun that few armours withstand.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace pux {
@@ -38,6 +38,11 @@ inline constexpr MACHINE kMachine{
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .lamp = {EYE_PUX, 68, {0.3, -0.5, -8.7}}, .lamp_event = {12, 66},
     .dust = walks(-5, 2, {1.2, 1, 1.2}), .debris = {1, 0.8, 0.7},
+    .paints = {kWzPUXA1},
+    .gallery = {VIEW_PUX, {556, 681, 687, 0, 0, -55}, FILE_SA_WZZ10_XTS, 434},
+    .extra = {.file = FILE_TBWZ_PUX_XTS, .listed = {130, 132}, .selected = {106, 108}, .ranked = {384, 385},
+              .ranked_selected = {420, 421}, .heading = {231, 232}},
+    .strength = {1, 20, {20, 20, 20, 30}},
 };
 
 } // namespace pux

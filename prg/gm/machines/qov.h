@@ -1,6 +1,6 @@
 // QOV, which drops from the roof of flooded tunnels. It has claws on arms that slide out.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace qov {
@@ -43,6 +43,11 @@ inline constexpr MACHINE kMachine{
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .lamp = {EYE_QOV, 46, {0, 0, -3}, 2.5}, .lamp_event = {9, 44},
     .dust = walks(-5, 1.5, {1.5, 1, 1.2}), .debris = {0.9, 0.85, 0.7},
+    .paints = {kWzQOVA1},
+    .gallery = {VIEW_QOV, {552, 653, 657, 25, 0, -100}, FILE_SA_WZZ06_XTS, 440},
+    .extra = {.file = FILE_TBWZ_WEJ_XTS, .listed = {120, 121}, .selected = {96, 97}, .ranked = {378, 378},
+              .ranked_selected = {414, 414}, .heading = {223, 224}},
+    .strength = {1, 15, {15, 30, 15, 15}},
 };
 
 } // namespace qov

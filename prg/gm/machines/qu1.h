@@ -1,6 +1,6 @@
 // QU1, the other trial machine, with a gun of turning barrels on its arm.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace qu1 {
@@ -36,6 +36,11 @@ inline constexpr MACHINE kMachine{
     .side = kSideQuir, .melee = kMeleeSaber, .armour = kHeavy,
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .dust = walks(0, 1.5, {1, 1, 1}), .debris = {1, 1, 1},
+    .paints = {kWzQU1A1},
+    .gallery = {VIEW_QU1, {546, 620, 626, 0, 0, -100}, FILE_SA_WZR08_XTS, 428},
+    .extra = {.file = FILE_TBWZ_QU1_XTS, .listed = {169, 169}, .selected = {153, 153}, .ranked = {371, 372},
+              .ranked_selected = {407, 408}, .heading = {275, 276}},
+    .strength = {0, 10, {10, 10, 10, 10}},
 };
 
 } // namespace qu1

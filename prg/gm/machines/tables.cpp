@@ -1,33 +1,6 @@
-// The machines' records, and the tables of bodies and types that are made from them. What is wrong with a
-// record stops the compiler at the sentence that says so.
-#include "prg/gm/machines/buq.h"
-#include "prg/gm/machines/dwi.h"
-#include "prg/gm/machines/fik.h"
-#include "prg/gm/machines/heb.h"
-#include "prg/gm/machines/huw.h"
-#include "prg/gm/machines/je2.h"
-#include "prg/gm/machines/jip.h"
-#include "prg/gm/machines/jow.h"
-#include "prg/gm/machines/kux.h"
-#include "prg/gm/machines/pux.h"
-#include "prg/gm/machines/qov.h"
-#include "prg/gm/machines/qu1.h"
-#include "prg/gm/machines/tav.h"
-#include "prg/gm/machines/veq.h"
-#include "prg/gm/machines/wuf.h"
-#include "prg/gm/machines/xo1.h"
-#include "prg/gm/machines/yaz.h"
-#include "prg/gm/machines/yub.h"
-#include "prg/gm/machines/yw1.h"
-#include "prg/gm/machines/yw2.h"
-#include "prg/gm/machines/zn.h"
-
-constexpr std::array<const MACHINE *, kMachines> kWzRecords = {
-    &tav::kMachine, &jow::kMachine, &buq::kMachine, &zn::kMachine,  &je2::kMachine, &huw::kMachine,
-    &xo1::kMachine, &qu1::kMachine, &yw1::kMachine, &yw2::kMachine, &yub::kMachine, &pux::kMachine,
-    &veq::kMachine, &kux::kMachine, &fik::kMachine, &wuf::kMachine, &jip::kMachine, &qov::kMachine,
-    &heb::kMachine, &dwi::kMachine, &yaz::kMachine,
-};
+// The tables of bodies and types, which the game and the disc's recipes read. What is wrong with a record
+// stops the compiler at the sentence that says so.
+#include "prg/gm/machines/records.h"
 
 namespace {
 
@@ -52,13 +25,13 @@ constexpr void check_weapons(const MACHINE &machine) {
 }
 
 constexpr std::array<WZ_MACHINE, kMachines> all_bodies() {
-    if (std::ranges::count(kWzRecords, nullptr))
+    if (std::ranges::count(kRecords, nullptr))
         throw "a machine has no record";
     std::array<WZ_MACHINE, kMachines> bodies = {};
     for (size_t i = 0; i < kMachines; i++) {
-        check_weapons(*kWzRecords[i]);
-        WZ_MACHINE &body = bodies[i] = kWzRecords[i]->body;
-        for (const WEAPON &weapon : kWzRecords[i]->weapons)
+        check_weapons(*kRecords[i]);
+        WZ_MACHINE &body = bodies[i] = kRecords[i]->body;
+        for (const WEAPON &weapon : kRecords[i]->weapons)
             body.muzzle[weapon.id % 100] = weapon.muzzle;
         if (!body.shown.icons)
             throw "the display doesn't know a machine";
@@ -76,9 +49,8 @@ constexpr std::array<WZ_MACHINE, kMachines> kWzMachines = all_bodies();
 namespace {
 
 constexpr _WZ_INFO info_of(const MACHINE &machine, const WZ_MACHINE &body, const TYPE &type) {
-    const uint32_t digit = uint32_t(type.name[4] - '1'), letter = uint32_t(type.name[3] - 'A');
     _WZ_INFO info = {.name = type.name,
-                     .wzid = uint32_t(body.model) | digit << 8 | letter << 16,
+                     .wzid = GmWzIdOf(machine, type),
                      .fileno = {type.textures ? type.textures : type.first_file + 3, type.first_file + 2,
                                 type.first_file, type.first_file + 1},
                      .machine = &body,
@@ -96,12 +68,12 @@ constexpr _WZ_INFO info_of(const MACHINE &machine, const WZ_MACHINE &body, const
 constexpr std::array<_WZ_INFO, kWzTypes> all_types() {
     std::array<_WZ_INFO, kWzTypes> types = {};
     for (size_t i = 0; i < kMachines; i++)
-        for (const TYPE &type : kWzRecords[i]->types) {
+        for (const TYPE &type : kRecords[i]->types) {
             if (types[type.type].name)
                 throw "a type belongs to two machines";
-            if (kWzRecords[i]->side != GmWzSide(type.type))
+            if (kRecords[i]->side != GmWzSide(type.type))
                 throw "a type is on the wrong side";
-            types[type.type] = info_of(*kWzRecords[i], kWzMachines[i], type);
+            types[type.type] = info_of(*kRecords[i], kWzMachines[i], type);
         }
     for (const _WZ_INFO &type : types)
         if (!type.name)
@@ -112,7 +84,3 @@ constexpr std::array<_WZ_INFO, kWzTypes> all_types() {
 } // namespace
 
 constexpr std::array<_WZ_INFO, kWzTypes> GmWzInfo = all_types();
-
-const MACHINE &GmWzRecord(int wztype) {
-    return *kWzRecords[size_t(GmWzInfo[size_t(wztype)].machine - kWzMachines.data())];
-}

@@ -1,6 +1,6 @@
 // TAV, which the player flies through the campaign. It holds a rifle, a bazooka or a chained hammer.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace tav {
@@ -60,6 +60,11 @@ inline constexpr MACHINE kMachine{
     .side = kSideQuir, .melee = kMeleeSaber, .armour = kHeavy,
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .dust = walks(0, 1.5, {1, 1, 1}), .debris = {1, 1, 1},
+    .paints = {kWzTAVC1, kWzTAVE1, kWzTAVF1, kWzTAVG1},
+    .gallery = {VIEW_TAV, {542, 589, 593, 0, 0, -100}, FILE_SA_WZR04_XTS, 424},
+    .extra = {.file = FILE_TBWZ_TAV_XTS, .listed = {159, 160}, .selected = {143, 144}, .ranked = {361, 362},
+              .ranked_selected = {397, 398}, .heading = {265, 266}},
+    .strength = {0, 10, {10, 10, 10, 10}},
 };
 
 } // namespace tav

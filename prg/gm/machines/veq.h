@@ -1,6 +1,6 @@
 // VEQ, made for the sand, with a heated whip.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace veq {
@@ -50,6 +50,11 @@ inline constexpr MACHINE kMachine{
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .lamp = {EYE_VEQ, 36, {0.1, -0.5, -8.9}}, .lamp_event = {3, 34},
     .dust = walks(-5, 2, {1.25, 1, 1.1}), .debris = {0.6, 0.6, 1},
+    .paints = {kWzVEQA1, kWzVEQC1, kWzVEQC1, kWzVEQC1},
+    .gallery = {VIEW_VEQ, {548, 633, 636, 0, 0, -90}, FILE_SA_WZZ02_XTS, 435},
+    .extra = {.file = FILE_TBWZ_VEQ_XTS, .listed = {115, 115}, .selected = {91, 91}, .ranked = {374, 374},
+              .ranked_selected = {410, 410}, .heading = {216, 217}},
+    .strength = {1, 15, {15, 15, 15, 30}},
 };
 
 } // namespace veq

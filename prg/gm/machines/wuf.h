@@ -1,6 +1,6 @@
 // WUF, which walks along the bottom of the river. Six tubes on its back fire in turn.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace wuf {
@@ -41,6 +41,11 @@ inline constexpr MACHINE kMachine{
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .lamp = {EYE_WUF, 39, {0, 0.4, -2.5}, 3, 0, {255, 16, 16, 255}}, .lamp_event = {7, 39},
     .dust = walks(0, 1.5, {1.45, 1.3, 1}), .debris = {0.7, 0.75, 1},
+    .paints = {kWzWUFA1},
+    .gallery = {VIEW_WUF, {551, 648, 651, 0, 0, -85}, FILE_SA_WZZ05_XTS, 438},
+    .extra = {.file = FILE_TBWZ_VYB_XTS, .listed = {118, 119}, .selected = {94, 95}, .ranked = {377, 377},
+              .ranked_selected = {413, 413}, .heading = {221, 222}},
+    .strength = {1, 15, {15, 30, 15, 15}},
 };
 
 } // namespace wuf

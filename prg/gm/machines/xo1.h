@@ -1,6 +1,6 @@
 // XO1, one of the two trial machines that have to be beaten before they can be flown.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace xo1 {
@@ -44,6 +44,11 @@ inline constexpr MACHINE kMachine{
     .side = kSideQuir, .melee = kMeleeSaber, .armour = kMedium,
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .dust = walks(0, 1.5, {0.9, 1, 1}), .debris = {0.6, 0.6, 1},
+    .paints = {kWzXO1A1},
+    .gallery = {VIEW_XO1, {545, 611, 618, 0, 0, -95}, FILE_SA_WZR07_XTS, 430},
+    .extra = {.file = FILE_TBWZ_XO1_XTS, .listed = {166, 168}, .selected = {150, 152}, .ranked = {368, 370},
+              .ranked_selected = {404, 406}, .heading = {272, 274}},
+    .strength = {1, 15, {15, 15, 15, 20}},
 };
 
 } // namespace xo1

@@ -1,6 +1,6 @@
 // YAZ, armed like its enemies: a gun whose last round is a load of pellets, and a chain of mines.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace yaz {
@@ -42,6 +42,11 @@ inline constexpr MACHINE kMachine{
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .lamp_event = {15, 64},
     .dust = walks(-5, 1.5, {1.2, 1, 1}), .debris = {0.6, 0.6, 1},
+    .paints = {kWzYAZA1},
+    .gallery = {VIEW_YAZ, {559, 700, 704, 0, 0, -90}, FILE_SA_WZZ13_XTS, 443},
+    .extra = {.file = FILE_TBWZ_YAZ_XTS, .listed = {136, 137}, .selected = {112, 113}, .ranked = {389, 390},
+              .ranked_selected = {425, 426}, .heading = {237, 238}},
+    .strength = {0, 15, {15, 30, 15, 15}},
 };
 
 } // namespace yaz

@@ -1,6 +1,6 @@
 // YUB, flown by commanders: a YW2 with a bazooka or a machine gun of its own.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace yub {
@@ -45,6 +45,11 @@ inline constexpr MACHINE kMachine{
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .lamp = {EYE_YUB, 68, {0.3, -0.5, -8.7}}, .lamp_event = {1, 66},
     .dust = walks(-5, 2, {1.3, 1, 1.2}), .debris = {1, 0.6, 0.6},
+    .paints = {kWzYUBA2},
+    .gallery = {VIEW_YUB, {554, 665, 671, 0, 0, -100}, FILE_SA_WZZ08_XTS, 433},
+    .extra = {.file = FILE_TBWZ_YUB_XTS, .listed = {124, 126}, .selected = {100, 102}, .ranked = {380, 381},
+              .ranked_selected = {416, 417}, .heading = {227, 228}},
+    .strength = {1, 20, {20, 20, 20, 30}},
 };
 
 } // namespace yub

@@ -1,6 +1,6 @@
 // YW1, the first model of VORX's standard machine. It throws crackers and grenades in turn.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace yw1 {
@@ -40,6 +40,11 @@ inline constexpr MACHINE kMachine{
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .lamp = {EYE_YW1, 54, {0.3, 0.5, -8.1}}, .lamp_event = {13, 52},
     .dust = walks(-5, 2, {1.2, 1, 1.1}), .debris = {0.6, 1, 0.6},
+    .paints = {kWzYW1A1},
+    .gallery = {VIEW_YW1, {553, 659, 663, 0, 0, -100}, FILE_SA_WZZ07_XTS, 442},
+    .extra = {.file = FILE_TBWZ_YW1_XTS, .listed = {122, 123}, .selected = {98, 99}, .ranked = {379, 379},
+              .ranked_selected = {415, 415}, .heading = {225, 226}},
+    .strength = {1, 20, {20, 20, 20, 30}},
 };
 
 } // namespace yw1

@@ -1,6 +1,6 @@
 // YW2, VORX's standard machine. Its types differ in what they hold.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace yw2 {
@@ -52,6 +52,11 @@ inline constexpr MACHINE kMachine{
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .lamp = {EYE_YW2, 68, {0.3, 0.5, -8.1}}, .lamp_event = {0, 66},
     .dust = walks(-5, 2, {1.3, 1, 1.2}), .debris = {0.6, 1, 0.6},
+    .paints = {kWzYW2A1, kWzYW2B1, kWzYW2C1, kWzYW2D1},
+    .gallery = {VIEW_YW2, {547, 628, 631, 0, 0, -100}, FILE_SA_WZZ01_XTS, 432},
+    .extra = {.file = FILE_TBWZ_YW2_XTS, .listed = {114, 114}, .selected = {90, 90}, .ranked = {373, 373},
+              .ranked_selected = {409, 409}, .heading = {277, 278}},
+    .strength = {1, 20, {20, 20, 20, 30}},
 };
 
 } // namespace yw2

@@ -1,6 +1,6 @@
 // ZN, QUIR's light machine, which comes in numbers.
 #pragma once
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 
 // clang-format off
 namespace zn {
@@ -35,6 +35,11 @@ inline constexpr MACHINE kMachine{
     .side = kSideQuir, .melee = kMeleeSaber, .armour = kMedium,
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .dust = walks(0, 1.5, {1, 1, 1}), .debris = {1, 0.6, 0.6},
+    .paints = {kWzZN_A1, kWzZN_B1, kWzZN_B1, kWzZN_B1},
+    .gallery = {VIEW_ZN, {539, 572, 575, 0, 0, -100}, FILE_SA_WZR01_XTS, 427},
+    .extra = {.file = FILE_TBWZ_ZN_XTS, .listed = {154, 154}, .selected = {138, 138}, .ranked = {356, 356},
+              .ranked_selected = {392, 392}, .heading = {260, 260}},
+    .strength = {1, 15, {15, 15, 15, 20}},
 };
 
 } // namespace zn

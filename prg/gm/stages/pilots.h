@@ -200,7 +200,7 @@ inline constexpr WZCHAR kCommanderAtBay = {
     kAcesEyes,
 };
 
-// In the YAZ, against those who have won the QU1.
+// In VORX's newest machine, against those who have won the QU1.
 inline constexpr WZCHAR kVorxChampion = {
     AI_TARGET_EVERY_SLOT,
     {{{   0,   500,  30,  30,  40,   0,  30,  25,   0,  20,  20,  20},

@@ -1,5 +1,5 @@
 // The field units' weapons, which of its tubes a machine's shot leaves from, and how one finds a weapon.
-#include "prg/gm/machines/machine.h"
+#include "prg/gm/machines/looks.h"
 #include "prg/gm/weapon/gmkbul.h"
 #include <algorithm>
 

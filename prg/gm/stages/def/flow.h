@@ -6,16 +6,6 @@
 
 constexpr int kLastStoryStage = 9, kStageCount = 12;
 
-// The gallery's machines, as bits of the save's wz_view_flg.
-// clang-format off
-enum : uint64_t {
-    VIEW_ZN = 1 << 3,   VIEW_JE2 = 1 << 4,  VIEW_HUW = 1 << 5,  VIEW_XO1 = 1 << 6,  VIEW_QU1 = 1 << 7,
-    VIEW_YW1 = 1 << 8,  VIEW_YUB = 1 << 10, VIEW_PUX = 1 << 11, VIEW_VEQ = 1 << 12, VIEW_KUX = 1 << 13,
-    VIEW_FIK = 1 << 14, VIEW_WUF = 1 << 15, VIEW_JIP = 1 << 16, VIEW_QOV = 1 << 17, VIEW_HEB = 1 << 18,
-    VIEW_DWI = 1 << 19, VIEW_YAZ = 1 << 20,
-};
-// clang-format on
-
 // A film's bit of the save's movie_view_flg.
 constexpr uint64_t film_bit(uint32_t file) {
     for (const GALLERY_MOVIE &movie : ikgMovie)
