@@ -39,13 +39,16 @@ struct OpenFile {
 };
 OpenFile file;
 std::string format_removes;
+int reason; // why the request fails, as `errno` has it
 
 // A card answers at once: the request is done when it is taken, though the game has yet to wait for its end.
 template <class F> int request(McCommand command, F work) {
     if (state.command != kMcNone)
         return 1;
     state.command = command;
+    reason = 0;
     state.result = work();
+    machine::panel().card_fault = uint32_t(reason);
     return 0;
 }
 
@@ -60,12 +63,14 @@ int fault(int port, int slot) {
     return kind == kNoCard ? kMcFailed : kind == kUnformattedCard ? kMcUnformatted : 0;
 }
 
-int give_up(const char *verb, int reason) {
-    Panel &panel = machine::panel();
-    std::fprintf(stderr, "the memory card %s can't be %s: %s\n", card_folder(panel).c_str(), verb,
-                 std::strerror(reason));
-    panel.card_failed = panel.card_in_slot.load();
-    return kMcFailed;
+// The dialogs look at the card in every frame, so a fault that stands is told once.
+int give_up(const char *verb, int why) {
+    const Panel &panel = machine::panel();
+    reason = why;
+    if (panel.card_fault != uint32_t(reason))
+        std::fprintf(stderr, "the memory card %s can't be %s: %s\n", card_folder(panel).c_str(), verb,
+                     std::strerror(reason));
+    return reason == ENOSPC || reason == EDQUOT ? kMcFull : kMcFailed;
 }
 
 // What isn't there is no fault of the card.
@@ -88,6 +93,28 @@ int open_directory(const fs::path &path) {
     return open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
 }
 
+// Tells whether the folder, and the game's directory in it, can be looked into. They may have yet to be made.
+bool readable() {
+    const fs::path folder = card_folder(machine::panel());
+    std::error_code error;
+    for (const fs::path &path : {folder, folder / format_removes})
+        if (fs::directory_iterator(path, error); is_fault(error)) {
+            give_up("read", error.value());
+            return false;
+        }
+    return true;
+}
+
+// A card never has more room than the disk that its folder is on, or will be on.
+int free_clusters() {
+    std::error_code error;
+    fs::path folder = card_folder(machine::panel());
+    while (!fs::exists(folder, error) && folder.has_relative_path())
+        folder = folder.parent_path();
+    const fs::space_info space = fs::space(folder, error);
+    return error ? kClusters : int(std::min<uintmax_t>(kClusters, space.available / kCluster));
+}
+
 // Bring names in a directory to the disk, where its file system can.
 bool flush(int directory) {
     return fsync(directory) == 0 || errno == EINVAL;
@@ -103,25 +130,50 @@ bool write_all(int to, const std::string &bytes) {
     return fsync(to) == 0;
 }
 
+// Another console may have the same card, and is done with it in a moment. Whoever holds the lock for longer
+// doesn't save. A disk without locks is no fault.
+bool lock(int directory) {
+    for (int tries = 0; flock(directory, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++tries) {
+        if (tries == 100) {
+            errno = EBUSY;
+            return false;
+        }
+        usleep(10'000);
+    }
+    return true;
+}
+
+// A player may keep a save elsewhere and have a link to it on the card. The link stays, even while it leads
+// nowhere.
+fs::path follow_links(fs::path path) {
+    std::error_code error;
+    for (int links = 0; links < 8 && fs::is_symlink(path, error); ++links)
+        path = path.parent_path() / fs::read_symlink(path, error);
+    return path;
+}
+
 // The new file is written beside the old one, brought to the disk, and then takes its place: whatever happens
 // on the way, one of the two is there. What a killed program leaves behind isn't listed, and is overwritten
 // the next time.
-bool replace_file(const fs::path &path, const std::string &bytes) {
+int replace_file(const fs::path &named, const std::string &bytes) {
+    const fs::path path = follow_links(named);
     const std::string name = path.filename(), beside = "." + name + ".new";
     const int directory = open_directory(path.parent_path());
-    flock(directory, LOCK_EX); // Another console may have the same card. A disk without locks is no fault.
-    const int to = directory < 0
-                       ? -1
-                       : openat(directory, beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
+    if (directory < 0)
+        return give_up("written", errno);
+    const int to = lock(directory)
+                       ? openat(directory, beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666)
+                       : -1;
     const bool written = to >= 0 && write_all(to, bytes);
-    const bool done = (to < 0 || close(to) == 0) && written &&
-                      renameat(directory, beside.c_str(), directory, name.c_str()) == 0 && flush(directory);
-    if (!done) {
-        give_up("written", errno);
-        unlinkat(directory, beside.c_str(), 0);
+    int result = 0;
+    if ((to >= 0 && close(to) != 0) || !written ||
+        renameat(directory, beside.c_str(), directory, name.c_str()) != 0 || !flush(directory)) {
+        result = give_up("written", errno);
+        if (to >= 0)
+            unlinkat(directory, beside.c_str(), 0);
     }
     close(directory);
-    return done;
+    return result;
 }
 
 std::vector<McEntry> files(const fs::path &pattern, std::error_code &error) {
@@ -145,13 +197,15 @@ std::vector<McEntry> files(const fs::path &pattern, std::error_code &error) {
 
 int open_file(const fs::path &path, int mode) {
     std::error_code error;
+    if (mode & kMcCreate) // A card has its root from the start.
+        fs::create_directories(card_folder(machine::panel()), error);
     if (!fs::exists(mode & kMcCreate ? path.parent_path() : path, error))
         return is_fault(error) ? give_up("read", error.value()) : kMcNoEntry;
     if (file.mode)
         return kMcFailed;
     std::FILE *reading = nullptr;
     if (!(mode & kMcForWriting) && !(reading = std::fopen(path.c_str(), "rbe")))
-        return kMcFailed;
+        return give_up("read", errno);
     file = {mode, reading, path, {}, false, machine::panel().card_in_slot};
     return 0;
 }
@@ -161,7 +215,7 @@ int close_file(bool keep) {
     if (closed.reading)
         std::fclose(closed.reading);
     else if (keep)
-        keep = replace_file(closed.path, closed.written);
+        return replace_file(closed.path, closed.written);
     return keep ? 0 : kMcFailed;
 }
 
@@ -183,9 +237,11 @@ int sceMcSync(int, int *command, int *result) {
 
 int sceMcGetInfo(int port, int slot, int *type, int *free, int *format) {
     return request(kMcGetInfo, [=]() -> int {
-        const CardKind kind = card(port, slot);
+        // A folder that can't be read is tried again at every look, so the card is there once it can be.
+        const CardKind slotted = card(port, slot),
+                       kind = slotted != kNoCard && readable() ? slotted : kNoCard;
         *type = kind == kNoCard ? 0 : kMemoryCard;
-        *free = kind == kGoodCard ? kClusters : 0;
+        *free = kind == kGoodCard ? free_clusters() : 0;
         *format = kind == kGoodCard || kind == kFullCard;
         const uint32_t now = machine::panel().card_in_slot, before = std::exchange(state.seen, now);
         if (kind == kNoCard || now == before || before == 0)
@@ -201,6 +257,8 @@ int sceMcFormat(int port, int slot) {
         std::error_code error;
         if (!format_removes.empty())
             fs::remove_all(card_folder(machine::panel()) / fs::path(format_removes), error);
+        if (!error)
+            fs::create_directories(card_folder(machine::panel()), error);
         if (error)
             return give_up("formatted", error.value());
         machine::panel().card_formatted = machine::panel().card_in_slot.load();
@@ -231,10 +289,10 @@ int sceMcMkdir(int port, int slot, const char *name) {
         std::error_code error;
         fs::create_directories(place(name), error);
         const int above = open_directory(place(name).parent_path());
-        const bool done = !error && flush(above);
-        const int reason = error ? error.value() : errno;
+        const bool done = !error && above >= 0 && flush(above);
+        const int why = error ? error.value() : errno;
         close(above);
-        return done ? 0 : give_up("written", reason);
+        return done ? 0 : give_up("written", why);
     });
 }
 

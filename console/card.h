@@ -1,6 +1,7 @@
 // The memory-card library. The card in port 0, slot 0 is an ordinary folder; the other places are empty.
 // Whether it is there, formatted or full is what the front panel says, whatever the folder holds. When
-// the folder can't be read or written, one line names it and the reason, and the card counts as taken out.
+// the folder can't be read or written, one line names it and the reason, and the panel has it too. One that
+// can't be read counts as taken out, until it can be.
 //
 // A request returns 0 when it was taken; sceMcSync() waits for its end. There is one request at a time, and
 // one open file.
@@ -11,9 +12,9 @@
 enum {
     kMcSwapped = -1,     // sceMcGetInfo has found another card than at its last look.
     kMcUnformatted = -2, // The card isn't formatted. From sceMcGetInfo it also means another card.
-    kMcFull = -3,
-    kMcNoEntry = -4, // There is no such file or directory.
-    kMcFailed = -5   // The card is gone, or the folder can't be read or written.
+    kMcFull = -3,        // The card is full, or the disk that its folder is on.
+    kMcNoEntry = -4,     // There is no such file or directory.
+    kMcFailed = -5       // The card is gone, or the folder can't be read or written.
 };
 
 enum McCommand {

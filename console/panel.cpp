@@ -29,18 +29,25 @@ Panel *open_panel(int descriptor) {
 }
 
 // These are the parts of Panel::card_in_slot.
-constexpr uint32_t kKindBits = 0x3, kOtherCard = 0x4, kNextCard = 0x8;
+constexpr uint32_t kKindBits = 0x3, kOtherCard = 0x4, kFormatted = 0x8, kNextCard = 0x10;
+
+static std::string other_card(const Panel &panel, uint32_t kind) {
+    static const char *const kNames[] = {"none", "another", "unformatted", "full"}; // as in CardKind
+    return panel.other_cards + ("/" + std::string(kNames[kind]));
+}
 
 void put_in_card(Panel &panel, CardKind kind, bool other) {
-    panel.card_in_slot = (panel.card_in_slot / kNextCard + 1) * kNextCard | (other ? kOtherCard : 0) | kind;
+    const bool formatted =
+        kind == kUnformattedCard && other && access(other_card(panel, kind).c_str(), F_OK) == 0;
+    panel.card_in_slot = (panel.card_in_slot / kNextCard + 1) * kNextCard | (formatted ? kFormatted : 0) |
+                         (other ? kOtherCard : 0) | kind;
 }
 
 CardKind card_kind(const Panel &panel) {
     const uint32_t card = panel.card_in_slot;
     const auto kind = CardKind(card & kKindBits);
-    if (panel.card_failed == card)
-        return kNoCard;
-    return kind == kUnformattedCard && panel.card_formatted == card ? kGoodCard : kind;
+    const bool formatted = card & kFormatted || panel.card_formatted == card;
+    return kind == kUnformattedCard && formatted ? kGoodCard : kind;
 }
 
 bool is_other_card(const Panel &panel) {
@@ -48,8 +55,7 @@ bool is_other_card(const Panel &panel) {
 }
 
 std::string card_folder(const Panel &panel) {
-    return is_other_card(panel) ? panel.scratch + ("/" + std::to_string(panel.card_in_slot & kKindBits))
-                                : panel.card;
+    return is_other_card(panel) ? other_card(panel, panel.card_in_slot & kKindBits) : panel.card;
 }
 
 static long futex(const std::atomic<uint32_t> &word, int operation, uint32_t value) {

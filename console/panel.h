@@ -19,7 +19,7 @@ struct PadReport {
 enum CardKind : uint32_t { kNoCard, kGoodCard, kUnformattedCard, kFullCard };
 
 struct Panel {
-    static constexpr uint32_t kVersion = 3;
+    static constexpr uint32_t kVersion = 4;
     // The ring holds so many stereo pairs, of 48,000 a second.
     static constexpr uint32_t kSoundFrames = 16384;
     static constexpr uint32_t kGone = 0xffffffff; // `wanted` is this once the program has ended.
@@ -27,15 +27,15 @@ struct Panel {
     uint32_t version;
 
     // `play` writes these before power-on.
-    char disc[1024];     // This names the disc's image.
-    char programs[1024]; // The programs' binaries lie in this folder.
-    char card[1024];     // This folder is the memory card.
-    char scratch[1024];  // All other cards lie under this folder.
-    char first[32];      // Unless it is empty, the boot program starts this in place of OPENER.
-    uint32_t real_time;  // With 0, a tick comes as soon as nothing else can happen.
-    uint32_t log;        // Each program that is started prints a line.
-    uint32_t capture_at; // Unless it is 0, the first frame from this vertical blank on is captured.
-    char capture[1024];  // It goes into this file.
+    char disc[1024];        // This names the disc's image.
+    char programs[1024];    // The programs' binaries lie in this folder.
+    char card[1024];        // This folder is the memory card.
+    char other_cards[1024]; // All other cards lie under this folder.
+    char first[32];         // Unless it is empty, the boot program starts this in place of OPENER.
+    uint32_t real_time;     // With 0, a tick comes as soon as nothing else can happen.
+    uint32_t log;           // Each program that is started prints a line.
+    uint32_t capture_at;    // Unless it is 0, the first frame from this vertical blank on is captured.
+    char capture[1024];     // It goes into this file.
 
     // `play` writes the clock, and the program the tick that it wants next, once nothing else can happen
     // before it. Both are waited for with wait_word().
@@ -59,9 +59,9 @@ struct Panel {
     std::atomic<uint32_t> motors[2]; // Byte 0 is the small one, and byte 1 the large one.
 
     // Of the memory card that it has put in, `play` writes its kind, whether it is another than the usual
-    // one, and a number of its own. A program notes here the last card that it has formatted, and the last
-    // that has failed.
-    std::atomic<uint32_t> card_in_slot, card_formatted, card_failed;
+    // one, and a number of its own. A program notes here the last card that it has formatted, and why its
+    // last request to a card has failed, as `errno` has it, or 0.
+    std::atomic<uint32_t> card_in_slot, card_formatted, card_fault;
 
     // The program writes the display circuits between two steps of `display_turn`.
     std::atomic<uint32_t> display_turn;
@@ -81,9 +81,10 @@ Panel *make_panel(int *descriptor);
 Panel *open_panel(int descriptor);
 
 // Put a card in, or take it out. Each kind of `other` card has a folder of its own, so nothing that is done
-// to it touches the usual card.
+// to it touches the usual card. The unformatted one gets its folder when it is formatted, and is an ordinary
+// card from then on.
 void put_in_card(Panel &panel, CardKind kind, bool other = false);
-CardKind card_kind(const Panel &panel); // A card that has failed counts as taken out.
+CardKind card_kind(const Panel &panel);
 bool is_other_card(const Panel &panel);
 std::string card_folder(const Panel &panel);
 

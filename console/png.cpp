@@ -1,4 +1,6 @@
 #include "console/png.h"
+#include <fstream>
+#include <iterator>
 #include <png.h>
 
 bool write_png(const std::string &path, int width, int height, const uint32_t *pixel) {
@@ -13,9 +15,12 @@ bool write_png(const std::string &path, int width, int height, const uint32_t *p
 }
 
 bool read_png(const std::string &path, int &width, int &height, std::vector<uint32_t> &pixel) {
+    std::ifstream file(path, std::ios::binary);
+    const std::string bytes((std::istreambuf_iterator<char>(file)), {});
+    const size_t start = bytes.find("\x89PNG"); // behind the head, if it is an icon
     png_image image = {};
     image.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_file(&image, path.c_str()))
+    if (start == bytes.npos || !png_image_begin_read_from_memory(&image, &bytes[start], bytes.size() - start))
         return false;
     image.format = PNG_FORMAT_RGB;
     std::vector<uint8_t> rgb(PNG_IMAGE_SIZE(image));

@@ -6,5 +6,5 @@
 
 bool write_png(const std::string &path, int width, int height, const uint32_t *pixel);
 
-// This is false, and changes nothing, when there is no such picture.
+// The file may be an icon that holds a picture. This is false, and changes nothing, when there is none.
 bool read_png(const std::string &path, int &width, int &height, std::vector<uint32_t> &pixel);

@@ -24,7 +24,7 @@ static const char kHelp[] = R"(play: switches the console on.
   --help               this
 )";
 
-static const char kKeys[] = R"(Without a controller the keyboard is the pad:
+const char kKeyTable[] = R"(The keyboard is the pad, and so is every controller:
 
   key          pad               in menus     in battle, with the first set of keys
   arrows       directions        choose       left, right: call a wingman
@@ -43,13 +43,15 @@ static const char kKeys[] = R"(Without a controller the keyboard is the pad:
 
   F10          the pad's analogue switch
   F11          whole screen
-  F6 to F9     no memory card, or one that is unformatted, full or another; again, the usual one
+  Shift+F6-F9  no memory card, or one that is unformatted, full or another; again, the usual one
+
+Whatever is written on them, of a controller's four buttons the right one is circle, the lowest cross, the left
+one square, and the highest triangle.
 )";
 
-void print_keys() {
-    std::fputs(kKeys, stdout);
-    std::fflush(stdout);
-}
+static const char kByPlace[] = R"(
+Keys go by place too, and are named as on an American keyboard: on a French one, Z Q S D moves.
+)";
 
 void fail(const char *format, ...) {
     std::fflush(stdout);
@@ -149,7 +151,7 @@ Options read_options(int count, char **arguments) {
             break;
         case kShowHelp:
             std::puts(kHelp);
-            print_keys();
+            std::printf("%s%s", kKeyTable, kByPlace);
             std::exit(0);
         default: // getopt has said what is wrong
             std::exit(1);

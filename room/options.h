@@ -23,8 +23,8 @@ struct Options {
 // On a mistake, or after --help, this ends `play`.
 Options read_options(int count, char **arguments);
 
-// Prints which key is which button.
-void print_keys();
+// It says which key is which button, with the letters of an American keyboard.
+extern const char kKeyTable[];
 
 // End `play` with one line.
 [[noreturn]] void fail(const char *format, ...) __attribute__((format(printf, 1, 2)));

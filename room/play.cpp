@@ -11,9 +11,12 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
+#include <fcntl.h>
 #include <filesystem>
+#include <sys/wait.h>
 #include <thread>
 #include <time.h>
+#include <unistd.h>
 #include <utility>
 
 namespace fs = std::filesystem;
@@ -161,21 +164,40 @@ static void copy(char *to, size_t size, const std::string &from) {
     std::memcpy(to, from.c_str(), from.size() + 1);
 }
 
-static fs::path own_card() {
+// The player's cards lie in this folder.
+static fs::path own_cards() {
     const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
-    return fs::path(data && *data ? data : std::string(home ? home : ".") + "/.local/share") / "campaign" /
-           "card";
+    return fs::path(data && *data ? data : std::string(home ? home : ".") + "/.local/share") / "campaign";
 }
 
-// A folder for cards that last for this run only.
+// A folder for cards that last for this run only. A process of its own removes it once `play` has ended,
+// by a signal too.
 static fs::path new_scratch() {
-    static std::string folder;
-    folder = fs::temp_directory_path() / "campaign-cards-XXXXXX";
-    if (!mkdtemp(folder.data()))
+    std::error_code error;
+    std::string folder = fs::temp_directory_path(error) / "campaign-cards-XXXXXX";
+    if (error)
+        fail("no folder for temporary files: %s", error.message().c_str());
+    int made[2];
+    if (!mkdtemp(folder.data()) || pipe2(made, O_CLOEXEC) != 0)
         fail("the memory card %s: %s", folder.c_str(), std::strerror(errno));
-    std::at_quick_exit([] {
-        std::error_code error;
+    static pid_t cleaner;
+    static int alive; // It is closed when `play` ends.
+    alive = made[1];
+    cleaner = fork();
+    if (cleaner == 0) {
+        setsid(); // Ctrl-C isn't for this process.
+        for (const int inherited : {0, 1, 2, alive})
+            close(inherited);
+        char nothing;
+        while (read(made[0], &nothing, 1) < 0 && errno == EINTR)
+            ;
         fs::remove_all(folder, error);
+        _exit(0);
+    }
+    close(made[0]);
+    std::at_quick_exit([] {
+        close(alive);
+        waitpid(cleaner, nullptr, 0);
     });
     return folder;
 }
@@ -200,10 +222,8 @@ static void set_panel() {
 
     // Without a player there, the card is new unless one was asked for: a run can't depend on older ones, nor
     // change what a player has saved.
-    const fs::path scratch = new_scratch();
-    const fs::path card = !options.card.empty() ? fs::path(options.card)
-                          : options.headless    ? scratch / "usual"
-                                                : own_card();
+    const fs::path cards = options.headless ? new_scratch() : own_cards();
+    const fs::path card = options.card.empty() ? cards / "card" : fs::path(options.card);
     std::error_code error;
     if (!fs::is_directory(card) && !fs::create_directories(card, error))
         fail("the memory card %s: %s", card.c_str(), error.message().c_str());
@@ -211,7 +231,7 @@ static void set_panel() {
     copy(panel->disc, sizeof panel->disc, disc);
     copy(panel->programs, sizeof panel->programs, programs);
     copy(panel->card, sizeof panel->card, fs::absolute(card));
-    copy(panel->scratch, sizeof panel->scratch, scratch);
+    copy(panel->other_cards, sizeof panel->other_cards, fs::absolute(cards / "other-cards"));
     put_in_card(*panel, kGoodCard);
     copy(panel->first, sizeof panel->first, options.program);
     panel->real_time = !options.headless;
@@ -224,13 +244,27 @@ static void set_panel() {
         write_report({}, pad);
 }
 
+// A program may be started without standard input or output. The next files to be opened would take their
+// places, and what is printed would end up in them.
+static void fill_standard_files() {
+    int descriptor;
+    while ((descriptor = open("/dev/null", O_RDWR)) >= 0 && descriptor <= STDERR_FILENO)
+        ;
+    close(descriptor);
+}
+
 int main(int count, char **arguments) {
+    fill_standard_files();
     options = read_options(count, arguments);
     int descriptor;
     panel = make_panel(&descriptor);
     if (!panel)
         fail("no memory for the front panel: %s", std::strerror(errno));
-    set_panel();
+    try {
+        set_panel();
+    } catch (const fs::filesystem_error &error) {
+        fail("%s: %s", error.path1().c_str(), error.code().message().c_str());
+    }
     if (!options.sound.empty())
         sound_file.open(options.sound);
 

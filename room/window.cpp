@@ -1,4 +1,5 @@
 #include "room/window.h"
+#include "console/png.h"
 #include "room/hand.h"
 #include "room/mains.h"
 #include "room/options.h"
@@ -6,10 +7,15 @@
 #include <SDL.h>
 #include <algorithm>
 #include <atomic>
+#include <cctype>
 #include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
+#include <filesystem>
+#include <string>
 #include <unistd.h>
+#include <utility>
+#include <vector>
 
 namespace {
 
@@ -60,6 +66,8 @@ constexpr struct {
     {SDL_CONTROLLER_BUTTON_DPAD_LEFT, kLeft},  {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, kRight},
 };
 
+// With Shift, since F9 alone loads a game elsewhere, and whoever presses it out of habit would go on with an
+// empty card.
 constexpr struct {
     SDL_Scancode code;
     CardKind card;
@@ -79,7 +87,7 @@ struct Controller {
 
 Panel *panel;
 bool something_else_moves_the_pads;
-Controller controllers[2]; // by port
+std::vector<Controller> controllers;
 uint32_t
     held_until[SDL_NUM_SCANCODES]; // the vertical blank up to which a key that was pressed counts as held
 Uint32 wake_event;                 // a new picture, or time to leave
@@ -96,6 +104,35 @@ gs::Picture pictures[3];
 constexpr int kNew = 4;
 std::atomic<int> waiting_picture = 1;
 int made_picture = 0, screen_picture = 2;
+
+// ---- names ----
+
+// Keys go by place, so `text` names them as on an American keyboard. This gives each letter that stands alone
+// the name that its key has on the player's.
+std::string name_keys(const std::string &text) {
+    std::string named;
+    const auto in_word = [&](size_t at) { return at < text.size() && std::isalnum(uint8_t(text[at])); };
+    for (size_t i = 0; i < text.size(); ++i) {
+        const bool key = std::isupper(uint8_t(text[i])) && !in_word(i + 1) && (i == 0 || !in_word(i - 1));
+        const char *name =
+            key ? SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_Scancode(SDL_SCANCODE_A + text[i] - 'A'))) : "";
+        named += *name ? name : std::string(1, text[i]);
+    }
+    return named;
+}
+
+// The memory card's icon is the game's emblem too.
+void show_emblem() {
+    int width, height;
+    std::vector<uint32_t> pixel;
+    const auto file = std::filesystem::path(panel->disc).parent_path() / "files" / "TYVO_DEF.ICO";
+    if (!read_png(file, width, height, pixel))
+        return;
+    SDL_Surface *icon = SDL_CreateRGBSurfaceWithFormatFrom(pixel.data(), width, height, 32, width * 4,
+                                                           SDL_PIXELFORMAT_BGR888);
+    SDL_SetWindowIcon(window, icon);
+    SDL_FreeSurface(icon);
+}
 
 // ---- picture ----
 
@@ -133,27 +170,19 @@ void whole_screen() {
 
 // ---- pads ----
 
+// No program reads the second pad, so every controller is the first one, as the keyboard is.
 void plug_in(int index) {
-    for (int port = 0; port < 2; ++port)
-        if (Controller &controller = controllers[port]; !controller.device) {
-            controller = {SDL_GameControllerOpen(index), 0, 0};
-            if (port == 1 && controller.device) {
-                static uint8_t number;
-                panel->pad[1].connected = ++number ? number : ++number;
-            }
-            return;
-        }
+    if (SDL_GameController *device = SDL_GameControllerOpen(index))
+        controllers.push_back({device, 0, 0});
 }
 
 void pull_out(SDL_JoystickID id) {
-    for (int port = 0; port < 2; ++port)
-        if (SDL_GameController *device = controllers[port].device;
-            device && SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(device)) == id) {
-            SDL_GameControllerClose(device);
-            controllers[port].device = nullptr;
-            if (port == 1)
-                panel->pad[1].connected = 0;
-        }
+    std::erase_if(controllers, [=](const Controller &controller) {
+        const bool out = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(controller.device)) == id;
+        if (out)
+            SDL_GameControllerClose(controller.device);
+        return out;
+    });
 }
 
 void take_keyboard(Hand &hand) {
@@ -177,9 +206,9 @@ void take_controller(SDL_GameController *device, Hand &hand) {
     constexpr float kTouched = 0.1f;
     const float left = axis(SDL_CONTROLLER_AXIS_TRIGGERLEFT), right = axis(SDL_CONTROLLER_AXIS_TRIGGERRIGHT);
     if (left > kTouched)
-        hand.button[kL2] = left;
+        hand.button[kL2] = std::max(hand.button[kL2], left);
     if (right > kTouched)
-        hand.button[kR2] = right;
+        hand.button[kR2] = std::max(hand.button[kR2], right);
     hand.stick[kLeftX] += axis(SDL_CONTROLLER_AXIS_LEFTX);
     hand.stick[kLeftY] += axis(SDL_CONTROLLER_AXIS_LEFTY);
     hand.stick[kRightX] += axis(SDL_CONTROLLER_AXIS_RIGHTX);
@@ -187,17 +216,14 @@ void take_controller(SDL_GameController *device, Hand &hand) {
 }
 
 void move_pads() {
-    for (int port = 0; port < 2; ++port) {
-        Hand hand;
-        if (port == 0)
-            take_keyboard(hand);
-        if (controllers[port].device)
-            take_controller(controllers[port].device, hand);
-        write_report(hand, panel->pad[port]);
-    }
+    Hand hand;
+    take_keyboard(hand);
+    for (const Controller &controller : controllers)
+        take_controller(controller.device, hand);
+    write_report(hand, panel->pad[0]);
 }
 
-// The key that put a scratch card in takes it out again.
+// The key that put another card in takes it out again.
 void change_card(SDL_Scancode code) {
     static SDL_Scancode last;
     for (const auto &key : kCardKeys)
@@ -208,30 +234,102 @@ void change_card(SDL_Scancode code) {
         }
 }
 
-void show_card() {
-    static const char *shown = kTitle;
+void show_title() {
+    static std::string shown;
     const CardKind kind = card_kind(*panel);
-    const char *title = kTitle;
-    for (const auto &key : kCardKeys)
-        if (key.card == kind && (kind != kGoodCard || is_other_card(*panel)))
-            title = key.title;
+    std::string title = name_keys(kTitle);
+    if (const uint32_t fault = panel->card_fault)
+        title = std::string("Campaign (the memory card: ") + std::strerror(int(fault)) + ")";
+    else
+        for (const auto &key : kCardKeys)
+            if (key.card == kind && (kind != kGoodCard || is_other_card(*panel)))
+                title = key.title;
     if (title != shown)
-        SDL_SetWindowTitle(window, shown = title);
+        SDL_SetWindowTitle(window, (shown = title).c_str());
 }
 
 void run_motors() {
     constexpr Uint32 kAtOnce = 1000; // for so long a controller runs its motors by itself
     const Uint64 now = SDL_GetTicks64();
-    for (int port = 0; port < 2; ++port) {
-        Controller &controller = controllers[port];
-        const uint32_t motors = panel->motors[port];
-        if (!controller.device ||
-            (motors == controller.motors && (!motors || now < controller.motors_since + kAtOnce / 2)))
+    const uint32_t motors = panel->motors[0];
+    for (Controller &controller : controllers) {
+        if (motors == controller.motors && (!motors || now < controller.motors_since + kAtOnce / 2))
             continue;
         controller.motors = motors;
         controller.motors_since = now;
         SDL_GameControllerRumble(controller.device, Uint16((motors >> 8 & 0xff) * 257),
                                  Uint16((motors & 0xff) * 257), kAtOnce);
+    }
+}
+
+// ---- sound ----
+
+// The libraries below complain at length about every device that isn't there.
+template <class F> void quietly(F open_device) {
+    const int errors = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY);
+    dup2(nowhere, STDERR_FILENO);
+    open_device();
+    dup2(errors, STDERR_FILENO);
+    close(errors);
+    close(nowhere);
+}
+
+struct {
+    SDL_AudioDeviceID device; // 0 while there is none
+    Uint64 next_try;          // in milliseconds
+    int frames = 512;         // The device asks for so many at once.
+    Speakers ring;
+    int64_t last_call;
+    std::atomic<int> late_calls;
+} speakers;
+
+// A device that is asked for sound too late has been silent. It holds two parts of what it asks for.
+void play_sound(void *, Uint8 *out, int size) {
+    const int count = size / 4;
+    const int64_t now = Mains::now(), two_parts = int64_t{2} * count * 1'000'000'000 / 48000;
+    if (now - std::exchange(speakers.last_call, now) > two_parts)
+        ++speakers.late_calls;
+    speakers.ring.play(*panel, reinterpret_cast<int16_t(*)[2]>(out), count);
+}
+
+void close_speakers() {
+    SDL_CloseAudioDevice(speakers.device);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO); // It doesn't notice when a sound server comes back.
+    speakers.device = 0;
+}
+
+void open_speakers() {
+    SDL_AudioSpec wanted = {};
+    wanted.freq = 48000;
+    wanted.format = AUDIO_S16SYS;
+    wanted.channels = 2;
+    wanted.samples = Uint16(speakers.frames);
+    wanted.callback = play_sound;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
+        return;
+    speakers.last_call = Mains::now();
+    speakers.late_calls = 0;
+    speakers.device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (speakers.device)
+        SDL_PauseAudioDevice(speakers.device, 0);
+    else
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+// The sound server may start later than the game, or again. On a busy machine without real-time rights the
+// device runs dry now and then, and much less often when it takes more at once.
+void keep_speakers() {
+    constexpr Uint64 kRetry = 3000;
+    constexpr int kTooOften = 4, kMostFrames = 1024;
+    if (speakers.device && speakers.late_calls >= kTooOften && speakers.frames < kMostFrames) {
+        speakers.frames *= 2;
+        close_speakers();
+        speakers.next_try = 0;
+    }
+    const Uint64 now = SDL_GetTicks64();
+    if (!speakers.device && now >= speakers.next_try) {
+        quietly(open_speakers);
+        speakers.next_try = now + kRetry;
     }
 }
 
@@ -250,7 +348,8 @@ bool handle(const SDL_Event &event) {
             whole_screen();
         if (event.key.keysym.scancode == SDL_SCANCODE_F10)
             ++panel->pad[0].analogue_button;
-        change_card(event.key.keysym.scancode);
+        if (event.key.keysym.mod & KMOD_SHIFT)
+            change_card(event.key.keysym.scancode);
         break;
     case SDL_CONTROLLERDEVICEADDED:
         plug_in(event.cdevice.which);
@@ -259,38 +358,15 @@ bool handle(const SDL_Event &event) {
         pull_out(event.cdevice.which);
         break;
     case SDL_CONTROLLERBUTTONDOWN:
-        for (int port = 0; port < 2; ++port)
-            if (event.cbutton.button == SDL_CONTROLLER_BUTTON_GUIDE && controllers[port].device &&
-                controllers[port].device == SDL_GameControllerFromInstanceID(event.cbutton.which))
-                ++panel->pad[port].analogue_button;
+        if (event.cbutton.button == SDL_CONTROLLER_BUTTON_GUIDE)
+            ++panel->pad[0].analogue_button;
+        break;
+    case SDL_AUDIODEVICEREMOVED:
+        if (!event.adevice.iscapture && event.adevice.which == speakers.device)
+            close_speakers();
         break;
     }
     return !leaving;
-}
-
-void open_speakers() {
-    static Speakers speakers;
-    SDL_AudioSpec wanted = {};
-    wanted.freq = 48000;
-    wanted.format = AUDIO_S16SYS;
-    wanted.channels = 2;
-    wanted.samples = 512;
-    wanted.callback = [](void *, Uint8 *out, int size) {
-        speakers.play(*panel, reinterpret_cast<int16_t(*)[2]>(out), size / 4);
-    };
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
-        if (const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0))
-            SDL_PauseAudioDevice(device, 0);
-}
-
-// The libraries below complain at length about every device that isn't there.
-template <class F> void quietly(F open_device) {
-    const int errors = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY);
-    dup2(nowhere, STDERR_FILENO);
-    open_device();
-    dup2(errors, STDERR_FILENO);
-    close(errors);
-    close(nowhere);
 }
 
 void wake() {
@@ -305,6 +381,10 @@ void open_window(Panel *the_panel, bool hands_free) {
     panel = the_panel;
     something_else_moves_the_pads = hands_free;
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+    SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0"); // Buttons go by place, like keys.
+    SDL_SetHint(SDL_HINT_APP_NAME, "Campaign");
+    SDL_SetHint(SDL_HINT_AUDIO_DEVICE_STREAM_NAME, "Campaign");
+    setenv("SDL_VIDEO_X11_WMCLASS", "Campaign", 0); // On Wayland it is the application's name.
     int wrong = 0;
     quietly([&] { wrong = SDL_Init(SDL_INIT_VIDEO); });
     if (wrong)
@@ -317,13 +397,20 @@ void open_window(Panel *the_panel, bool hands_free) {
     renderer = window ? SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC) : nullptr;
     if (!renderer)
         fail("no window: %s; --headless runs without one", SDL_GetError());
+    SDL_StopTextInput(); // An input method would keep the letters for itself.
+    show_emblem();
     SDL_DisplayMode mode;
     follows_screen =
         SDL_GetWindowDisplayMode(window, &mode) == 0 && (mode.refresh_rate == 59 || mode.refresh_rate == 60);
     wake_event = SDL_RegisterEvents(1);
-    quietly(open_speakers);
+    keep_speakers();
     if (!hands_free)
         SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
+}
+
+void print_keys() {
+    std::fputs(name_keys(kKeyTable).c_str(), stdout);
+    std::fflush(stdout);
 }
 
 void show_picture(const gs::Picture &picture) {
@@ -346,7 +433,8 @@ void live_in_window() {
         if (!something_else_moves_the_pads)
             move_pads();
         run_motors();
-        show_card();
+        show_title();
+        keep_speakers();
         if (waiting_picture & kNew) {
             screen_picture = waiting_picture.exchange(screen_picture) & ~kNew;
             draw();

@@ -255,7 +255,7 @@ static void load_textures() {
         {LOAD_TEXTURES, BfBuild->textures, 0},
         {LOAD_END, 0, 0},
     };
-    CmnListLoadB(TkBrfLoadList);
+    CmnQuickListLoadB(TkBrfLoadList);
 }
 
 enum { STEP_LOAD, STEP_RUN, STEP_RELEASE, STEP_FINISHED };

@@ -74,6 +74,7 @@ static int start(int process) {
         return 0;
     ikstMCEnv.process = process;
     ikstMCEnv.procStep = 0;
+    ikstMCEnv.keySelect = 0;
     return 1;
 }
 

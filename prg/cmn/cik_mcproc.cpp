@@ -101,8 +101,24 @@ static int load_image() {
     if (unreadable || (code == 1 && !CmnCheckSaveData(&image)))
         return MMR_DAMAGED;
     if (code == 1)
-        std::memcpy(CmnSaveData, &image, sizeof image);
+        *CmnSaveData = *CmnCardData = image;
     return code;
+}
+
+static int save_image() {
+    const int code = mmrSaveData(0, 0, &ikstIconSys, CmnSaveData, sizeof *CmnSaveData);
+    if (code == 1)
+        *CmnCardData = *CmnSaveData;
+    return code;
+}
+
+// Tells whether the card has the save that this game has come from, or has written itself. To replace that
+// one loses nothing. Any other may be a campaign that was never loaded: the card was put in late, or is
+// another.
+static bool has_own_save() {
+    static CMN_SAVE_DATA image;
+    return mmrLoadData(0, 0, &image, sizeof image) == 1 &&
+           std::memcmp(&image, CmnCardData, sizeof image) == 0;
 }
 
 // ---- steps that the dialogs share; each gives the next one ----
@@ -163,12 +179,19 @@ static int common(IK_MCEnv_tag *env) {
 // ---- saving ----
 
 // Goes back to the question whether to save at all. An automatic save turns into an ordinary one there, so
-// that the player can see to the card.
+// that the player can see to the card. Who has just said no finds the cursor on NO, or whoever goes on
+// pressing circle would be asked the same two questions for ever.
 static int ask_again(IK_MCEnv_tag *env) {
     if (env->process == MC_SAVE)
         return ASK;
     env->process = MC_SAVE;
     return BEGIN;
+}
+
+static int no_room() {
+    say(MSG_NO_ROOM);
+    say_below(MSG_NEXT);
+    return TOLD;
 }
 
 static int save(IK_MCEnv_tag *env) {
@@ -185,7 +208,7 @@ static int save(IK_MCEnv_tag *env) {
     case ASK:
         open_sheet();
         say(MSG_SAVE_IT);
-        offer(env, YES);
+        offer(env, env->keySelect);
         return ASKED;
     case ASKED:
         return !answered(env) ? ASKED : env->keySelect == YES ? CHECK : END;
@@ -218,7 +241,7 @@ static int save(IK_MCEnv_tag *env) {
         switch (mmrFileExist(0, 0, sizeof *CmnSaveData)) {
         case 1:
         case MMR_DAMAGED:
-            return automatic ? WORK : ASK_REPLACE;
+            return automatic && has_own_save() ? WORK : ASK_REPLACE;
         case MMR_NO_ENTRY:
             return NEED_ROOM;
         }
@@ -226,26 +249,26 @@ static int save(IK_MCEnv_tag *env) {
     case NEED_ROOM:
         if (mmrFreeArea(0, 0, &ikstIconSys, sizeof *CmnSaveData))
             return WORK;
-        say(MSG_NO_ROOM);
-        say_below(MSG_NEXT);
-        return TOLD;
+        return no_room();
     case TOLD:
         return !card_there() ? NO_CARD : _ik_mcKeyWait() ? ask_again(env) : TOLD;
     case ASK_REPLACE:
         say(MSG_REPLACE_IT);
-        offer(env, NO);
+        offer(env, has_own_save() ? YES : NO);
         return ASKED_REPLACE;
     case ASKED_REPLACE:
         if (gone(env, 10))
             return NO_CARD;
-        return !answered(env) ? ASKED_REPLACE : env->keySelect == YES ? WORK : ASK;
+        return !answered(env) ? ASKED_REPLACE : env->keySelect == YES ? WORK : ask_again(env);
 
     case WORK:
         say(MSG_SAVING);
         _ik_mcNoTouchMessage();
         return WORK_SHOWN;
     case WORK_NOW:
-        if (mmrSaveData(0, 0, &ikstIconSys, CmnSaveData, sizeof *CmnSaveData) != 1) {
+        if (const int code = save_image(); code != 1) {
+            if (code == MMR_FULL)
+                return no_room();
             say(MSG_NOT_SAVED);
             return FAILED;
         }
@@ -270,7 +293,8 @@ static int save(IK_MCEnv_tag *env) {
     case RECHECKING:
         if (!card_there())
             return ++env->timeCount < 30 ? RECHECKING : NO_CARD;
-        return automatic ? ask_again(env) : CHECK; // By itself it would try the same card for ever.
+        // Where no question comes before the next try, it would try the same card for ever.
+        return automatic || mmrFileExist(0, 0, sizeof *CmnSaveData) == MMR_NO_ENTRY ? ask_again(env) : CHECK;
 
     case NO_CARD:
         _ik_mcNoCardMessage();

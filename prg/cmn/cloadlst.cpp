@@ -154,6 +154,14 @@ int CmnListLoadB(LOAD_ITEM *list) {
     return 0;
 }
 
+int CmnQuickListLoadB(LOAD_ITEM *list) {
+    if (CmnStartListLoad(list) != 0)
+        return -1;
+    while (CmnBlankListLoad() != 0)
+        load_wait();
+    return 0;
+}
+
 uintptr_t CmnGetListLoadDataAddr(const LOAD_ITEM *list_top, uint32_t file_no) {
     const LOAD_ITEM *item = list_top;
     while (item->cmd != LOAD_END && item->file_no != file_no)

@@ -30,11 +30,13 @@ int CmnStartListLoad(LOAD_ITEM *list);
 // Takes one step. Returns 0 at the list's end, else -1.
 int CmnEndChkListLoad();
 // Take all the steps that can be taken before the next vertical blank, or, for a caller that draws a frame
-// every second blank, before two. Return 0 at the list's end, else -1.
+// every second blank, before two. Return 0 at the list's end, else -1. A file takes five blanks at least.
 int CmnBlankListLoad();
 int CmnFrameListLoad();
 // Runs a list to its end, waiting for a vertical blank between its steps. Returns -1 while another list runs.
 int CmnListLoadB(LOAD_ITEM *list);
+// The same for a player who waits: it takes all the steps that a blank allows.
+int CmnQuickListLoadB(LOAD_ITEM *list);
 
 // Returns where the list put the file, or kNotLoaded if it did not load it.
 constexpr uint32_t kNotLoaded = 0x87654321;

@@ -10,6 +10,7 @@
 
 CMN_SAVE_DATA *CmnSaveData;
 CMN_GLOBAL_DATA *CmnGlobalData;
+CMN_SAVE_DATA *CmnCardData;
 uint32_t CmnVSyncCnt;
 
 void CmnInit(int code) {
@@ -26,6 +27,7 @@ void CmnInit(int code) {
     CmnCdFlg = 0;
     CmnInitSaveData();
     CmnInitGlobalData();
+    CmnInitCardData();
 }
 
 void CmnSetVSyncCntCallback() {
@@ -43,6 +45,11 @@ void CmnInitSaveData() {
 }
 void CmnInitGlobalData() {
     CmnGlobalData = reinterpret_cast<CMN_GLOBAL_DATA *>(kSharedBlock + 0x2000);
+}
+void CmnInitCardData() {
+    constexpr size_t kAt = 0x2800;
+    static_assert(kAt >= 0x2000 + sizeof *CmnGlobalData && kAt + sizeof *CmnCardData <= kSharedBlockSize);
+    CmnCardData = reinterpret_cast<CMN_SAVE_DATA *>(kSharedBlock + kAt);
 }
 
 // The parking place is the last 16 KB of GS memory, taken as a picture of 64 x 64 pixels.

@@ -17,6 +17,7 @@ int cbVSyncCnt();
 
 void CmnInitSaveData();
 void CmnInitGlobalData();
+void CmnInitCardData();
 
 // These copy the shared block to its parking place at the top of GS memory, and back.
 void CmnSaveAndGlobalDataToFb();

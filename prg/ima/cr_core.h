@@ -133,7 +133,7 @@ inline int cr_get_pat_total(const CR_PATTERN &p) {
 }
 inline const CR_PTN_EVENT *cr_get_pat_ptr(const CR_PATTERN &p, int id) {
     return reinterpret_cast<const CR_PTN_EVENT *>(reinterpret_cast<const char *>(p.ptr_pattern) +
-                                                  p.ptr_pattern[1 + id]);
+                                                  uint32_t(p.ptr_pattern[1 + id]));
 }
 
 // Lets the events happen up to the head's frame. Returns 0 when the pattern has ended, 1 when it goes on.

@@ -32,7 +32,7 @@ static LOAD_ITEM iktlLoadList_gallery[] = {
 };
 
 void tikTitleInit() {
-    CmnListLoadB(iktlLoadList);
+    CmnQuickListLoadB(iktlLoadList);
     ikgGalleryTEX_LoadOK = 0;
     tik_initSprite3D(ikstTexInfo.data());
     tik_titleWorkInit();

@@ -51,7 +51,7 @@ static LOAD_ITEM ikxbLoadList[] = {
 };
 
 void xikExtraInit() {
-    CmnListLoadB(ikxbLoadList);
+    CmnQuickListLoadB(ikxbLoadList);
     ikgXB_wzQuirTEX_LoadOK = ikgXB_wzVorxTEX_LoadOK = ikgXB_recordTEX_LoadOK = 0;
     tik_initSprite3D(ikxbTexInfo.data());
     xik_extraWorkInit();

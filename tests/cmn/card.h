@@ -21,7 +21,8 @@ protected:
         std::filesystem::create_directories(folder);
         std::ofstream(folder / "letter.txt") << "dear diary";
         std::snprintf(machine::panel().card, sizeof machine::panel().card, "%s", folder.c_str());
-        std::snprintf(machine::panel().scratch, sizeof machine::panel().scratch, "%s/others", folder.c_str());
+        std::snprintf(machine::panel().other_cards, sizeof machine::panel().other_cards, "%s/others",
+                      folder.c_str());
         put_in_card(machine::panel(), kGoodCard);
         mmrInitializeRapper(kProduct);
     }

@@ -2,6 +2,8 @@
 #include "tests/cmn/card.h"
 #include <csignal>
 #include <cstring>
+#include <fcntl.h>
+#include <sys/file.h>
 #include <sys/ptrace.h>
 #include <sys/wait.h>
 
@@ -160,20 +162,53 @@ TEST_F(Card, OtherCardsLeaveTheUsualOneAlone) {
         EXPECT_EQ(mmrCardFormat(0, 0), 1);
         EXPECT_EQ(mmrSaveData(0, 0, &info, fresh.data(), kSize), 1);
         EXPECT_EQ(read(save), old);
+        // What was saved on it is there the next time, and no formatting is asked for.
+        put_in_card(machine::panel(), kNoCard);
+        put_in_card(machine::panel(), kind, true);
+        mmrGetCardType(0, 0);
+        EXPECT_EQ(mmrFileExist(0, 0, kSize), 1);
+        EXPECT_EQ(mmrGetCardFormat(0, 0), 4);
     }
 }
 
-// A link to itself can be neither read nor written, whoever runs the test.
-TEST_F(Card, OneThatFailsIsNamedAndCountsAsTakenOut) {
+// A link to itself can't be read, whoever runs the test.
+TEST_F(Card, OneThatCannotBeReadIsNamedOnceAndMissingUntilItCan) {
     fs::create_directory_symlink(kProduct, folder / kProduct);
-    for (const bool saving : {false, true}) {
-        have_card(kGoodCard);
-        testing::internal::CaptureStderr();
-        EXPECT_NE(saving ? mmrSaveData(0, 0, &info, fresh.data(), kSize) : mmrFileExist(0, 0, kSize), 1);
-        EXPECT_NE(testing::internal::GetCapturedStderr().find(folder.string() + " can't be"),
-                  std::string::npos);
-        EXPECT_EQ(card_kind(machine::panel()), kNoCard);
-    }
+    testing::internal::CaptureStderr();
+    for (int i = 0; i < 3; i++)
+        EXPECT_EQ(mmrGetCardType(0, 0), 0);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "the memory card " + folder.string() + " can't be read: Too many levels of symbolic links\n");
+    fs::remove(folder / kProduct);
+    EXPECT_EQ(mmrGetCardType(0, 0), 2);
+    EXPECT_EQ(mmrSaveData(0, 0, &info, fresh.data(), kSize), 1);
+}
+
+TEST_F(Card, ASaveThatIsALinkStaysOne) {
+    write("");
+    fs::remove(save);
+    fs::create_symlink("../elsewhere/saved", save);
+    EXPECT_EQ(mmrSaveData(0, 0, &info, fresh.data(), kSize), -5) << "the stick is out";
+    fs::create_directory(folder / "elsewhere");
+    EXPECT_EQ(mmrSaveData(0, 0, &info, fresh.data(), kSize), 1);
+    EXPECT_TRUE(fs::is_symlink(save));
+    EXPECT_EQ(read(folder / "elsewhere/saved"), fresh);
+}
+
+TEST_F(Card, ALockedFolderIsBusyAndNotWaitedForWithoutEnd) {
+    write(old);
+    const int other = open((folder / kProduct).c_str(), O_RDONLY);
+    flock(other, LOCK_EX);
+    EXPECT_EQ(mmrSaveData(0, 0, &info, fresh.data(), kSize), -5);
+    EXPECT_EQ(machine::panel().card_fault, uint32_t{EBUSY});
+    close(other);
+    EXPECT_EQ(mmrSaveData(0, 0, &info, fresh.data(), kSize), 1);
+}
+
+TEST_F(Card, ASaveWithoutItsIconsIsSavedAllTheSame) {
+    fs::create_directories(folder / kProduct / ".view.ico.new"); // in the icon's way
+    EXPECT_EQ(mmrSaveData(0, 0, &info, fresh.data(), kSize), 1);
+    EXPECT_EQ(read(save), fresh);
 }
 
 // A process that saves `fresh`, killed when it has made this many system calls; returns how many it made.

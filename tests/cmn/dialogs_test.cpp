@@ -71,9 +71,13 @@ static std::string rich_save(uint32_t seed) {
 
 class Dialogs : public CardTest {
 protected:
-    // Saves that a card or the game can hold: the game's own, another, one that is too short, one with a rank
-    // that doesn't exist; and none.
-    std::map<std::string, std::string> saves = {{"own", rich_save(1)}, {"other", rich_save(2)}, {"none", ""}};
+    // Saves that a card or the game can hold: the game's own, the one that it was loaded from, another, one
+    // that is too short, one with a rank that doesn't exist, the beginning of one; and none.
+    std::map<std::string, std::string> saves = {{"own", rich_save(1)},
+                                                {"loaded", rich_save(3)},
+                                                {"other", rich_save(2)},
+                                                {"stub", "stub"},
+                                                {"none", ""}};
 
     static void SetUpTestSuite() {
         disc_insert(DISC_FOLDER "/campaign.iso");
@@ -93,8 +97,10 @@ protected:
         saves["spoilt"] = saves["other"];
         saves["spoilt"][72 + 24] = 25;
         set_live("own");
+        set_loaded("loaded");
     }
 
+    void set_loaded(const std::string &which) { std::memcpy(CmnCardData, saves[which].data(), 6128); }
     void set_live(const std::string &which) { std::memcpy(CmnSaveData, saves[which].data(), 6128); }
     std::string name(const std::string &bytes) const {
         for (const auto &[name, save] : saves)
@@ -197,25 +203,32 @@ TEST_F(Dialogs, SayAndDoForEachState) {
         {kSave, kGood, "none", "save?Y O check! saving! saved O", 1, "own"},
         {kSave, kGood, "none", "save?Y > save?N < save?Y > save?N O", 0, "none"},
         {kSave, kGood, "other", "save?Y O check! replace?N < replace?Y O saving! saved START", 1, "own"},
-        {kSave, kGood, "other", "save?Y O check! replace?N O save?Y > O", 0, "other"},
+        {kSave, kGood, "other", "save?Y O check! replace?N O save?N O", 0, "other"},
+        {kSave, kGood, "loaded", "save?Y O check! replace?Y O saving! saved O", 1, "own"},
         {kSave, kGood, "short", "save?Y O check! replace?N < O saving! saved O", 1, "own"},
         {kSave, kNone, "none", "save?Y O check! no-card/next O go-on?/options START", 0, "none"},
         {kSave, kNone, "none", "save?Y O check! no-card/next +card check! saving! saved O", 1, "own"},
         {kSave, kNone, "none", "save?Y O check! no-card/next O go-on?/options +card check! saving! saved O",
          1, "own"},
         {kSave, kRaw, "other", "save?Y O check! format?N < O formatting! check! saving! saved O", 1, "own"},
-        {kSave, kRaw, "other", "save?Y O check! format?N O save?Y > O", 0, "other"},
+        {kSave, kRaw, "other", "save?Y O check! format?N O save?N O", 0, "other"},
         {kSave, kFull, "none", "save?Y O check! no-room/next O save?Y > O", 0, "none"},
         {kSave, kFull, "other", "save?Y O check! replace?N < O saving! saved O", 1, "own"},
+        {kSave, kFull, "stub", "save?Y O check! replace?N < O saving! no-room/next O save?Y > O", 0, "stub"},
         {kAutoSave, kGood, "none", "check! saving! saved", 1, "own"},
-        {kAutoSave, kGood, "short", "check! saving! saved", 1, "own"},
+        {kAutoSave, kGood, "loaded", "check! saving! saved", 1, "own"},
+        {kAutoSave, kGood, "other", "check! replace?N O save?N O", 0, "other"},
+        {kAutoSave, kGood, "other", "check! replace?N < O saving! saved", 1, "own"},
+        {kAutoSave, kGood, "short", "check! replace?N O save?N O", 0, "short"},
         {kAutoSave, kNone, "none", "check! no-card/next O go-on?/without-saving START", 0, "none"},
-        {kAutoSave, kNone, "other", "check! no-card/next +card check! saving! saved", 1, "own"},
+        {kAutoSave, kNone, "loaded", "check! no-card/next +card check! saving! saved", 1, "own"},
+        {kAutoSave, kNone, "other", "check! no-card/next +card check! replace?N O save?N O", 0, "other"},
         {kAutoSave, kRaw, "other", "check! format?N < O formatting! check! saving! saved", 1, "own"},
-        {kAutoSave, kRaw, "other", "check! format?N O save?Y > O", 0, "other"},
+        {kAutoSave, kRaw, "other", "check! format?N O save?N O", 0, "other"},
         {kAutoSave, kFull, "none", "check! no-room/next O save?Y > O", 0, "none"},
-        {kAutoSave, kFull, "other", "check! saving! saved", 1, "own"},
+        {kAutoSave, kFull, "loaded", "check! saving! saved", 1, "own"},
         {kOptionsSave, kGood, "none", "check! saving! saved O", 1, "own"},
+        {kOptionsSave, kGood, "other", "check! replace?N O save?N O", 0, "other"},
         {kOptionsSave, kNone, "none", "check! no-card/next O go-on?/options START", 0, "none"},
         {kLeavingSave, kGood, "none", "check! saving! saved", 1, "own"},
         {kLeavingSave, kNone, "none", "check! no-card/next O go-on?/options START", 0, "none"},
@@ -238,10 +251,10 @@ TEST_F(Dialogs, SayAndDoForEachState) {
         {kAutoLoad, kFull, "none", "check! no-room/play START", 0, "none"},
         {kAutoLoad, kFull, "other", "check! loading! loaded", 1, "other"},
         // Swapped while the dialog checks, while it works, or pulled out in the middle.
-        {kAutoSave, kGood, "other", "check! +card saving! saved", 1, "own"},
+        {kAutoSave, kGood, "loaded", "check! +card saving! saved", 1, "own"},
         {kAutoLoad, kGood, "other", "check! +card loading! loaded", 1, "other"},
         {kSave, kGood, "other",
-         "save?Y O check! replace?N < O saving! +card unsaved O check! replace?N O save?Y > O", 0, "other"},
+         "save?Y O check! replace?N < O saving! +card unsaved O check! replace?N O save?N O", 0, "other"},
         {kLoad, kGood, "other", "load?Y O check! loading! +card no-card check! loading! loaded O", 1,
          "other"},
         {kSave, kGood, "other", "save?Y O check! replace?N -card no-card/next O go-on?/options START", 0,
@@ -255,6 +268,7 @@ TEST_F(Dialogs, SayAndDoForEachState) {
         SCOPED_TRACE(std::string(row.before) + " on card " + std::to_string(row.card) + ": " + row.script);
         put_save(saves[row.before]);
         set_live("own");
+        set_loaded("loaded");
         have_card(row.card);
         CikMCARD_open(row.dialog.opened_as, 1);
         EXPECT_EQ(row.dialog.start(), 1);
@@ -265,6 +279,41 @@ TEST_F(Dialogs, SayAndDoForEachState) {
         const bool loads = row.dialog.start == CikMCARD_load || row.dialog.start == CikMCARD_autoload;
         EXPECT_EQ(live(), loads && row.code ? row.before : "own");
     }
+}
+
+// A save that came onto the card in any other way is somebody's campaign.
+TEST_F(Dialogs, ReplaceOnlyWhatWasLoadedOrWrittenWithoutAsking) {
+    put_save(saves["other"]);
+    CikMCARD_open("result", 1);
+    CikMCARD_autoload();
+    EXPECT_EQ(follow("check! loading! loaded"), "");
+    for (const char *played : {"own", "loaded"}) {
+        set_live(played);
+        CikMCARD_autosave();
+        EXPECT_EQ(follow("check! saving! saved"), "");
+        EXPECT_EQ(name(read(save)), played);
+    }
+    put_save(saves["own"]);
+    CikMCARD_autosave();
+    EXPECT_EQ(follow("check! replace?N O save?N O"), "");
+    EXPECT_EQ(name(read(save)), "own");
+    CikMCARD_close();
+}
+
+TEST_F(Dialogs, TryAFolderAgainThatCouldNotBeWritten) {
+    const std::filesystem::path obstacle = folder / kProduct / ("." + std::string(kProduct) + ".new");
+    std::filesystem::create_directories(obstacle);
+    have_card(kGoodCard);
+    CikMCARD_open("result", 1);
+    CikMCARD_save();
+    EXPECT_EQ(follow("save?Y O check! saving! unsaved"), "it doesn't end, but shows unsaved");
+    EXPECT_EQ(machine::panel().card_fault, uint32_t{EISDIR});
+    EXPECT_EQ(follow("O check! save?Y"), "it doesn't end, but shows save?Y") << "here the player can leave";
+    std::filesystem::remove(obstacle);
+    EXPECT_EQ(follow("O check! saving! saved O"), "");
+    EXPECT_EQ(CikMCARD_close(), 1);
+    EXPECT_EQ(name(read(save)), "own");
+    EXPECT_EQ(machine::panel().card_fault, 0u);
 }
 
 TEST_F(Dialogs, GiveUpOnASaveThatCannotBeRead) {

@@ -125,11 +125,9 @@ TEST_F(Load, ListsWaitOnlyForTheDisc) {
                         {LOAD_FILE, 2, 0},
                         {LOAD_SET_AREA, kLoadUnused, 0},
                         {LOAD_END, 0, 0}};
-    CmnStartListLoad(list);
-    int blanks = 0;
-    for (; CmnBlankListLoad() != 0; blanks++)
-        sceGsSyncV(0);
-    EXPECT_LE(blanks, 2 * 5);
+    const uint32_t began = CmnVSyncCnt;
+    EXPECT_EQ(CmnQuickListLoadB(list), 0);
+    EXPECT_LE(CmnVSyncCnt - began, 2 * 5u);
     EXPECT_EQ(byte(list[2].arg1), 8);
 }
 

@@ -287,10 +287,12 @@ TEST_F(Patterns, BadFilesAreRefusedByName) {
     const struct {
         Timeline pattern;
         const char *message;
+        int32_t offset = 0; // of the pattern, unless it is 0
     } cases[] = {
         // each file ends with its timeline
         {{end}, "extra block"},
         {{{0, PTN_PLAY, 0, 0}}, "pattern 0 has no end"},
+        {{end}, "pattern 0 has no end", INT32_MIN},
         {{{5, PTN_PLAY, 0, 0}, {4, PTN_SETFLAG, 0, 0}, end}, "back from frame 5 to 4"},
         {{{0, PTN_PLAY, 1, 0}, end}, "no such motion"},
         {{{0, PTN_HIDE, 2, 0}, end}, "no such object"},
@@ -302,6 +304,8 @@ TEST_F(Patterns, BadFilesAreRefusedByName) {
         static CDFILE from = {0, 0, "TAVC1.PTN", {}};
         from.size = uint32_t(12 + c.pattern.size() * sizeof(CR_PTN_EVENT));
         CmnNoteCdFile(&from, reinterpret_cast<uintptr_t>(model->cr_pattern.ptr_pattern));
+        if (c.offset)
+            const_cast<int32_t *>(model->cr_pattern.ptr_pattern)[1] = c.offset;
         EXPECT_EXIT(cr_Animation_pattern_start(model, 0, 0), testing::ExitedWithCode(1),
                     std::string("TAVC1.PTN: .*") + c.message);
     }

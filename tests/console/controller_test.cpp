@@ -34,7 +34,7 @@ static void expect(const char *what, const std::function<bool()> &true_soon) {
 }
 
 static void play(Panel &panel) {
-    const auto &first = panel.pad[0].data, &second = panel.pad[1].data;
+    const auto &first = panel.pad[0].data;
     const int index = attach(0);
     ASSERT_GE(index, 0) << SDL_GetError();
     SDL_Joystick *pad = SDL_JoystickOpen(index);
@@ -53,19 +53,17 @@ static void play(Panel &panel) {
     panel.motors[0] = 0;
     expect("no motor", [] { return rumble[0] == 0; });
 
-    const int other_index = attach(1);
-    SDL_Joystick *other = SDL_JoystickOpen(other_index);
-    expect("a second pad", [&] { return panel.pad[1].connected != 0; });
+    SDL_Joystick *other = SDL_JoystickOpen(attach(1));
     SDL_JoystickSetVirtualButton(other, SDL_CONTROLLER_BUTTON_START, 1);
-    expect("START on the second pad", [&] { return second[2] == uint8_t(~0x08); });
-    EXPECT_EQ(first[2], 0xff);
-    SDL_JoystickClose(other);
-    SDL_JoystickDetachVirtual(other_index);
-    expect("no second pad", [&] { return panel.pad[1].connected == 0; });
-
+    expect("both controllers", [&] { return first[2] == uint8_t(~0x08) && first[3] == uint8_t(~0x22); });
     SDL_JoystickClose(pad);
     SDL_JoystickDetachVirtual(index);
-    expect("nothing held", [&] { return first[3] == 0xff && first[6] == 128; });
+    expect("the second alone",
+           [&] { return first[2] == uint8_t(~0x08) && first[3] == 0xff && first[6] == 128; });
+    SDL_JoystickClose(other);
+    SDL_JoystickDetachVirtual(index); // It has moved up.
+    expect("nothing held", [&] { return first[2] == 0xff; });
+    EXPECT_EQ(panel.pad[1].connected, 0);
 
     SDL_Event tap = {}; // over before anybody looks at the keyboard
     tap.type = SDL_KEYDOWN;

@@ -1,6 +1,7 @@
 // `play` without a window, in a build folder of the test's own, whose programs are stand_in.cpp.
 #include "console/disclabel.h"
 #include "console/png.h"
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
@@ -12,6 +13,7 @@
 #include <poll.h>
 #include <string>
 #include <sys/wait.h>
+#include <unistd.h>
 #include <vector>
 
 namespace fs = std::filesystem;
@@ -37,9 +39,10 @@ protected:
     void write(const char *name, const std::string &text) { std::ofstream(folder / name) << text; }
 
     int run(const std::string &act, const std::string &options, const std::string &mode = "--headless ") {
-        const std::string command = "cd " + folder.string() + " && TMPDIR=. ACT=" + act +
-                                    " XDG_DATA_HOME=. SDL_VIDEODRIVER=dummy SDL_AUDIODRIVER=dummy bin/play " +
-                                    mode + options + " >out 2>errors";
+        const std::string command =
+            "cd " + folder.string() + " && TMPDIR=. ACT=" + act +
+            " XDG_DATA_HOME=. SDL_VIDEODRIVER=dummy SDL_AUDIODRIVER=dummy bin/play >out 2>errors " + mode +
+            options;
         const int status = std::system(command.c_str());
         out = contents(folder / "out");
         errors = contents(folder / "errors");
@@ -115,14 +118,33 @@ TEST_F(Play, HasANewCardUnlessOneIsNamed) {
         EXPECT_EQ(file.path().filename().string().find("campaign-card"), std::string::npos);
 }
 
+TEST_F(Play, KeepsAPlayersOtherCards) {
+    write("pads", "OPENER 5 card swapped\n");
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_EQ(run("card", "--pad pads --until 30", ""), 0) << errors;
+        EXPECT_NE(out.find("files: " + std::to_string(i)), out.npos) << out;
+    }
+    EXPECT_TRUE(fs::is_empty(folder / "campaign/card"));
+}
+
+// Its log mustn't end up in the panel.
+TEST_F(Play, RunsWithoutStandardOutput) {
+    EXPECT_EQ(run("picture", "--log --picture 30:a.png"), 0) << errors;
+    EXPECT_EQ(run("picture", "--log --picture 30:b.png <&- >&- 2>&-"), 0);
+    EXPECT_EQ(contents(folder / "a.png"), contents(folder / "b.png"));
+}
+
 TEST_F(Play, SaysInOneLineWhatIsWrong) {
     write("pads", "OPENER 1 start\nOPENER 2 strat\n");
     write("programs", "OPENRE 1 start\n");
     write("blanks", "OPENER start\n");
     write("sticks", "OPENER 1 lx=-1.5\n");
     write("cards", "OPENER 1 card lost\n");
+    fs::create_symlink("loop", folder / "loop");
     const struct {
-        const char *act, *options, *message;
+        const char *act;
+        std::string options;
+        const char *message;
     } cases[] = {
         {"crash", "", "play: OPENER ended by signal 6 (Aborted) at vertical blank "},
         {"next", "", "the disc has no program cdrom0:\\ELF\\NOWHERE.ELF;1"},
@@ -134,6 +156,9 @@ TEST_F(Play, SaysInOneLineWhatIsWrong) {
         {"go", "--pad cards", "play: cards:1: unknown word lost"},
         {"go", "--pad none", "play: none: No such file"},
         {"go", "--program NONE", "play: there is no program NONE"},
+        {"go", "--program " + std::string(300, 'N'), "play: "},
+        {"go", "--card loop", "play: loop: Too many levels of symbolic links"},
+        {"go TMPDIR=none", "", "play: no folder for temporary files: "},
         {"go", "--until 0", "play: 0 doesn't start with the number of a vertical blank"},
         {"go", "--until 5x", "play: --until takes a number"},
         {"go", "--picture 5", "play: --picture takes N:FILE.png"},
@@ -165,6 +190,15 @@ TEST_F(Play, TakesItsProgramWithIt) {
     pollfd end = {fileno(pipe), 0, 0};
     EXPECT_EQ(poll(&end, 1, 20'000), 1) << "the program lives on";
     pclose(pipe);
+    // Its cards go a moment later.
+    const auto has_cards = [&] {
+        return std::ranges::any_of(fs::directory_iterator(folder), [](const fs::directory_entry &file) {
+            return file.path().filename().string().starts_with("campaign-card");
+        });
+    };
+    for (int i = 0; i < 1000 && has_cards(); ++i)
+        usleep(20'000);
+    EXPECT_FALSE(has_cards());
 }
 
 TEST_F(Play, NoticesADamagedDisc) {

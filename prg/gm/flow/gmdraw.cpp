@@ -125,7 +125,7 @@ void initLoadingDisplay() {
     LOAD_LIST nlLoadList = GmLoadingList();
     while (CmnEndChkListLoad() != 0)
         load_wait();
-    CmnListLoadB(nlLoadList.data());
+    CmnQuickListLoadB(nlLoadList.data());
     const auto st_xts_addr = uintptr_t(GmListFile(nlLoadList.data(), GmMission->flow.title));
     const auto nl_xts_addr = uintptr_t(GmListFile(nlLoadList.data(), FILE_NL_XTS));
     CmnFbAreaLoadXts(kSceneArea, st_xts_addr, 0);

@@ -110,7 +110,7 @@ void begin_save() {
         {LOAD_TEXTURES, FILE_SA_MC15_XTS, 0},
         {LOAD_END, kLoadUnused, 0},
     };
-    CmnListLoadB(after_result_list);
+    CmnQuickListLoadB(after_result_list);
     fade_in(0);
     CikMCARD_open("result", kHudPlane);
     CmnSaveData->system.autosave_on ? CikMCARD_autosave() : CikMCARD_save();

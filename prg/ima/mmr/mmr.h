@@ -12,7 +12,8 @@
 enum {
     MMR_SWAPPED = -1,     // another card since the last look
     MMR_UNFORMATTED = -2, // another card since the last look, and it isn't formatted
-    MMR_NO_ENTRY = -4,    // no such file or directory, or no name
+    MMR_FULL = -3,
+    MMR_NO_ENTRY = -4, // no such file or directory, or no name
     MMR_BAD_FD = -5,
     MMR_FORMAT_FAILED = -8,
     MMR_NO_INFO = -10,
@@ -72,6 +73,7 @@ int mmrCardCheck(int port, int slot, int *Insert, int *Formatted);
 int mmrFileExist(int port, int slot, int size); // MMR_NO_ENTRY: no save; MMR_DAMAGED: one of another size
 int mmrFreeArea(int port, int slot, const MMR_SAVE_INFO *info, int DataSize);
 int mmrCardFormat(int port, int slot);
+// This returns 1 once `data` is on the card, even if there is no room left for an icon.
 int mmrSaveData(int port, int slot, MMR_SAVE_INFO *info, const void *data, int size);
 // `data` holds the save only when this returns 1.
 int mmrLoadData(int port, int slot, void *data, int size);

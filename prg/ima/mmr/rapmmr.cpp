@@ -148,13 +148,15 @@ int mmrSaveData(int port, int slot, MMR_SAVE_INFO *info, const void *data, int s
     int code = CreateMissingFile(port, slot, "icon.sys", &names, sizeof names);
     if (code == 1)
         code = CreateNewFile(port, slot, ProductName, data, size);
-    if (code == 1)
-        code = CreateMissingFile(port, slot, names.FnameView, Browse.Data, Browse.Size);
-    if (code == 1 && differ(names.FnameCopy, names.FnameView))
-        code = CreateMissingFile(port, slot, names.FnameCopy, Copy.Data, Copy.Size);
-    if (code == 1 && differ(names.FnameDel, names.FnameView) && differ(names.FnameDel, names.FnameCopy))
-        code = CreateMissingFile(port, slot, names.FnameDel, Delete.Data, Delete.Size);
-    return code;
+    if (code != 1)
+        return code;
+    // The save is safe now, whatever becomes of its icons. The next one writes those that are missing.
+    CreateMissingFile(port, slot, names.FnameView, Browse.Data, Browse.Size);
+    if (differ(names.FnameCopy, names.FnameView))
+        CreateMissingFile(port, slot, names.FnameCopy, Copy.Data, Copy.Size);
+    if (differ(names.FnameDel, names.FnameView) && differ(names.FnameDel, names.FnameCopy))
+        CreateMissingFile(port, slot, names.FnameDel, Delete.Data, Delete.Size);
+    return 1;
 }
 
 int mmrLoadData(int port, int slot, void *data, int size) {
