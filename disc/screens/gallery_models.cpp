@@ -1,8 +1,8 @@
 // The model viewer: the grid of the units' names, the frame of their pages, and the words of each.
 #include "disc/paint/screen.h"
 #include "disc/units/roster.h"
-#include "prg/tl/tik_units.h"
 #include "prg/tl/tik_tex.h"
+#include "prg/tl/tik_units.h"
 #include <iterator>
 
 static_assert(std::size(kRoster) == kUnits);
