@@ -674,7 +674,7 @@ TEST(Damage, TheDeadExplodeAndAreCountedUnlessTheMissionKeepsThem) {
 
 TEST(Signals, TheAreaWarningRepeatsOnlyForFramesBeyondTheLine) {
     Duel duel(3000);
-    const int voice = GmStage->ai.warning_voice[kSideQuir];
+    const int voice = GmStage->ai.warning_voice[kSideQuir].stream;
     const auto speaks = [&] {
         const bool asked = CikSDStream_check(voice);
         CikSDStream_reqclear(-1);

@@ -5,7 +5,9 @@
 #include "prg/gm/gmstate.h"
 #include "prg/gm/hud/gtk_ind_core.h"
 #include "prg/gm/hud/gtk_radio.h"
+#include "prg/gm/stages/voices.h"
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 
 namespace {
@@ -28,53 +30,41 @@ constexpr int tense(int face) {
     return face + 1;
 }
 
-// The voices from `first` to `last` show these faces, on the left and on the right.
+// What voices.inc says of a line: who speaks, and how.
+namespace face_of {
+constexpr int control = NOBODY, crew = NOBODY, ace = NOBODY, enemy = NOBODY, on_board = NOBODY,
+              zud_says = ZUD, wox_says = WOX, bek = BEK, tiq_flying = TIQ_FLYING, tiq = TIQ, qib = QIB,
+              yov = YOV, yig = YIG, dui = DUI, zif = ZIF;
+}
+enum { UNSEEN = 0, CALM = 0, TENSE = 1 };
+
+// What a voice shows, on the left and on the right.
 struct _TK_COMM_PAIR {
-    int first, last;
+    int voice;
     int face_no[2];
 };
-
-// clang-format off
-constexpr _TK_COMM_PAIR pair[] = {
-    {129, 130, {tense(TIQ)}},         {132, 132, {tense(TIQ)}},         {147, 147, {TIQ}},
-    {148, 150, {tense(TIQ)}},         {151, 151, {tense(TIQ), tense(BEK)}}, {152, 153, {tense(TIQ)}},
-    {157, 160, {tense(TIQ)}},         {162, 162, {tense(BEK), tense(ZUD)}}, {168, 168, {BEK, tense(TIQ)}},
-    {170, 170, {tense(BEK)}},         {184, 184, {tense(TIQ)}},         {185, 185, {tense(ZUD)}},
-    {190, 191, {tense(TIQ)}},         {192, 192, {tense(QIB)}},         {199, 199, {tense(QIB)}},
-    {201, 201, {tense(QIB)}},         {203, 203, {QIB}},                {204, 209, {tense(QIB)}},
-    {210, 210, {tense(ZUD)}},         {212, 212, {tense(QIB)}},         {224, 234, {tense(YOV)}},
-    {235, 236, {YOV}},                {237, 252, {tense(YOV)}},         {253, 253, {YOV}},
-    {254, 254, {tense(YOV)}},         {255, 263, {tense(YIG)}},         {264, 264, {YIG}},
-    {265, 265, {tense(YIG)}},         {266, 268, {YIG}},                {269, 272, {tense(YIG)}},
-    {273, 274, {YIG}},                {275, 281, {tense(YIG)}},         {282, 282, {YIG}},
-    {283, 286, {DUI}},                {287, 288, {tense(DUI)}},         {289, 289, {DUI}},
-    {290, 295, {ZIF}},                {296, 297, {tense(ZIF)}},         {298, 298, {ZIF}},
-    {300, 300, {tense(ZUD)}},         {301, 302, {ZUD}},                {303, 304, {tense(ZUD)}},
-    {305, 305, {ZUD}},                {306, 307, {tense(ZUD)}},         {308, 308, {ZUD}},
-    {309, 310, {tense(ZUD)}},         {311, 311, {ZUD}},                {312, 313, {tense(ZUD)}},
-    {314, 314, {ZUD}},                {315, 322, {tense(ZUD)}},         {323, 323, {ZUD}},
-    {324, 325, {tense(ZUD)}},         {326, 326, {ZUD}},                {327, 329, {tense(ZUD)}},
-    {330, 332, {ZUD}},                {333, 333, {tense(WOX)}},         {334, 335, {WOX}},
-    {336, 337, {tense(WOX)}},         {338, 338, {WOX}},                {339, 340, {tense(WOX)}},
-    {341, 341, {WOX}},                {342, 343, {tense(WOX)}},         {344, 344, {WOX}},
-    {345, 346, {tense(WOX)}},         {347, 347, {WOX}},                {348, 349, {tense(WOX)}},
-    {350, 350, {WOX}},                {351, 354, {tense(WOX)}},         {355, 356, {WOX}},
-    {357, 357, {tense(WOX)}},         {358, 359, {WOX}},                {360, 360, {tense(WOX)}},
-    {361, 365, {WOX}},                {366, 367, {BEK}},                {368, 369, {tense(BEK)}},
-    {370, 373, {tense(TIQ_FLYING)}},  {374, 374, {TIQ_FLYING}},         {375, 378, {tense(TIQ_FLYING)}},
-    {379, 380, {TIQ_FLYING}},         {381, 396, {tense(TIQ)}},         {397, 397, {TIQ}},
-    {398, 400, {tense(TIQ)}},         {401, 416, {tense(QIB)}},         {417, 417, {QIB}},
-    {418, 420, {tense(QIB)}},
-};
-// clang-format on
+constexpr auto pair = [] {
+    auto rows = std::to_array<_TK_COMM_PAIR>({
+#define LINE(stream, speaker, name, mood, priority, wait, words) {stream, {face_of::speaker + mood, NOBODY}},
+#include "prg/gm/voices.inc"
+#undef LINE
+    });
+    const auto listens = [&](voices::Voice voice, int face) {
+        std::ranges::find(rows, voice.stream, &_TK_COMM_PAIR::voice)->face_no[1] = face;
+    };
+    listens(voices::tiq::kBomberOverFence, tense(BEK));
+    listens(voices::bek::kOnlyWater, tense(ZUD));
+    listens(voices::bek::kLastGun, tense(TIQ));
+    return rows;
+}();
 
 constexpr int kVoiceChannel = 1;
 constexpr float kTop = -210, kWide = 64;
 constexpr int kHigh = 73, kStrips = 6, kNoiseLines = 10;
 
 const _TK_COMM_PAIR *TkSeachFace(int voice) {
-    const auto row = std::ranges::lower_bound(pair, voice, {}, &_TK_COMM_PAIR::last);
-    return row != std::end(pair) && row->first <= voice ? row : nullptr;
+    const auto row = std::ranges::find(pair, voice, &_TK_COMM_PAIR::voice);
+    return row != pair.end() && row->face_no[0] != NOBODY ? &*row : nullptr;
 }
 
 void TkSetFaceGraphic(_TK_COMM_DATA *window, int face_no) {

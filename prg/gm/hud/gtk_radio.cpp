@@ -7,6 +7,7 @@
 #include "prg/gm/gmstage.h"
 #include "prg/gm/gmstate.h"
 #include "prg/gm/gmvector.h"
+#include "prg/gm/stages/voices.h"
 #include "prg/gm/unit_work.h"
 #include <algorithm>
 #include <cstdlib>
@@ -14,6 +15,8 @@
 int sien_hatudou[2];
 
 namespace {
+
+using namespace voices;
 
 enum _TK_COMM_TERMS_FROM { FROM_OWN, FROM_ZUD, FROM_WOX, FROM_UNIT, FROM_VK, FROM_SYSTEM, kSpeakers };
 
@@ -47,67 +50,86 @@ constexpr uint32_t stages(std::initializer_list<int> numbers) {
 constexpr uint32_t kWithTiq = stages({2, 3, 4, 6}), kWithQib = stages({7, 8, 9});
 constexpr uint32_t kWithWingmen = kWithTiq | kWithQib, kTiqFlies = stages({7, 8}), kBekTalks = stages({2, 4});
 
+// One voice, or one for each level of skill.
+struct SPOKEN {
+    Voice by_level[3];
+    constexpr SPOKEN(Voice novice, Voice skilled = {}, Voice master = {})
+        : by_level{novice, skilled, master} {}
+};
+
+// The three lines follow one another.
+constexpr SPOKEN by_skill(Voice first) {
+    return {first, {first.stream + 1}, {first.stream + 2}};
+}
+
 struct _TK_COMM_TERMS {
     uint32_t stage_flag;
     _TK_COMM_TERMS_FROM from;
     _TK_COMM_TERMS_ITEM item;
-    int voice_no[3];     // One voice, or one for each level of skill.
-    int instead[2] = {}; // Voices that are as likely to be heard in its place.
+    SPOKEN voice_no;
+    Voice instead[2] = {}; // Voices that are as likely to be heard in its place.
 };
 
 // Lines that fall into one frame are started in this order.
 // clang-format off
 constexpr _TK_COMM_TERMS terms[] = {
-    {kWithWingmen,   FROM_ZUD,    CHECK_LIFE_50,      {312, 313, 314}},
-    {kWithWingmen,   FROM_ZUD,    CHECK_LIFE_25,      {315, 316, 317}},
-    {kWithWingmen,   FROM_ZUD,    CHECK_LIFE_0,       {318, 319, 320}},
-    {kWithWingmen,   FROM_ZUD,    CHECK_MEET_ENEMY,   {321, 322, 323}},
-    {kWithWingmen,   FROM_ZUD,    CHECK_LOCKOFF_TIME, {324, 325, 326}},
-    {kWithTiq,       FROM_ZUD,    CHECK_LOCKON_TIME,  {327, 328, 329}, {387}},
-    {kWithQib,       FROM_ZUD,    CHECK_LOCKON_TIME,  {327, 328, 329}, {407}},
-    {kWithWingmen,   FROM_ZUD,    CHECK_DEFEAT_ENEMY, {330, 331, 332}},
-    {kWithWingmen,   FROM_WOX,    CHECK_LIFE_50,      {345, 346, 347}},
-    {kWithWingmen,   FROM_WOX,    CHECK_LIFE_25,      {348, 349, 350}},
-    {kWithWingmen,   FROM_WOX,    CHECK_LIFE_0,       {351, 352, 353}},
-    {kWithWingmen,   FROM_WOX,    CHECK_MEET_ENEMY,   {354, 355, 356}},
-    {kWithWingmen,   FROM_WOX,    CHECK_LOCKOFF_TIME, {357, 358, 359}},
-    {kWithTiq,       FROM_WOX,    CHECK_LOCKON_TIME,  {360, 361, 362}, {388}},
-    {kWithQib,       FROM_WOX,    CHECK_LOCKON_TIME,  {360, 361, 362}, {408}},
-    {kWithWingmen,   FROM_WOX,    CHECK_DEFEAT_ENEMY, {363, 364, 365}},
-    {kBekTalks,      FROM_SYSTEM, CHECK_TIME_60,      {366}},
-    {kBekTalks,      FROM_SYSTEM, CHECK_TIME_30,      {367}},
-    {kBekTalks,      FROM_OWN,    CHECK_OVERHEAT,     {368}},
-    {kBekTalks,      FROM_OWN,    CHECK_CHARGE,       {369}},
-    {kTiqFlies,      FROM_UNIT,   CHECK_NO_BULLET,    {370}},
-    {kTiqFlies,      FROM_UNIT,   CHECK_LIFE_50,      {371}},
-    {kTiqFlies,      FROM_UNIT,   CHECK_LIFE_25,      {372}},
-    {kTiqFlies,      FROM_UNIT,   CHECK_LIFE_0,       {373}},
-    {kTiqFlies,      FROM_UNIT,   CHECK_MEET_ENEMY,   {374}},
-    {kTiqFlies,      FROM_UNIT,   CHECK_ALONE_TIME,   {375},           {376, 377}},
-    {kTiqFlies,      FROM_UNIT,   CHECK_DAMAGE,       {378}},
-    {kTiqFlies,      FROM_UNIT,   CHECK_DEFEAT_ENEMY, {379, 380, 380}},
-    {kWithTiq,       FROM_VK,     CHECK_MEET_ENEMY,   {392}},
-    {kWithTiq,       FROM_VK,     CHECK_NEAR_ENEMY,   {393}},
-    {kWithTiq,       FROM_OWN,    CHECK_ALONE_TIME,   {395}},
-    {kWithTiq,       FROM_OWN,    CHECK_DEFEAT_ENEMY, {397}},
-    {stages({8}),    FROM_VK,     CHECK_NEAR_ENEMY,   {413}},
-    {kWithQib,       FROM_OWN,    CHECK_ALONE_TIME,   {415}},
-    {stages({8, 9}), FROM_OWN,    CHECK_DEFEAT_ENEMY, {417}},
+    {kWithWingmen,    FROM_ZUD,    CHECK_LIFE_50,      by_skill(zud_says::kHalfLeft)},
+    {kWithWingmen,    FROM_ZUD,    CHECK_LIFE_25,      by_skill(zud_says::kQuarterLeft)},
+    {kWithWingmen,    FROM_ZUD,    CHECK_LIFE_0,       by_skill(zud_says::kLost)},
+    {kWithWingmen,    FROM_ZUD,    CHECK_MEET_ENEMY,   by_skill(zud_says::kContact)},
+    {kWithWingmen,    FROM_ZUD,    CHECK_LOCKOFF_TIME, by_skill(zud_says::kNobodyHere)},
+    {kWithTiq,        FROM_ZUD,    CHECK_LOCKON_TIME,  by_skill(zud_says::kStillOnHim), {tiq::kZudChases}},
+    {kWithQib,        FROM_ZUD,    CHECK_LOCKON_TIME,  by_skill(zud_says::kStillOnHim), {qib::kZudChases}},
+    {kWithWingmen,    FROM_ZUD,    CHECK_DEFEAT_ENEMY, by_skill(zud_says::kOneDown)},
+    {kWithWingmen,    FROM_WOX,    CHECK_LIFE_50,      by_skill(wox_says::kHalfLeft)},
+    {kWithWingmen,    FROM_WOX,    CHECK_LIFE_25,      by_skill(wox_says::kQuarterLeft)},
+    {kWithWingmen,    FROM_WOX,    CHECK_LIFE_0,       by_skill(wox_says::kLost)},
+    {kWithWingmen,    FROM_WOX,    CHECK_MEET_ENEMY,   by_skill(wox_says::kContact)},
+    {kWithWingmen,    FROM_WOX,    CHECK_LOCKOFF_TIME, by_skill(wox_says::kNobodyHere)},
+    {kWithTiq,        FROM_WOX,    CHECK_LOCKON_TIME,  by_skill(wox_says::kStillOnHim), {tiq::kWoxTakesTime}},
+    {kWithQib,        FROM_WOX,    CHECK_LOCKON_TIME,  by_skill(wox_says::kStillOnHim), {qib::kWoxTakesTime}},
+    {kWithWingmen,    FROM_WOX,    CHECK_DEFEAT_ENEMY, by_skill(wox_says::kOneDown)},
+    {kBekTalks,       FROM_SYSTEM, CHECK_TIME_60,      bek::kFogMoves},
+    {kBekTalks,       FROM_SYSTEM, CHECK_TIME_30,      bek::kAlreadyWarm},
+    {kBekTalks,       FROM_OWN,    CHECK_OVERHEAT,     bek::kBoostersTooHot},
+    {kBekTalks,       FROM_OWN,    CHECK_CHARGE,       bek::kGunCharges},
+    {kTiqFlies,       FROM_UNIT,   CHECK_NO_BULLET,    tiq_flying::kNoAmmunition},
+    {kTiqFlies,       FROM_UNIT,   CHECK_LIFE_50,      tiq_flying::kHalfLeft},
+    {kTiqFlies,       FROM_UNIT,   CHECK_LIFE_25,      tiq_flying::kQuarterLeft},
+    {kTiqFlies,       FROM_UNIT,   CHECK_LIFE_0,       tiq_flying::kLost},
+    {kTiqFlies,       FROM_UNIT,   CHECK_MEET_ENEMY,   tiq_flying::kContact},
+    {kTiqFlies,       FROM_UNIT,   CHECK_ALONE_TIME,   tiq_flying::kQuietHere, {tiq_flying::kAnybody, tiq_flying::kStars}},
+    {kTiqFlies,       FROM_UNIT,   CHECK_DAMAGE,       tiq_flying::kUnderFire},
+    {kTiqFlies,       FROM_UNIT,   CHECK_DEFEAT_ENEMY, {tiq_flying::kWasThatMe, tiq_flying::kOneLess, tiq_flying::kOneLess}},
+    {kWithTiq,        FROM_VK,     CHECK_MEET_ENEMY,   tiq::kTheyCloseIn},
+    {kWithTiq,        FROM_VK,     CHECK_NEAR_ENEMY,   tiq::kRightAboveUs},
+    {kWithTiq,        FROM_OWN,    CHECK_ALONE_TIME,   tiq::kFarFromBattle},
+    {kWithTiq,        FROM_OWN,    CHECK_DEFEAT_ENEMY, tiq::kOneDown},
+    {stages({8}),     FROM_VK,     CHECK_NEAR_ENEMY,   qib::kTooClose},
+    {kWithQib,        FROM_OWN,    CHECK_ALONE_TIME,   qib::kFarFromBattle},
+    {stages({8, 9}),  FROM_OWN,    CHECK_DEFEAT_ENEMY, qib::kOneDown},
 };
 
 // What Zud and Wox answer to a call for support: the first of three voices by skill, or what Tiq or Qib says
 // for them. Where there are both, either is heard.
 struct ANSWER {
-    int own, tiq = 0, qib = 0;
+    Voice own = {}, tiq = {}, qib = {};
 };
 constexpr ANSWER kAnswers[][2] = {
-    {{0},             {0}},             // There was no call.
-    {{300},           {333}},           // He attacks.
-    {{303},           {336}},           // He is busy.
-    {{306, 382, 402}, {339, 384, 404}}, // He can't see the target.
-    {{309},           {342}},           // He is reloading.
-    {{0,   381, 401}, {0,   383, 403}}, // He is down.
-    {{324},           {357}},           // He knows of no enemy.
+    {}, // There was no call.
+    // He attacks.
+    {{zud_says::kAttacks}, {wox_says::kAttacks}},
+    // He is busy.
+    {{zud_says::kBusy}, {wox_says::kBusy}},
+    // He can't see the target.
+    {{zud_says::kSeesNothing, tiq::kZudSeesNothing, qib::kZudSeesNothing},
+     {wox_says::kSeesNothing, tiq::kWoxSeesNothing, qib::kWoxSeesNothing}},
+    // He is reloading.
+    {{zud_says::kReloads}, {wox_says::kReloads}},
+    // He is down.
+    {{{}, tiq::kZudIsDown, qib::kZudIsDown}, {{}, tiq::kWoxIsDown, qib::kWoxIsDown}},
+    // He knows of no enemy.
+    {{zud_says::kNobodyHere}, {wox_says::kNobodyHere}},
 };
 // clang-format on
 
@@ -295,10 +317,11 @@ uint32_t skill(int from) {
 }
 
 int choose_voice(const _TK_COMM_TERMS &term) {
-    const int others = (term.instead[0] != 0) + (term.instead[1] != 0);
+    const int others = (term.instead[0].stream != 0) + (term.instead[1].stream != 0);
     if (const int choice = others ? std::rand() % (others + 1) : 0; choice < others)
-        return term.instead[choice];
-    return term.voice_no[term.voice_no[1] ? skill(term.from) : 0];
+        return term.instead[choice].stream;
+    const auto &voices = term.voice_no.by_level;
+    return voices[voices[1].stream ? skill(term.from) : 0].stream;
 }
 
 // The answers go by the pilot who flies in the slot that was called.
@@ -311,9 +334,9 @@ void TkCommJudgmentSupportAttack(uint32_t stg_flg) {
         if (spt == SPT_ATTACKS)
             sien_hatudou[pilot]++;
         const ANSWER &answer = kAnswers[spt][pilot];
-        const int for_him = stg_flg & kWithTiq ? answer.tiq : answer.qib;
-        if (answer.own && (!for_him || std::rand() % 2))
-            CikSDStream_start(answer.own + int(skill(FROM_ZUD + pilot)), 0);
+        const int for_him = (stg_flg & kWithTiq ? answer.tiq : answer.qib).stream;
+        if (answer.own.stream && (!for_him || std::rand() % 2))
+            CikSDStream_start(answer.own.stream + int(skill(FROM_ZUD + pilot)), 0);
         else if (for_him)
             CikSDStream_start(for_him, 0);
     }

@@ -55,7 +55,7 @@ constexpr SCRIPT kScript = compile({
     when(life(player) <= 30).then(say(control::kThirty)),
     when(battle_time >= 10_min).then(say(control::kTenMinutesGone)),
     when(battle_time >= 15_min).then(say(control::kFiveMinutesLeft)),
-    when(battle_time >= 30_s).then(say(control::kFollowTheNeedle)),
+    when(battle_time >= 30_s).then(say(control::kLookAtTheRadar)),
     when(battle_time >= 1_min).then(say(control::kUseTheBoosters)),
     when(battle_time >= 2_min).then(say(control::kHousesAreCover)),
 
@@ -83,7 +83,8 @@ using mission::kCast, mission::kScript;
 // The pilots
 // ----------
 
-constexpr AI kAi = {.saber_only = true, .warning_voice = {421, 421}};
+constexpr AI kAi = {.saber_only = true,
+                    .warning_voice = {voices::control::kLeavingTheTown, voices::control::kLeavingTheTown}};
 
 // The field
 // ---------

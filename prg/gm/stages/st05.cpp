@@ -81,7 +81,7 @@ using mission::kCast, mission::kScript;
 // The pilots
 // ----------
 
-constexpr AI kAi = {.warning_voice = {179, 179}};
+constexpr AI kAi = {.warning_voice = {voices::control::kLeavingTheWorks, voices::control::kLeavingTheWorks}};
 
 // The field
 // ---------

@@ -127,7 +127,7 @@ using mission::kCast, mission::kScript;
 // The pilots
 // ----------
 
-constexpr AI kAi = {.warning_voice = {416, 416}};
+constexpr AI kAi = {.warning_voice = {voices::qib::kLeavingTheField, voices::qib::kLeavingTheField}};
 
 // The field
 // ---------

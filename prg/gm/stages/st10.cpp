@@ -263,7 +263,7 @@ using vorx::kVorxCast, vorx::kVorxScript;
 // The pilots
 // ----------
 
-constexpr AI kAi = {.warning_voice = {226, 257}};
+constexpr AI kAi = {.warning_voice = {voices::yov::kLeavingTheField, voices::yig::kLeavingTheField}};
 
 // The field
 // ---------

@@ -364,7 +364,7 @@ using qu1_duel::kQu1Cast, qu1_duel::kQu1Script;
 // The pilots
 // ----------
 
-constexpr AI kAi = {.warning_voice = {226, 257}};
+constexpr AI kAi = {.warning_voice = {voices::yov::kLeavingTheField, voices::yig::kLeavingTheField}};
 
 // The field
 // ---------

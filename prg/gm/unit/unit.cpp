@@ -45,7 +45,7 @@ static void GmCallAreaWarningVoice(const _CTRL_WZ *wz) {
     } else {
         warning_flag = true;
         warning_wait = kWarningRepeats;
-        CikVOICE_start(GmStage->ai.warning_voice[size_t(wz->belong)], 0);
+        CikVOICE_start(GmStage->ai.warning_voice[size_t(wz->belong)].stream, 0);
     }
 }
 

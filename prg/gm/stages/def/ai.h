@@ -1,6 +1,7 @@
 // What a stage tells the AI about a pilot: a character, which says how it fights, and a preset, which says
 // whom and when. The rows themselves are in stages/pilots.h.
 #pragma once
+#include "prg/gm/stages/voices.h"
 #include <array>
 #include <cstdint>
 
@@ -91,5 +92,7 @@ struct AI_PRESET {
 // What a stage changes for the player's own machine.
 struct AI {
     bool saber_only = false; // it starts with the saber drawn and without rounds, and can't change weapons
-    std::array<int, 2> warning_voice = {396, 396}; // that calls it back into the area, by its side
+    // The voices that call it back into the area, by its side.
+    std::array<voices::Voice, 2> warning_voice = {voices::tiq::kLeavingTheField,
+                                                  voices::tiq::kLeavingTheField};
 };
