@@ -82,7 +82,8 @@ TEST(disc, nothing_that_is_asked_for_is_empty) {
                 loaded.insert(item.file_no);
     };
     for (const STAGE *stage : GmStages) {
-        played.insert(stage->ai.warning_voice.begin(), stage->ai.warning_voice.end());
+        for (const voices::Voice voice : stage->ai.warning_voice)
+            played.insert(voice.stream);
         for (const SCENE &scene : stage->scenes)
             played.insert(scene.stream);
         for (const MISSION &mission : stage->missions) {
