@@ -179,48 +179,6 @@ const _ISH_THINKOBJ *active_unit(int serial) {
     return think && think->step == kThinkActive ? think : nullptr;
 }
 
-// The conditions on the machine of entry p1.
-bool check_machine(EVE_CODE code, const _CTRL_WZ *wz, Prm c) {
-    const bool hit = wz->status & kWzHit;
-    const auto *field_unit = static_cast<const _ISH_THINKOBJ *>(wz->attack_unit);
-    const auto near = [&](const VECTOR &to) {
-        return GmLength(position(wz) - to) <= gmeve.script->fltbl[c.p3];
-    };
-    switch (code) {
-    case EVE_CHK_WZ_TYPE:
-        return (wz->wztype == c.p2) != bool(c.p3);
-    case EVE_CHK_WZ_LOCK_WZ:
-        return wz->bns.lockno_wz >= 0 && wz->bns.lockno_wz == gmev_entryid2wkno(c.p2);
-    case EVE_CHK_WZ_RIDE_WZ:
-        return wz->grav.flg & kGravOnMachine && wz->coll_wz && wz->coll_wz == gmev_entryid2wzwk(c.p2);
-    case EVE_CHK_WZ_STATUS:
-        return bit_is(wz->status, c.p2, c.p3);
-    case EVE_CHK_WZ_HIT:
-        return gmev_chk_wz_hit(wz, c.p2);
-    case EVE_CHK_WZ_HIT_WZ:
-        return gmev_chk_wz_hit(wz, c.p2) && wz->attack_wz && wz->attack_wz == gmev_entryid2wzwk(c.p3);
-    case EVE_CHK_WZ_HIT_UNIT:
-        return gmev_chk_wz_hit(wz, c.p2) && field_unit && field_unit == active_unit(c.p3);
-    case EVE_CHK_WZ_ATC_WZTYPE:
-        return hit && wz->attack_wz &&
-               (wz->attack_wz->wztype == (c.p2 == EVE_PLAYERS_TYPE ? gmeve.player_type : c.p2)) != bool(c.p3);
-    case EVE_CHK_WZ_ATC_UNITTYPE:
-        return hit && field_unit && (field_unit->num == c.p2) != bool(c.p3);
-    case EVE_CHK_WZ_ATC_BULTYPE:
-        return gmev_chk_wz_hit(wz, EVE_SHOT) && wz->hit_bul_kind == c.p2 * 256 + c.p3;
-    case EVE_CHK_RNG_WZ_WZ:
-        return gmev_entryid2wzwk(c.p2) && near(position(gmev_entryid2wzwk(c.p2)));
-    case EVE_CHK_RNG_WZ_BUIL:
-        return gmeve.buil[c.p2].object && near(gmeve.buil[c.p2].object->pos);
-    case EVE_CHK_WZ_AREA:
-        return gmev_chk_wz_area(wz, c);
-    case EVE_CHK_WZ_LINE:
-        return beyond_line(position(wz), c);
-    default:
-        return false;
-    }
-}
-
 bool gmev_chk_unit_life(Prm c) {
     const _ISH_THINKOBJ *think = active_unit(c.p1);
     if (!think)
@@ -296,14 +254,24 @@ bool voice_is_busy() {
     return CikVOICE_getplay(kVoiceChannel) >= 0 || CikSDStream_waitnumber() > 0;
 }
 
-bool check(EVE_CODE code, Prm c) {
+bool check(EVE_CHECK code, Prm c) {
     if (code >= EVE_CHK_WKTIME && code < EVE_CHK_WKTIME + kEveTimers)
         return gmev_chk_time(gmeve.wktimer[code - EVE_CHK_WKTIME], c);
+
+    // Most conditions on a machine need one: without, they don't hold.
+    const _CTRL_WZ *const wz = gmev_entryid2wzwk(c.p1);
+    const bool hit = wz && wz->status & kWzHit;
+    const auto *const field_unit = hit ? static_cast<const _ISH_THINKOBJ *>(wz->attack_unit) : nullptr;
+    const auto near = [&](const VECTOR &to) {
+        return wz && GmLength(position(wz) - to) <= gmeve.script->fltbl[c.p3];
+    };
     switch (code) {
     case EVE_CHK_TIME:
         return gmev_chk_time(gmeve.timer, c);
     case EVE_CHK_LCTIME:
         return gmev_chk_time(gmeve.lctimer, c);
+    case EVE_CHK_WKTIME:
+        break;
     case EVE_CHK_WZ_NUM:
         return compare(gmeve.wzlive[c.p3], c.p2, c.p1);
     case EVE_CHK_WZ_LIFE:
@@ -314,6 +282,14 @@ bool check(EVE_CODE code, Prm c) {
         return gmeve.st[c.p1] == (c.p2 ? kOnField : kGone);
     case EVE_CHK_WZ_TYPE_NUM:
         return gmev_chk_wz_type_num(c);
+    case EVE_CHK_WZ_TYPE:
+        return wz && (wz->wztype == c.p2) != bool(c.p3);
+    case EVE_CHK_WZ_LOCK_WZ:
+        return wz && wz->bns.lockno_wz >= 0 && wz->bns.lockno_wz == gmev_entryid2wkno(c.p2);
+    case EVE_CHK_WZ_RIDE_WZ:
+        return wz && wz->grav.flg & kGravOnMachine && wz->coll_wz && wz->coll_wz == gmev_entryid2wzwk(c.p2);
+    case EVE_CHK_WZ_STATUS:
+        return wz && bit_is(wz->status, c.p2, c.p3);
     case EVE_CHK_UNIT_LIFE:
         return gmev_chk_unit_life(c);
     case EVE_CHK_UNIT_DOA:
@@ -326,6 +302,27 @@ bool check(EVE_CODE code, Prm c) {
         return gmev_chk_unit_live_num(c, EVE_AT_LEAST);
     case EVE_CHK_UNIT_LIVE_NUM_UNDER:
         return gmev_chk_unit_live_num(c, EVE_AT_MOST);
+    case EVE_CHK_WZ_HIT:
+        return hit && gmev_chk_wz_hit(wz, c.p2);
+    case EVE_CHK_WZ_HIT_WZ:
+        return hit && gmev_chk_wz_hit(wz, c.p2) && wz->attack_wz && wz->attack_wz == gmev_entryid2wzwk(c.p3);
+    case EVE_CHK_WZ_HIT_UNIT:
+        return hit && gmev_chk_wz_hit(wz, c.p2) && field_unit && field_unit == active_unit(c.p3);
+    case EVE_CHK_WZ_ATC_WZTYPE:
+        return hit && wz->attack_wz &&
+               (wz->attack_wz->wztype == (c.p2 == EVE_PLAYERS_TYPE ? gmeve.player_type : c.p2)) != bool(c.p3);
+    case EVE_CHK_WZ_ATC_UNITTYPE:
+        return field_unit && (field_unit->num == c.p2) != bool(c.p3);
+    case EVE_CHK_WZ_ATC_BULTYPE:
+        return hit && gmev_chk_wz_hit(wz, EVE_SHOT) && wz->hit_bul_kind == c.p2 * 256 + c.p3;
+    case EVE_CHK_RNG_WZ_WZ:
+        return gmev_entryid2wzwk(c.p2) && near(position(gmev_entryid2wzwk(c.p2)));
+    case EVE_CHK_RNG_WZ_BUIL:
+        return gmeve.buil[c.p2].object && near(gmeve.buil[c.p2].object->pos);
+    case EVE_CHK_WZ_AREA:
+        return wz && gmev_chk_wz_area(wz, c);
+    case EVE_CHK_WZ_LINE:
+        return wz && beyond_line(position(wz), c);
     case EVE_CHK_UNIT_LINE:
         return active_unit(c.p1) && beyond_line(active_unit(c.p1)->unit->pos, c);
     case EVE_CHK_STG02_00:
@@ -344,9 +341,8 @@ bool check(EVE_CODE code, Prm c) {
         return compare(gmeve.pl_rank, c.p2, c.p1);
     case EVE_CHK_VOICE:
         return voice_is_busy() != bool(c.p1);
-    default:
-        return gmev_entryid2wzwk(c.p1) && check_machine(code, gmev_entryid2wzwk(c.p1), c);
     }
+    return false;
 }
 
 // ---- Actions on machines ----
@@ -457,49 +453,17 @@ void gmev_set_wzdel(_CTRL_WZ *wz) {
     gmev_wzstatus_update();
 }
 
-// The actions on the machine of entry p1.
-void act_on_machine(EVE_CODE code, _CTRL_WZ *wz, Prm c) {
-    switch (code) {
-    case EVE_SET_WZDEL:
-        gmev_set_wzdel(wz);
-        break;
-    case EVE_SET_WZPOS:
-        if (!(wz->status & kWzDead)) {
-            put(wz, start_of(entry(c.p2).root[0], false), entry(c.p2).ang);
-            GmSetWzNeutral(wz);
-        }
-        break;
-    case EVE_SET_WZAI:
-        // New orders may move a machine to the start of a route, and a wreck stays where it lies.
-        if (!(wz->status & kWzDead))
-            gmev_set_aiinit(entry(c.p2), entry(c.p2).root[0], wz->workno, false);
-        break;
-    case EVE_SET_WZFLAG:
-        set_bit(wz->flag, c.p2, c.p3);
-        break;
-    case EVE_SET_WZBEL:
-        wz->belong = c.p2 ? kSideVorx : kSideQuir;
-        break;
-    case EVE_SET_VYRE:
-        GmWzVyreSystemOnOff(wz, c.p2);
-        break;
-    case EVE_SET_WZDEAD:
-        GmCallWzDeadMotion(wz);
-        break;
-    case EVE_SET_TVY:
-        if (gmev_entryid2wzwk(c.p2) && gmev_entryid2wzwk(c.p3))
-            GmAI_SetupTVY(wz->workno, gmev_entryid2wkno(c.p2), gmev_entryid2wkno(c.p3));
-        break;
-    case EVE_SET_TVY_TRG:
-        GmAI_TriVolleyAttack(wz->workno);
-        break;
-    case EVE_SET_ASSULT:
-        if (gmev_entryid2wzwk(c.p2))
-            GmAI_Assult(wz->workno, gmev_entryid2wkno(c.p2));
-        break;
-    default:
-        break;
-    }
+// New orders may move a machine to the start of a route, and a wreck stays where it lies.
+void gmev_set_wzai(_CTRL_WZ *wz, const ENTRY &orders) {
+    if (!(wz->status & kWzDead))
+        gmev_set_aiinit(orders, orders.root[0], wz->workno, false);
+}
+
+void gmev_set_wzpos(_CTRL_WZ *wz, const ENTRY &at) {
+    if (wz->status & kWzDead)
+        return;
+    put(wz, start_of(at.root[0], false), at.ang);
+    GmSetWzNeutral(wz);
 }
 
 // ---- Actions on the field and the sound ----
@@ -575,8 +539,13 @@ void gmev_set_flagset(Prm c) {
     GmEventWait = bit_is(gmeve.stflag, EVE_HOLDS_RADIO, 0);
 }
 
-void act(EVE_CODE code, Prm c) {
+void act(EVE_ACTION code, Prm c) {
     const int stream = c.p1 * 256 + c.p2;
+    // An action on a machine is left out while that isn't on the field.
+    const auto machine = [&](auto action) {
+        if (_CTRL_WZ *wz = gmev_entryid2wzwk(c.p1))
+            action(wz);
+    };
     switch (code) {
     case EVE_SET_PROC:
         return gmev_set_proc(c.p1);
@@ -630,9 +599,32 @@ void act(EVE_CODE code, Prm c) {
         return giSetAreaPoint(c.p1);
     case EVE_CMD_DUMMY:
         break;
-    default:
-        if (_CTRL_WZ *wz = gmev_entryid2wzwk(c.p1))
-            act_on_machine(code, wz, c);
+    case EVE_SET_WZDEL:
+        return machine(gmev_set_wzdel);
+    case EVE_SET_WZPOS:
+        return machine([&](_CTRL_WZ *wz) { gmev_set_wzpos(wz, entry(c.p2)); });
+    case EVE_SET_WZAI:
+        return machine([&](_CTRL_WZ *wz) { gmev_set_wzai(wz, entry(c.p2)); });
+    case EVE_SET_WZFLAG:
+        return machine([&](_CTRL_WZ *wz) { set_bit(wz->flag, c.p2, c.p3); });
+    case EVE_SET_WZBEL:
+        return machine([&](_CTRL_WZ *wz) { wz->belong = c.p2 ? kSideVorx : kSideQuir; });
+    case EVE_SET_VYRE:
+        return machine([&](_CTRL_WZ *wz) { GmWzVyreSystemOnOff(wz, c.p2); });
+    case EVE_SET_WZDEAD:
+        return machine(GmCallWzDeadMotion);
+    case EVE_SET_TVY:
+        return machine([&](_CTRL_WZ *wz) {
+            if (gmev_entryid2wzwk(c.p2) && gmev_entryid2wzwk(c.p3))
+                GmAI_SetupTVY(wz->workno, gmev_entryid2wkno(c.p2), gmev_entryid2wkno(c.p3));
+        });
+    case EVE_SET_TVY_TRG:
+        return machine([](_CTRL_WZ *wz) { GmAI_TriVolleyAttack(wz->workno); });
+    case EVE_SET_ASSULT:
+        return machine([&](_CTRL_WZ *wz) {
+            if (gmev_entryid2wzwk(c.p2))
+                GmAI_Assult(wz->workno, gmev_entryid2wkno(c.p2));
+        });
     }
 }
 
@@ -645,15 +637,15 @@ const EVE_CMD *run_block(const EVE_CMD *tag) {
     if (gmeve.endeve[block])
         return next;
     for (const EVE_CMD *command = tag + 1; command != next; ++command) {
-        const auto code = EVE_CODE(command->cmd);
+        const uint8_t code = command->cmd;
         const Prm c = {command->prm[0], command->prm[1], command->prm[2]};
         if (code == EVE_CMD_JMP || code == EVE_CMD_JMP_DONE) {
             gmeve.endeve[block] = code == EVE_CMD_JMP_DONE;
             return tag + c.p2 * 256 + c.p3;
         }
         if (code >= EVE_SET_PROC)
-            act(code, c);
-        else if (!check(code, c))
+            act(EVE_ACTION(code), c);
+        else if (!check(EVE_CHECK(code), c))
             return next;
     }
     // A block without commands only marks a place.

@@ -127,7 +127,7 @@ struct Param {
 };
 
 struct Word {
-    EVE_CODE cmd = EVE_CMD_DUMMY;
+    uint8_t cmd = EVE_CMD_DUMMY; // as in EVE_CMD
     Param prm[3] = {};
 };
 
@@ -137,7 +137,7 @@ template <class Kind, size_t kCapacity> struct Words {
     size_t count = 0;
 
     constexpr Words() = default;
-    constexpr Words(EVE_CODE cmd, Param p1 = {}, Param p2 = {}, Param p3 = {}) {
+    constexpr Words(uint8_t cmd, Param p1 = {}, Param p2 = {}, Param p3 = {}) {
         word[count++] = {cmd, {p1, p2, p3}};
     }
     template <class Other, size_t n> constexpr void add(const Words<Other, n> &more) {
@@ -209,7 +209,7 @@ constexpr Time operator""_min(unsigned long long n) {
 }
 
 struct Clock {
-    EVE_CODE code;
+    EVE_CHECK code;
     constexpr Condition operator>=(Time t) const { return {code, t.seconds / 60, t.seconds % 60, 1}; }
 };
 constexpr Clock battle_time{EVE_CHK_TIME}, since_last_scene{EVE_CHK_LCTIME}; // or since the battle began
@@ -217,7 +217,7 @@ constexpr Clock battle_time{EVE_CHK_TIME}, since_last_scene{EVE_CHK_LCTIME}; // 
 // One of four clocks that the script may set back.
 struct Timer : Clock {
     int number;
-    constexpr explicit Timer(int n) : Clock{EVE_CODE(EVE_CHK_WKTIME + n)}, number(n) {}
+    constexpr explicit Timer(int n) : Clock{EVE_CHECK(EVE_CHK_WKTIME + n)}, number(n) {}
 };
 constexpr Action restart(Timer timer) {
     return {EVE_CLEAR_WKTIMER, timer.number};
@@ -289,7 +289,7 @@ constexpr Condition within(float distance, const ENTRY &who, POINT centre) {
     return {EVE_CHK_WZ_AREA, who, Param::of({centre.x, 0, centre.z, distance})};
 }
 
-constexpr auto coordinate(EVE_CODE code, Param who, int axis) {
+constexpr auto coordinate(EVE_CHECK code, Param who, int axis) {
     return Quantity{[=](EVE_RELATION r, int line) {
         return Condition{code, who, Param::of({float(line)}), axis + 10 * bound(r)};
     }};
@@ -411,8 +411,8 @@ constexpr auto life(FieldUnit unit) {
 }
 constexpr auto alive(FieldUnits units) { // and active
     return Quantity{[=](EVE_RELATION r, int n) {
-        constexpr EVE_CODE kCodes[] = {EVE_CHK_UNIT_LIVE_NUM_OVER, EVE_CHK_UNIT_LIVE_NUM_UNDER,
-                                       EVE_CHK_UNIT_LIVE_NUM};
+        constexpr EVE_CHECK kCodes[] = {EVE_CHK_UNIT_LIVE_NUM_OVER, EVE_CHK_UNIT_LIVE_NUM_UNDER,
+                                        EVE_CHK_UNIT_LIVE_NUM};
         return Condition{kCodes[r], units.serial, units.count, n};
     }};
 }

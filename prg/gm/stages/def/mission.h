@@ -75,7 +75,9 @@ struct CAST {
 //
 // Beside each code stand its parameters. `entry` and `fl` are places in the script's tables, `serial` is a
 // field unit, `relation` an EVE_RELATION, and `off` is 0 for a bit that is set and 1 for one that is clear.
-enum EVE_CODE : uint8_t {
+//
+// The interpreter (flow/gmevent.cpp) has a case for each, or the compiler warns.
+enum EVE_CHECK : uint8_t {              // what a block waits for
     EVE_CHK_TIME = 0x00,                // minutes, seconds, 1 reached or 0 not yet
     EVE_CHK_LCTIME = 0x01,              // the same since the last end code
     EVE_CHK_WKTIME = 0x02,              // the same of the work timers: four codes
@@ -113,7 +115,9 @@ enum EVE_CODE : uint8_t {
     EVE_CHK_STEP = 0x2B,        // step
     EVE_CHK_RANK = 0x2C,        // rank of the player's machine, relation
     EVE_CHK_VOICE = 0x2D,       // 1 silence or 0 a voice
+};
 
+enum EVE_ACTION : uint8_t {     // what it does then
     EVE_SET_PROC = 0x2E,        // END_CODE
     EVE_SET_WZSET = 0x2F,       // entry, EVE_ROUTE, fl: it enters
     EVE_SET_WZDEL = 0x30,       // entry
@@ -144,8 +148,10 @@ enum EVE_CODE : uint8_t {
     EVE_SET_TVY = 0x4B,         // three entries
     EVE_SET_TVY_TRG = 0x4C,     // the entry that they attack
     EVE_SET_ASSULT = 0x4D,      // entry, its target
+    EVE_CMD_DUMMY = 0x4E,       // nothing
+};
 
-    EVE_CMD_DUMMY = 0x4E,
+enum EVE_MARK : uint8_t {
     EVE_CMD_JMP_DONE = 0x4F, // label, distance from its block's tag (two bytes); its block is done
     EVE_CMD_JMP = 0x50,      // the same; its block stays open
     EVE_CMD_TAG = 0x51,      // label, the block's number, its length
@@ -180,7 +186,7 @@ constexpr int EVE_PLAYERS_TYPE = 255, EVE_NOWHERE = 255;
 constexpr int kEveBlocks = 128, kEveTimers = 4, kEveBuildings = 4, kEveChannels = 4;
 
 struct EVE_CMD {
-    uint8_t cmd; // EVE_CODE
+    uint8_t cmd; // EVE_CHECK, EVE_ACTION or EVE_MARK
     uint8_t prm[3];
 };
 
