@@ -310,12 +310,15 @@ const Course kCourses[] = {
     {"the hangar is lost", 3, 0, kWzTAVC1, [](Battle &b) { b.raze(kQuirObject), b.ends(END_LOST); }},
 
     {"guns, ace and fort", 4, 0, kWzTAVC1, [](Battle &b) {
-        EXPECT_EQ(b.fight(5), 4u);
-        b.wreck(0, 4), b.wait(5), b.wreck(4), b.ends(END_FIRST_TURN);
+        EXPECT_EQ(b.fight(5), 1u); // The other one comes with the first gun's loss, and two more after both.
+        b.wreck(0);
+        EXPECT_EQ(b.fight(5), 3u);
+        b.wreck(1, 3), b.wait(5), b.wreck(4), b.ends(END_FIRST_TURN);
         b.kill(b.enemy(kWzVEQB1)), b.wait(30);
         EXPECT_TRUE(b.enemies().empty());
         b.building.arm[0] = 0, b.ends(END_WON);
     }},
+    {"half of the boats are lost", 4, 0, kWzTAVC1, [](Battle &b) { b.wreck(80, 5), b.wait(5), b.wreck(85), b.ends(END_LOST); }},
 
     {"the great aircraft", 5, 0, kWzTAVD1, [](Battle &b) {
         b.hit(b.player(), 60), silence_the_works(b);
