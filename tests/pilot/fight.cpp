@@ -449,13 +449,8 @@ Hand fly_frame() {
     if (p.manner == kIdle)
         return {};
     p.frame++;
-    if (p.manner == kStill) {
-        const bool locked = GmCtrlWzWork[kPlayerSlot]->bns.flag & kLockedOn;
-        Hand hand;
-        hand.button[kLock] = !locked && p.frame % 10 == 0;
-        hand.button[kAttack] = locked && p.frame % 2;
-        return hand;
-    }
+    if (p.manner >= kStill)
+        return habitual_hand(p.manner, p.frame);
     p.last_hand = std::exchange(p.hand, {});
     p.move = {};
     p.sight = look(p.chosen, std::exchange(p.errand, {}));

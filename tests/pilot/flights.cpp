@@ -2,6 +2,7 @@
 #include "prg/gm/tb_prm.h"
 #include "prg/mf/defaults.h"
 #include "tests/pilot/courses.h"
+#include "tests/pilot/pilot.h"
 #include <algorithm>
 #include <atomic>
 #include <filesystem>
@@ -30,7 +31,8 @@ constexpr char kHelp[] =
   --seeds N        so many flights of each mission, with one seed after another
   --tries N        try again with the next seed, so many times in all; fail if none ends as it should
   --manner NAME    good, reckless (only attacks), idle, random (presses anything, pauses, skips and resets),
-                   endless (good, but no machine falls), or still (locks on and fires, and never moves)
+                   endless (good, but no machine falls); and three habits that should win little:
+                   still (fires and never moves), circling (runs round its target), fencing (only strikes)
   --seconds N      fly each mission with one seed after another, until there has been so much battle
   --drawn          draw every frame
   --machine NAME   in the extra stages; in the story rifle, bazooka or hammer
@@ -39,8 +41,7 @@ constexpr char kHelp[] =
   --pictures N     with --keep: play it again without the pilot, and save so many pictures of it
 )";
 
-const std::vector<string> kManners = {"good", "reckless", "idle", "random", "endless", "still"},
-                          kWeaponSets = {"rifle", "bazooka", "hammer"};
+const std::vector<string> kWeaponSets = {"rifle", "bazooka", "hammer"};
 const std::vector<string> kMachines = {"ZN",  "BUQ", "JOW", "TAV", "JE2", "HUW", "XO1",
                                        "QU1", "YW2", "VEQ", "KUX", "FIK", "WUF", "QOV",
                                        "YW1", "YUB", "JIP", "PUX", "DWI", "HEB", "YAZ"};
@@ -325,7 +326,7 @@ Flight fly(const fs::path &play, const Course &course, unsigned seed, const fs::
         flight.as_meant = !story && (course.is_a_loss() ? battle.life > 0 : battle.end == "won") &&
                           (course.leads_through.empty() || course.leads_through == battle.led_through);
         // A random hand may decline to save.
-        if (battle.end == "won" && kManners[options.manner] != "random" &&
+        if (battle.end == "won" && options.manner != kRandom &&
             !card_has_win(save, battle.mission, battle.rank))
             flight.fails(name + " failed: the card doesn't have this win\n");
     }
@@ -392,7 +393,8 @@ std::vector<const Course *> read_options(int count, char **arguments) {
             options.pictures = number();
             break;
         case 'm':
-            if ((options.manner = place_in(kManners, optarg)) < 0)
+            options.manner = int(std::ranges::find(kMannerNames, optarg) - kMannerNames);
+            if (options.manner == kManners)
                 fail(string("there is no manner ") + optarg);
             break;
         case 'u':

@@ -8,6 +8,8 @@
 //     foresight.cpp  where its keys will take it, and what would hit it there
 //     fight.cpp    what it does
 //     random.cpp   another hand, which presses anything
+//     habits.cpp   hands that only ever do one thing
+//     duel.cpp     the program `duel`: every enemy's own pilot against one manner of play
 //     watch.cpp    what has to hold in every frame
 //
 // It reads the game's state and never writes it. All that it knows of a battle, its own machine and the lie
@@ -27,7 +29,14 @@ enum Manner {
     kIdle,
     kRandom,  // Anything is pressed at any time, between spells of good flying that take it further.
     kEndless, // As kGood, in a battle in which nobody falls. Here alone the game's state is written.
-    kStill,   // It never moves: it locks on, and fires.
+    // Habits (habits.cpp), for measuring what the enemies make of them.
+    kStill,    // It locks on, fires and uses its special weapon, and never moves.
+    kCircling, // It runs round its target, always to the same side, and fires.
+    kFencing,  // It runs at its target with the blade, and strikes.
+    kManners
+};
+inline constexpr std::string_view kMannerNames[kManners] = {
+    "good", "reckless", "idle", "random", "endless", "still", "circling", "fencing",
 };
 
 // What to go for in a mission. The pilot attacks the enemy whose distance, times its weight, is the least;
@@ -61,6 +70,8 @@ Hand fly_frame();
 // Once in each vertical blank. `sensible` is what the good pilot would hold.
 void seed_random_hand(unsigned seed);
 Hand random_hand(const Hand &sensible);
+// In a frame of the battle.
+Hand habitual_hand(Manner manner, int frame);
 Hand soft_reset_hand();
 
 // Once in each frame of the battle. It ends the program if a place isn't a number, or if the heap or a

@@ -1,0 +1,106 @@
+// duel MANNER [ROUNDS [ENEMY...]]: every enemy's own pilot fights one manner of play on open ground, alone
+// and in pairs, from three distances. A cell has the rounds that the player has won, the life that he keeps,
+// and the seconds.
+#include "prg/gm/ai/gmyu_ai.h"
+#include "prg/gm/stages/pilots.h"
+#include "tests/gm/arena.h"
+#include "tests/pilot/pilot.h"
+#include <cstdio>
+#include <cstdlib>
+#include <unistd.h>
+
+namespace {
+
+constexpr int kLongest = 150 * 30; // frames
+constexpr float kApart = 1000;     // the two of a pair
+const Orders kNoOrders = {""};
+
+const struct {
+    const char *name;
+    int type;
+    const WZCHAR &character;
+    bool foot_missiles = false;
+} kEnemies[] = {
+    {"recruit", kWzYW2B1, pilots::kRecruit},
+    {"soldier", kWzYW2A1, pilots::kSoldier},
+    {"guard", kWzYW2D1, pilots::kGuard},
+    {"gunner", kWzYW2D2, pilots::kGunner, true},
+    {"flanker", kWzYW2C3, pilots::kFlanker},
+    {"diver", kWzFIKA1, pilots::kDiver},
+    {"leaper", kWzWUFA1, pilots::kLeaper},
+    {"hall", kWzQOVA1, pilots::kHallDiver},
+    {"desert", kWzPUXA1, pilots::kDesertAce},
+    {"commander", kWzYUBA1, pilots::kCommander},
+    {"at-night", kWzYUBA2, pilots::kCommanderAtNight},
+    {"shore", kWzVEQB1, pilots::kShoreAce},
+    {"brother", kWzKUXA1, pilots::kEldestBrother},
+    {"at-bay", kWzJIPA1, pilots::kCommanderAtBay},
+};
+
+void enter(Arena &arena, int slot, float x, float z, const WZCHAR &character, bool foot_missiles) {
+    _CTRL_WZ &wz = arena.place(slot, x, z, kHalfTurn);
+    wz.paxpad = nullptr;
+    GmWzFootMissileDispOnOff(&wz, foot_missiles);
+    GmAI_SetPattern(slot);
+    GmAI_SetTypeParam(slot, &character);
+    GmAI_SetDeffenceBattle(slot, 0);
+    GmAI_SetStageWZPattern(slot, &pilots::kHuntsPlayer);
+}
+
+void hold(Arena &arena, const Hand &hand) {
+    uint32_t buttons = 0; // Hand has them in the order of the pad's bits.
+    for (int button = 0; button < kButtons; button++)
+        buttons |= uint32_t(hand.button[button] > 0) << button;
+    arena.hold(buttons, hand.stick[kLeftX], hand.stick[kLeftY], hand.stick[kRightX], hand.stick[kRightY]);
+}
+
+} // namespace
+
+int main(int count, char **arguments) {
+    const std::string_view name = count > 1 ? arguments[1] : "";
+    const int manner = int(std::ranges::find(kMannerNames, name) - kMannerNames);
+    const int rounds = count > 2 ? std::atoi(arguments[2]) : 4;
+    if (manner == kManners || rounds <= 0) {
+        std::fputs("duel MANNER [ROUNDS [ENEMY...]]; `pilot --help` names the manners\n", stderr);
+        return 2;
+    }
+    const std::vector<std::string_view> wanted(arguments + std::min(count, 3), arguments + count);
+    for (const auto &enemy : kEnemies) {
+        if (!wanted.empty() && std::ranges::find(wanted, enemy.name) == wanted.end())
+            continue;
+        Arena arena({kWzTAVC1, kNoMachine, kNoMachine, kNoMachine, enemy.type, enemy.type});
+        GmAI_Init();
+        std::printf("%-10s", enemy.name);
+        for (const int enemies : {1, 2})
+            for (const float distance : {1000.f, 2500.f, 6000.f}) {
+                int won = 0, frames = 0;
+                int64_t life = 0;
+                for (int round = 0; round < rounds; round++) {
+                    const _CTRL_WZ &player = arena.place(kPlayerSlot, 0, 0);
+                    GmCtrlWzWork[kFirstEnemySlot + 1]->status |= kWzStopped | kWzDestroyed;
+                    for (int i = 0; i < enemies; i++)
+                        enter(arena, kFirstEnemySlot + i, enemies == 1 ? 0 : (float(i) - 0.5f) * kApart,
+                              distance, enemy.character, enemy.foot_missiles);
+                    begin_battle(Manner(manner), unsigned(round + 1), kNoOrders);
+                    const auto beaten = [] {
+                        return !GmWzIsAlive(GmCtrlWzWork[kFirstEnemySlot]) &&
+                               !GmWzIsAlive(GmCtrlWzWork[kFirstEnemySlot + 1]);
+                    };
+                    const int took = arena.until(
+                        kLongest, [&] { return beaten() || !GmWzIsAlive(&player); },
+                        [&] { hold(arena, fly_frame()); });
+                    won += beaten();
+                    frames += took < 0 ? kLongest : took;
+                    life += player.life;
+                }
+                std::printf(" | %d/%d %3d%% %3ds", won, rounds,
+                            int(life * 100 / GmCtrlWzWork[kPlayerSlot]->life_max / rounds),
+                            frames / 30 / rounds);
+                std::fflush(stdout);
+            }
+        std::puts("");
+        GmAI_Close();
+    }
+    std::fflush(nullptr);
+    _exit(0); // The arena's threads have nothing to save.
+}
