@@ -104,7 +104,10 @@ struct AI_BATTLE_WORK {
     int presses = 0;       // of its key that are still to come
     int settle = 0;        // frames for which it is watched after the last of them
     bool stands = false, leads = false;
+    bool persists = false; // for as long as the target is an easy mark
     int attack_wait = 0;
+    int even = 0;       // frames for which the target has stood, or run the same way
+    VECTOR course = {}; // its speed, smoothed
 
     int guard = 0;         // frames that are left
     int wary = 0;          // frames for which it still expects the blade that has downed it

@@ -40,7 +40,6 @@ enum : uint64_t {
 };
 constexpr int kWzChargeFrames = 30;
 constexpr int kWzGuardFrames = 3;         // until a guard holds
-constexpr int kWzSittingFrames = 30;      // without a move, after which a machine is an easy mark
 constexpr float kWzTurnRate = 0.0523599f; // radians in a frame at a `turn` of 1: 3 degrees
 
 // _CTRL_WZ::status
@@ -219,7 +218,6 @@ struct WZ_ACTION {
     int swing;       // frames since that began to count; below 0 while the unit still closes in
     int guard;       // frames since the guard was raised
     bool stunned;    // it flinches from a blow
-    int still;       // frames for which it hasn't moved of its own will
     int caught;      // frames for which it can still answer a blow that it has caught on its guard
     int stop;        // frames for which a blow that has landed holds it
     float pace;      // of the blow's pattern, so that it arrives with the weapon's window

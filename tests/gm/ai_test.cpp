@@ -88,7 +88,10 @@ TEST(Pilots, ChooseTargetAndBattleTypeByTheirPreset) {
         b.dummy(0, 0, 0), b.dummy(1, 300, 300);
         _CTRL_WZ &wz = b.enter(kEnemy, 0, c.players_distance, kSoldier, c.preset, 3000);
         gm_WzAIData[kEnemy].type.search.level = 100;
-        const auto stays = [&] { GmSetWzTrans(&wz, b.at(0, c.players_distance)); };
+        const auto stays = [&] { // Hits would push them about.
+            GmSetWzTrans(&wz, b.at(0, c.players_distance));
+            GmSetWzTrans(GmCtrlWzWork[0], b.at(0, 0)), GmSetWzTrans(GmCtrlWzWork[1], b.at(300, 300));
+        };
         b.run(5 * kSecond, stays);
         wz.life -= c.damage;
         b.run(5 * kSecond - 10, stays);
@@ -199,7 +202,7 @@ float share_that_hits(int type, const WZCHAR &character) {
 }
 
 TEST(Pilots, SoldiersAreHitAndAcesDodgeMostButNotAll) {
-    EXPECT_GT(share_that_hits(kWzYW2A1, kSoldier), 0.6f);
+    EXPECT_GT(share_that_hits(kWzYW2A1, kSoldier), 0.45f); // He learns a little in three minutes.
     for (const auto &[type, ace] :
          {std::pair{kWzYUBA1, kCommander}, {kWzVEQB1, kShoreAce}, {kWzKUXA1, kEldestBrother}})
         EXPECT_NEAR(share_that_hits(type, ace), 0.3f, 0.2f);

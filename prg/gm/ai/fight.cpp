@@ -16,16 +16,18 @@ constexpr int kRapidFireFrames = 24;
 constexpr int kAgainAfter = 8;
 // Guns that reach so far are also tried on machines at any distance at which a lock holds.
 constexpr float kLongGun = 4000, kLongShot = 10000;
-// A hit with a stagger of 400 makes a pilot so much readier for the next of its kind, in per cent.
-constexpr int kLearns = 12, kMostLearnt = 60, kForgetsEvery = 30, kReadiest = 90;
+constexpr int kEasyAfter = 30; // frames without a change of course
 // A target of the field neither dodges nor guards. At full pace it would be gone before the player could
 // come.
 constexpr int kSiegePace = 2;
 constexpr int kDefendEvery = 4, kGuardFrames = 20;
 constexpr float kBlowThreatens = 500;
-// Even a recruit doesn't fall to the same charge twice. For a while it meets blade with blade, and reacts to
-// blows at least this often.
-constexpr int kWaryFrames = 600, kWaryLevel = 60, kChargeLevel = 25;
+// How ready pilots are to defend themselves, in per cent: against a blow on its way at least so much, and
+// more for a while after one has downed them; and against a special weapon, for which a machine visibly
+// crouches.
+constexpr int kReadyForBlows = 25, kWary = 60, kWaryFrames = 600, kReadyForSpecials = 60;
+// A hit that staggers by kHardHit makes them so much readier for the next of its kind.
+constexpr int kLearns = 5, kHardHit = 400, kMostLearnt = 20, kForgetsEvery = 30, kReadiest = 90;
 
 bool is_blow(AI_ATTACK attack) {
     return attack >= AI_CHAIN;
@@ -114,10 +116,27 @@ bool can_use(const AI_DATA &ai, AI_ATTACK attack) {
            distance(ai) <= (!target.field && reach >= kLongGun ? kLongShot : reach);
 }
 
-// It hasn't moved for a while. Every gun that can is turned on it, the heaviest first.
-bool target_sits(const AI_DATA &ai) {
+// The way round an enemy bends slowly, and still is the same course. To be thrown back isn't to leave it.
+void watch_course(AI_DATA &ai) {
+    constexpr float kFollows = 0.1f, kNewCourse = 5;
+    AI_BATTLE_WORK &battle = ai.battle;
     const int slot = ai.combo.target.slot;
-    return slot >= 0 && GmWzIsAlive(GmCtrlWzWork[slot]) && GmCtrlWzWork[slot]->act.still >= kWzSittingFrames;
+    const bool machine = slot >= 0 && GmWzIsAlive(GmCtrlWzWork[slot]);
+    if (machine && GmCtrlWzWork[slot]->status & kWzFlinching)
+        return;
+    const VECTOR speed = machine ? GmLevel(GmCtrlWzWork[slot]->diff_vct) : VECTOR{};
+    battle.course += (speed - battle.course) * kFollows;
+    battle.even++;
+    if (!machine || GmLength(speed - battle.course) > kNewCourse) {
+        battle.course = speed;
+        battle.even = 0;
+    }
+}
+
+// A machine within range that stands, or keeps running the same way, is easy to hit. Whoever sees that takes
+// his heaviest gun, and doesn't let go of the trigger until it does something else.
+bool is_easy_mark(const AI_DATA &ai) {
+    return ai.battle.even >= kEasyAfter && ai.wz->bns.flag & kLockInRange;
 }
 
 bool friend_is_in_line(const AI_DATA &ai) {
@@ -180,6 +199,8 @@ void shoot(AI_DATA &ai) {
         charge(ai, ready && GmWzIsFree(wz));
     } else if (ready) {
         press(ai, kReqAttack);
+        if (battle.persists && is_easy_mark(ai))
+            battle.presses = 1;
     }
 }
 
@@ -238,7 +259,7 @@ void end_attack(AI_DATA &ai) {
     const bool again = made && !besieges && GmAI_Chance(band.cont);
     battle.attack_wait =
         again || !made ? kAgainAfter : band.wp_interval[slot_of(battle.attack)] * (besieges ? kSiegePace : 1);
-    if (target_sits(ai))
+    if (battle.persists && is_easy_mark(ai))
         battle.attack_wait = std::min(battle.attack_wait, kAgainAfter);
     battle.attack = AI_NO_ATTACK;
     if (made && !again && ai.combo.conduct >= AI_SALLIES && GmAI_Chance(band.leave)) {
@@ -312,6 +333,11 @@ void defend(AI_DATA &ai, const AI_BATTLE &band, const _CTRL_WZ *enemy) {
     step(wz, aside * float(battle.side));
 }
 
+int readiness(const AI_BATTLE_WORK &battle, const AI_BATTLE &band, bool blow) {
+    const int least = !blow ? 0 : battle.wary ? kWary : kReadyForBlows;
+    return std::min(std::max<int>(band.def_level, least) + battle.learnt[blow], kReadiest);
+}
+
 // Whether it feels the attack that a slot has just begun. A raider who feels the player's takes notice of
 // machines from then on.
 bool GmAI_BattleJWDeffence(AI_DATA &ai, const AI_BATTLE &band, int slot) {
@@ -321,21 +347,26 @@ bool GmAI_BattleJWDeffence(AI_DATA &ai, const AI_BATTLE &band, int slot) {
     return senses;
 }
 
-// Downed by a blow, it grows wary. A blow that it has caught on its guard it answers, if its blade is out.
-void heed_blows(AI_DATA &ai) {
+// What hurts it, it looks out for. What it has caught on its guard it answers: a shot at once, and a blow
+// with its blade, if that is out.
+void heed_hits(AI_DATA &ai) {
     const _CTRL_WZ *wz = ai.wz;
     AI_BATTLE_WORK &battle = ai.battle;
     battle.wary -= battle.wary > 0;
     if (ai.frames % kForgetsEvery == 0)
         for (int &learnt : battle.learnt)
             learnt -= learnt > 0;
-    if (wz->status & kWzHit && !(wz->status & kWzHitOnGuard)) {
-        int &learnt = battle.learnt[(wz->status & kWzHitByBlow) != 0];
-        learnt = std::min(learnt + kLearns * wz->hit_pow_accm / 400, kMostLearnt);
+    if (!(wz->status & kWzHit))
+        return;
+    const bool blow = wz->status & kWzHitByBlow;
+    if (wz->status & kWzHitOnGuard) {
+        if (battle.attack == AI_NO_ATTACK)
+            battle.attack_wait = 0, battle.guard = std::min(battle.guard, 2);
+    } else {
+        battle.learnt[blow] =
+            std::min(battle.learnt[blow] + kLearns * wz->hit_pow_accm / kHardHit, kMostLearnt);
     }
-    if ((wz->status & (kWzHit | kWzHitOnGuard)) == (kWzHit | kWzHitOnGuard) && battle.attack == AI_NO_ATTACK)
-        battle.attack_wait = 0, battle.guard = std::min(battle.guard, 2);
-    if (!(wz->status & kWzHitByBlow))
+    if (!blow)
         return;
     if (wz->status & kWzDown) {
         battle.wary = kWaryFrames;
@@ -407,12 +438,13 @@ void GmAI_BeginAttack(AI_DATA &ai, AI_ATTACK attack) {
     if (attack == AI_CHAIN || attack == AI_DASH)
         battle.presses += GmAI_Chance(band.cont) + (attack == AI_CHAIN && GmAI_Chance(band.cont));
     battle.settle = attack == AI_FIXED_GUN && ai.wz->fix.contcnt_max ? kRapidFireFrames : 4;
-    battle.stands = false;
+    battle.stands = battle.persists = false;
     battle.leads = GmAI_Chance(ai.type.search.level);
 }
 
 void GmAI_ChooseAttack(AI_DATA &ai) {
     AI_BATTLE_WORK &battle = ai.battle;
+    watch_course(ai);
     if (battle.attack != AI_NO_ATTACK || --battle.attack_wait > 0 || !has_free_shot(ai))
         return;
     const AI_BATTLE &band =
@@ -420,10 +452,10 @@ void GmAI_ChooseAttack(AI_DATA &ai) {
     const AI_ATTACK attacks[kAiWeapons] = {draw_blow(ai), AI_SHOT, AI_FIXED_GUN, AI_CHARGED_SHOT};
     size_t weapon = size_t(GmAI_Draw(band.wp_select));
     // The weapon that stands in for an unusable one is used as readily as that would have been.
-    const bool sits = target_sits(ai);
-    if (sits && weapon != AI_BLADE && can_use(ai, AI_CHARGED_SHOT))
+    const bool easy = is_easy_mark(ai) && GmAI_Chance(ai.type.search.level);
+    if (easy && weapon != AI_BLADE && can_use(ai, AI_CHARGED_SHOT))
         weapon = AI_SPECIAL;
-    const bool uses = sits || GmAI_Chance(band.wp_atklevel[weapon]);
+    const bool uses = easy || GmAI_Chance(band.wp_atklevel[weapon]);
     if (!can_use(ai, attacks[weapon]))
         weapon = AI_FAR;
     if (!can_use(ai, attacks[weapon])) {
@@ -435,6 +467,8 @@ void GmAI_ChooseAttack(AI_DATA &ai) {
         const bool charged = (manner == 2 || manner == 4) && can_use(ai, AI_CHARGED_SHOT);
         GmAI_BeginAttack(ai, charged ? AI_CHARGED_SHOT : attacks[weapon]);
         battle.stands = manner != 0;
+        battle.leads |= easy;
+        battle.persists = easy;
     }
 }
 
@@ -467,7 +501,7 @@ void GmAI_BattleDeffence(AI_DATA &ai) {
     if (battle.thrust > 0 && --battle.thrust > 0 && wz->status & kWzJumping && GmLength(wz->move) > 0.3f)
         wz->req |= kReqJump;
 
-    heed_blows(ai);
+    heed_hits(ai);
 
     const uint32_t menacing = std::exchange(battle.menacing, 0);
     bool may_react = GmWzIsFree(wz) && !ai.steer.vault && !(ai.flag & AI_IN_FILE);
@@ -480,15 +514,12 @@ void GmAI_BattleDeffence(AI_DATA &ai) {
             continue;
         const float apart = GmAI_Distance(wz, {slot});
         const AI_BATTLE &band = band_at(ai.type.battle, apart);
-        const bool senses =
-            (battle.menacing & ~menacing) >> slot & 1 && GmAI_BattleJWDeffence(ai, band, slot);
+        const bool begins = (battle.menacing & ~menacing) >> slot & 1;
+        const bool senses = begins && (GmAI_BattleJWDeffence(ai, band, slot) ||
+                                       (enemy->status & kWzSpecial && GmAI_Chance(kReadyForSpecials)));
         const bool blow =
             battle.menacing >> slot & 1 && enemy->status & kWzStriking && apart < kBlowThreatens;
-        const int level = std::min(std::max<int>(band.def_level, !blow         ? 0
-                                                                 : battle.wary ? kWaryLevel
-                                                                               : kChargeLevel) +
-                                       battle.learnt[blow],
-                                   kReadiest);
+        const int level = readiness(battle, band, blow);
         if (senses ||
             (ai.frames % kDefendEvery == 0 && GmAI_Chance(level) && (blow || shot_is_coming(enemy, wz)))) {
             ai.search.defID[slot] |= AI_DETECTED;

@@ -85,8 +85,7 @@ void GmAI_Search(AI_DATA &ai) {
             std::fabs(GmAI_Bearing(wz, GmAI_WayTo(wz, other->wzparam.trans))) < kHalfTurn / 2 ||
             (ai.combo.target.slot == slot && ai.combo.conduct >= AI_SALLIES);
         const bool near = distance <= kAlwaysNear || (distance <= wz->radar_near && in_front);
-        const bool in_sights = wz->bns.flag >> slot & 1 || wz->bns.lockno_wz == slot;
-        state = known * AI_DETECTED | in_sights * AI_IN_SIGHTS | near * AI_NEAR;
+        state = known * AI_DETECTED | (wz->bns.flag >> slot & 1) * AI_IN_SIGHTS | near * AI_NEAR;
         if (seen)
             ai.battle.threat = other->wzparam.trans;
     }

@@ -17,10 +17,10 @@ inline constexpr WEAPON kWeapons[] = {
      .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 660, .pow_accm = 600, .spd = 100,
               .inflen = 135, .inflen_hit = 135, .sclhit = 12, .timer = 100, .noinf = 4}},
     bomb(WP_YUB_CRACKER, THROWN::cracker, eff_cra_yw2, 36),
-    {.id = WP_YUB_GUN, .trigger = kMachineGun, .muzzle = kRightGun,
+    {.id = WP_YUB_GUN, .trigger = kMachineGun.with_burst(14), .muzzle = kRightGun,
      .shot = {.look = &kDrumGun, .prm = kGunMouth, .pow = 20, .pow_accm = 50, .spd = 200,
               .randval = 0.015}},
-    {.id = WP_YUB_GUN_CHARGED, .trigger = kMachineGun, .muzzle = kRightGun,
+    {.id = WP_YUB_GUN_CHARGED, .trigger = kMachineGun.with_burst(14), .muzzle = kRightGun,
      .shot = {.look = &kDrumGun, .prm = kGunMouth, .pow = 50, .pow_accm = 100, .spd = 200,
               .randval = 0.015}},
 };

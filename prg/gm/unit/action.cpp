@@ -350,10 +350,6 @@ void GmWzAct(_CTRL_WZ *wz) {
         wz->radar_mode ^= 1;
     wz->status &= ~kWzTurning;
     wz->act.lift = 0;
-    if (GmLength(wz->move) > 0 || wz->status & (kWzStepping | kWzJumping | kWzStriking))
-        wz->act.still = 0;
-    else
-        wz->act.still++;
 
     if (wz->status & kWzRising)
         wz->damage_wait = kSafeAfterRising;

@@ -8,10 +8,6 @@ constexpr float kThroughGuard = 0.15f, kThroughBrokenGuard = 0.5f, kStaggerThrou
 // A machine that reels gives way under a blade. A chain is to bring it down, and in full it would destroy
 // most.
 constexpr float kWhileReeling = 0.5f;
-// Shots glance off a player who keeps moving. If he stands, he takes them squarely. The AI's machines may
-// have to hold a post.
-constexpr float kSquareHit = 2;
-// A blade finds the joints: against it, heavy armour is no better than medium.
 constexpr int kReelsFrom = 300;                  // stagger
 constexpr int kRecoilsFrom = 400;                // stagger on the guard
 constexpr int kAnswersWithin = 20, kHitStop = 3; // frames
@@ -83,9 +79,9 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
 
     const WEAK_SPOT spot = guarded ? WEAK_SPOT{1, WZB_SHIELD} : weak_spot(hit.wz_obj_no);
     const float follows = hit.bUseSaber && wz->stagger >= kReelsFrom ? kWhileReeling : 1;
-    const float square = wz->paxpad && wz->act.still >= kWzSittingFrames ? kSquareHit : 1;
-    const float plate = GmWzInfo[wz->wztype].armour;
-    const float armour = hit.bUseSaber ? std::max(plate, kWzMediumArmour) : plate * square;
+    // A blade finds the joints: against it, heavy armour is no better than medium.
+    const float plate = GmWzInfo[wz->wztype].armour,
+                armour = hit.bUseSaber ? std::max(plate, kWzMediumArmour) : plate;
     const int dealt = part_of(wz->hit_pow, armour * spot.factor * follows * force_of(hit.user_wz));
     const float through = !guarded ? 1 : wz->status & kWzShieldBroken ? kThroughBrokenGuard : kThroughGuard;
     const int damage = part_of(dealt, through);

@@ -71,8 +71,10 @@ VECTOR under_arc(const _CTRL_WZ *wz, VECTOR point) {
 }
 
 void GmWzUseSpecialBulletWeapon(_CTRL_WZ *wz, int kind, COORDINATE *hand) {
-    const VECTOR point = GmWzAimPoint(wz, 0);
-    switch (GmkWeapon(kind)->thrown) {
+    // What hangs on a chain is fast enough to be aimed ahead of a target.
+    const WEAPON &weapon = *GmkWeapon(kind);
+    const VECTOR point = GmWzAimPoint(wz, weapon.chain ? weapon.chain->spd : 0);
+    switch (weapon.thrown) {
     case THROWN::hammer:
         GmkMakeHalvekHammer(wz, hand, point);
         break;
