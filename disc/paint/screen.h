@@ -11,6 +11,9 @@ struct ScreenPictures {
     // picture, and pictures that the set has already, are passed over. They get 4 or 8 bits, and share the
     // colours of `table`.
     void add(const Painting &screen, int first, int last, int bits, const char *table);
+    void add(const Painting &screen, Pieces pieces, int bits, const char *table) {
+        add(screen, pieces.first, pieces.last, bits, table);
+    }
     void add(const Painting &screen, int number, int bits, const char *table) {
         add(screen, number, number, bits, table);
     }

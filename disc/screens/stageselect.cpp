@@ -1,11 +1,11 @@
 // Stage select: nine tiles, and in the band what the chosen stage is about.
 #include "disc/paint/screen.h"
 #include "disc/stages/stages.h"
+#include "prg/tl/tik_stages.h"
 #include "prg/tl/tik_tex.h"
 
 constexpr double kTileHigh = down(64);
 constexpr double kEdge = 40; // the tiles stand there
-constexpr int kTiles = 749, kChosen = 785;
 
 static void stages(cairo_t *c) {
     const Points line = curve({{500, -30}, {484, 60}, {496, 150}, {478, 230}, {490, 320}, {486, 410}});
@@ -16,7 +16,7 @@ static void stages(cairo_t *c) {
     band(c);
     // Where a stage will be.
     for (int i = 0; i < 9; i++) {
-        const IK_TextureINFO_tag &t = ikstTexInfo[size_t(kChosen + i)];
+        const IK_TextureINFO_tag &t = ikstTexInfo[size_t(kChosenTiles.first + i)];
         box(c, t.x, down(t.y), t.w, kTileHigh, faint(kWhite, .3));
         padlock(c, t.x + t.w / 2, down(t.y) + kTileHigh / 2, faint(kLockedOnLight, .5));
     }
@@ -25,7 +25,7 @@ static void stages(cairo_t *c) {
 static Painting tiles(bool chosen) {
     return screen([=](cairo_t *c) {
         for (int i = 0; i < 9; i++) {
-            const IK_TextureINFO_tag &t = ikstTexInfo[size_t(kChosen + i)];
+            const IK_TextureINFO_tag &t = ikstTexInfo[size_t(kChosenTiles.first + i)];
             const double y = down(t.y);
             const char digit[] = {char('1' + i), 0};
             box(c, t.x, y, t.w, kTileHigh, chosen ? kNight : kWhite);
@@ -38,22 +38,21 @@ static Painting tiles(bool chosen) {
 Bytes make(const std::string &name) {
     ScreenPictures pictures;
     if (name == "SA_SS01.XTS") {
-        pictures.add(screen(stages), 706, 715, 8, "ground");
+        pictures.add(screen(stages), kStageGround, 8, "ground");
         return texture_set(pictures.set);
     }
-    pictures.add(tiles(false), kTiles, kTiles + 35, 4, "tiles");
-    pictures.add(tiles(true), kChosen, kChosen + 8, 4, "tiles");
+    pictures.add(tiles(false), stage_tile(0).first, stage_tile(8).last, 4, "tiles");
+    pictures.add(tiles(true), kChosenTiles, 4, "tiles");
     pictures.add(screen([](cairo_t *c) {
                      band(c);
                      band_hints(c, {{kCircle, "Play"}, {kCross, "Back"}});
                  }),
-                 717, 4, "words");
-    static const int kSentences[] = {718, 721, 723, 725, 728, 730, 733, 735, 738, 741};
+                 kStageHints, 4, "words");
     for (int i = 0; i < 9; i++)
         pictures.add(screen([&](cairo_t *c) {
                          band(c);
                          band_words(c, kStages[i].aim, kEdge);
                      }),
-                     kSentences[i], kSentences[i + 1] - 1, 4, "words");
+                     kStageSentence[i], 4, "words");
     return texture_set(pictures.set);
 }

@@ -136,6 +136,11 @@ IK_Sprite3D_tag *tik_setTextureSprite3D(const char *id, int tex_num, int tcc, in
     return spr;
 }
 
+void tik_show(const char *id, Pieces pieces) {
+    for (const int picture : pieces.all())
+        tik_setTextureSprite3D(id, picture);
+}
+
 IK_Sprite3D_tag *tik_setFadingSprite3D(const char *id, int tex_num, int from, int to, int step) {
     IK_Sprite3D_tag *const spr = tik_setTextureSprite3D(id, tex_num);
     if (spr)

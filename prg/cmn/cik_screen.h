@@ -148,6 +148,7 @@ void tik_sprite3DExecute(); // draws into window 0
 // registers. Like the functions below, it returns null when all sprites are in use.
 IK_Sprite3D_tag *tik_setTextureSprite3D(const char *id, int tex_num, int tcc = 1, int tfx = 0,
                                         uint64_t abr = 0, SPRITE_FUNC *func = tik_func_NormalDrawGT4);
+void tik_show(const char *id, Pieces pieces); // each at its place
 // Makes a sprite that fades from one alpha to another by `step` a frame.
 IK_Sprite3D_tag *tik_setFadingSprite3D(const char *id, int tex_num, int from, int to, int step);
 void tik_fadeSprite3D(IK_Sprite3D_tag *spr, int from, int to, int step);

@@ -3,25 +3,16 @@
 #include "disc/files.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/tl/tik_main.h"
+#include "prg/tl/tik_stages.h"
 #include "prg/tl/tik_tree.h"
 
 enum { BEGIN = 0, TILES = 11, CHOOSE = 19 };
 
-// Pictures of each stage: its tile's first, the chosen tile, and the pieces of what the band says.
-static const int ikgSSNotSelect[9] = {749, 753, 757, 761, 765, 769, 773, 777, 781};
-static const int ikgSSNowSelect[9] = {785, 786, 787, 788, 789, 790, 791, 792, 793};
-static const int ikgSSStageNames[9][3] = {
-    {718, 719, 720}, {721, 722, -1}, {723, 724, -1},  {725, 726, 727}, {728, 729, -1},
-    {730, 731, 732}, {733, 734, -1}, {735, 736, 737}, {738, 739, 740},
-};
-
 static int tik_T_stageSelect_selectedButton(int select) {
     tik_releaseSprite3Ds("slcts");
-    tik_setTextureSprite3D("slcts", 717);
-    for (const int piece : ikgSSStageNames[select])
-        if (piece != -1)
-            tik_setTextureSprite3D("slcts", piece);
-    tik_setTextureSprite3D("slcts", ikgSSNowSelect[select]);
+    tik_setTextureSprite3D("slcts", kStageHints);
+    tik_show("slcts", kStageSentence[select]);
+    tik_setTextureSprite3D("slcts", kChosenTiles.first + select);
     return 1;
 }
 
@@ -64,11 +55,9 @@ int tik_T_stageSelect(IK_TitleSEQUENCE_tag *seq) {
         tik_fadeIn(10);
         [[fallthrough]];
     case TILES:
-        for (int i = 706; i <= 715; i++)
-            tik_setTextureSprite3D("cmns", i);
+        tik_show("cmns", kStageGround);
         for (int stage = 0; stage <= CmnSaveData->story.clear_stage; stage++)
-            for (int i = 0; i < 4; i++)
-                tik_setTextureSprite3D("sstgs", ikgSSNotSelect[stage] + i);
+            tik_show("sstgs", stage_tile(stage));
         tik_T_stageSelect_selectedButton(seq->selectChildNumber);
         seq->localStep = CHOOSE;
         break;

@@ -1,5 +1,6 @@
 #include "prg/tl/tik_tex.h"
 #include "prg/cmn/cik_record.h"
+#include "prg/tl/tik_stages.h"
 #include "prg/tl/tik_units.h"
 #include <bit>
 
@@ -200,25 +201,21 @@ constexpr void add_stage_select(Table &t) {
     t.add(710, "sa_ss_05", 0, 64, 0, 512, 256);
     t.add(711, "sa_ss_06", 0, 320, 0, 512, 64);
     // The band: what the buttons do, and a sentence for each stage, in two or three pieces.
-    t.add(717, "sa_ss_12", 256, 404, -50, 256, 32);
-    for (int stage = 0, number = 718; stage < 9; stage++) {
-        const bool three = stage == 0 || stage == 3 || stage == 5 || stage == 7 || stage == 8;
-        t.add(number, Key("sa_ss_", number - 705), 0, 372, -50, 256, 32);
-        number++;
-        t.add(number, Key("sa_ss_", number - 705), 256, 372, -50, three ? 128 : 256, 32);
-        number++;
-        if (three) {
-            t.add(number, Key("sa_ss_", number - 705), 384, 372, -50, 128, 32);
-            number++;
+    t.add(kStageHints, "sa_ss_12", 256, 404, -50, 256, 32);
+    for (const Pieces &sentence : kStageSentence) {
+        const bool three = sentence.last - sentence.first == 2;
+        for (const int number : sentence.all()) {
+            const int piece = number - sentence.first;
+            t.add(number, Key("sa_ss_", number - 705), piece == 2 ? 384 : 256 * piece, 372, -50,
+                  piece && three ? 128 : 256, 32);
         }
     }
     // The tiles, in four pieces, and as the chosen one.
-    for (int stage = 0; stage < 9; stage++) {
-        const int x = 40 + 144 * (stage % 3), y = 96 + 80 * (stage / 3);
+    for (int stage = 0; stage < kStageTiles; stage++) {
+        const int x = 40 + 144 * (stage % 3), y = 96 + 80 * (stage / 3), tile = stage_tile(stage).first;
         for (int i = 0; i < 4; i++)
-            t.add(749 + 4 * stage + i, Key("sa_ss_", 36 + 4 * stage + i), x + 64 * (i % 2), y + 32 * (i / 2),
-                  -50, 64, 32);
-        t.add(785 + stage, Key("sa_ss_", 72 + stage), x, y, -100, 128, 64);
+            t.add(tile + i, Key("sa_ss_", tile - 713 + i), x + 64 * (i % 2), y + 32 * (i / 2), -50, 64, 32);
+        t.add(kChosenTiles.first + stage, Key("sa_ss_", 72 + stage), x, y, -100, 128, 64);
     }
 }
 

@@ -28,10 +28,10 @@ static void show_force_rank(int kind) {
 
 static void xik_missionFirstSetting(int kind) {
     tik_releaseSprite3Ds("cmns");
-    xik_show("cmns", kMissionHead);
-    xik_show("cmns", kMissionLineAndFoot);
+    tik_show("cmns", kMissionHead);
+    tik_show("cmns", kMissionLineAndFoot);
     tik_setTextureSprite3D("cmns", kMissionSheet);
-    xik_show("cmns", kForceFrame);
+    tik_show("cmns", kForceFrame);
     tik_setTextureSprite3D("cmns", kMissionEmblem[kind]);
     tik_setTextureSprite3D("cmns", kMissionMachine[kind]);
     show_force_rank(kind);
@@ -44,7 +44,7 @@ static IK_Sprite3D_tag *show_bar(const char *id, int picture, int mission) {
 static void xik_missionSelected(int kind, int select) {
     tik_releaseSprite3Ds("slcts");
     tik_releaseSprite3Ds("mssns");
-    xik_show("slcts", kButtonNumbers);
+    tik_show("slcts", kButtonNumbers);
     show_bar("slcts", kSelectedBar, select);
     for (const int picture : ikgXB_SelectedButton[select])
         xik_showAt("slcts", picture, ikgXB_ButtonPos_Y[select]);

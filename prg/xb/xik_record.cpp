@@ -44,7 +44,7 @@ static void show_lines(int picture) {
 }
 
 static void xik_record_allMissionName(const IK_XB_RECORD_LOOK_tag *look) {
-    xik_show("mnus", kRecordHead);
+    tik_show("mnus", kRecordHead);
     if (look->mission > 0)
         tik_setTextureSprite3D("mnus", kRecordMissionMark + look->mission - 1);
 }
@@ -60,12 +60,12 @@ static void xik_record_menuSelected(int select) {
 static void show_menu(int select) {
     tik_allReleaseSprite3D();
     tik_FbLoadXts_2(ikxbLoadList_record, 0, FILE_TBR_MENU_XTS);
-    xik_show("mnus", kRecordMenuHead);
+    tik_show("mnus", kRecordMenuHead);
     show_lines(kRecordMenuLine);
-    xik_show("mnus", kRecordMenuFoot);
+    tik_show("mnus", kRecordMenuFoot);
     for (int row = 1; row <= kExtraStages; row++)
         xik_showAt("mnus", kRecordMenuBar, ikgXB_REC_MenuButton_Y[row]);
-    xik_show("mnus", kRecordMenuNames);
+    tik_show("mnus", kRecordMenuNames);
     xik_record_menuSelected(select);
 }
 
@@ -94,13 +94,13 @@ static void show_ranking(const IK_XB_RECORD_LOOK_tag *look) {
     tik_setTextureSprite3D("mnus", kRankingFootRight);
     for (const float y : ikgXB_REC_RankButton_Y)
         xik_showAt("mnus", kRankingBar, y);
-    xik_show("mnus", kRankingHeads);
-    xik_show("mnus", kRankingPlaces);
+    tik_show("mnus", kRankingHeads);
+    tik_show("mnus", kRankingPlaces);
 }
 
 static void xik_record_rankKindName(const IK_XB_RECORD_LOOK_tag *look) {
-    xik_show("mnus2", kRankingHeading[look->kind]);
-    xik_show("mnus2", kRankingFoot[look->kind]);
+    tik_show("mnus2", kRankingHeading[look->kind]);
+    tik_show("mnus2", kRankingFoot[look->kind]);
 }
 
 static void xik_record_rankWZName(int mission, int wzno, int rank) {
@@ -169,13 +169,13 @@ static uint32_t xik_record_percentDurability(const IK_XB_RECORD_LOOK_tag *look, 
 
 static void show_results(const IK_XB_RECORD_LOOK_tag *look) {
     tik_allReleaseSprite3D();
-    xik_show("mnus", kResultHeads);
+    tik_show("mnus", kResultHeads);
     for (const float y : ikgXB_REC_MissionTopLine_Y)
         xik_showAt("mnus", kResultLine, y);
     xik_record_allMissionName(look);
     show_lines(kRecordLine);
-    xik_show("mnus", kResultFoot);
-    xik_show("mnus", kResultLabels);
+    tik_show("mnus", kResultFoot);
+    tik_show("mnus", kResultLabels);
     for (const int picture : kResultRankLabel)
         tik_setTextureSprite3D("mnus", picture);
 
@@ -188,7 +188,7 @@ static void show_results(const IK_XB_RECORD_LOOK_tag *look) {
     }
     for (const int picture : {kResultPlace, ikgXB_REC_MissionRankNumber[look->rank], kResultPlaceEnd})
         tik_setTextureSprite3D("mnus", picture);
-    xik_show("mnus", ikgXB_WZ[wzno].heading);
+    tik_show("mnus", ikgXB_WZ[wzno].heading);
 }
 
 // Turns to the results of the place above or below.

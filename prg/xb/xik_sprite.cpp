@@ -1,10 +1,5 @@
 #include "prg/xb/xik_sprite.h"
 
-void xik_show(const char *id, Pieces pieces) {
-    for (const int picture : pieces.all())
-        tik_setTextureSprite3D(id, picture);
-}
-
 IK_Sprite3D_tag *xik_showAt(const char *id, int picture, float y) {
     return tik_placeSprite3D(id, picture, ikxbTexInfo[size_t(picture)].x, y);
 }

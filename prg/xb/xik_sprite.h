@@ -6,8 +6,6 @@
 
 constexpr int kSolid = 0x80; // alpha
 
-// Shows the pieces at their own places.
-void xik_show(const char *id, Pieces pieces);
 // Shows a picture in a row of a list, at its own x.
 IK_Sprite3D_tag *xik_showAt(const char *id, int picture, float y);
 void xik_showAt(const char *id, Pieces pieces, float y);

@@ -29,7 +29,7 @@ static void open() {
 static void xik_topMenu_selected(int select) {
     tik_releaseSprite3Ds("slcts");
     xik_showAt("slcts", kTopBar, ikgXB_TMSelectedBar_Y[select]);
-    xik_show("slcts", ikgXB_TMSelectedName[select]);
+    tik_show("slcts", ikgXB_TMSelectedName[select]);
     for (const int picture : ikgXB_TMSelectedEffect[select].all())
         xik_blink(tik_setTextureSprite3D("slcts", picture), xik_func_BlinkDraw2GT4, 10);
     tik_setTextureSprite3D("slcts", ikgXB_TMSelectedMessage[select]);
@@ -62,7 +62,7 @@ int xik_topMenu(IK_TitleSEQUENCE_tag *seq) {
         seq->localStep = GROUND;
         break;
     case GROUND:
-        xik_show("cmns", kTopGround);
+        tik_show("cmns", kTopGround);
         seq->localStep = NAMES;
         [[fallthrough]];
     case NAMES:

@@ -48,8 +48,8 @@ static bool xik_wzSelect_useCheck(int kind, int select) {
 }
 
 static void xik_wzSelect_commonPicture(int kind) {
-    xik_show("cmns", kUnitHead);
-    xik_show("cmns", kUnitLineAndFoot);
+    tik_show("cmns", kUnitHead);
+    tik_show("cmns", kUnitLineAndFoot);
     tik_setTextureSprite3D("cmns", kUnitEmblem[kind]);
 }
 
