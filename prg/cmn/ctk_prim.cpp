@@ -76,6 +76,16 @@ template <class P> static void set_rect(P *grf, float x, float y, float w, float
     grf->v3 = {x + w, y + h, z, 1};
 }
 
+template <class RECORD> static void place(RECORD *rec, float x, float y, float w, float h) {
+    if (!rec || !live(rec->grf))
+        return;
+    rec->x = x;
+    rec->y = y;
+    rec->w = w;
+    rec->h = h;
+    set_rect(rec->grf, x, y, w, h, rec->z);
+}
+
 template <class P> static void set_colour(P *grf, uint32_t c0, uint32_t c1, uint32_t c2, uint32_t c3) {
     grf->c0 = std::bit_cast<_paxCVECTOR>(c0);
     grf->c1 = std::bit_cast<_paxCVECTOR>(c1);
@@ -113,13 +123,7 @@ void TkInitGT4(TK_GT4 *rec, uint32_t flg, const char *key) {
 }
 
 void TkSetPosSizeGT4(TK_GT4 *rec, float x, float y, float w, float h) {
-    if (!rec || !live(rec->grf))
-        return;
-    rec->x = x;
-    rec->y = y;
-    rec->w = w;
-    rec->h = h;
-    set_rect(rec->grf, x, y, w, h, rec->z);
+    place(rec, x, y, w, h);
 }
 
 void TkSetColor1GT4(TK_GT4 *rec, uint32_t colour) {
@@ -167,13 +171,7 @@ void TkInitG4(TK_G4 *rec, uint32_t flg) {
 }
 
 void TkSetPosSizeG4(TK_G4 *rec, float x, float y, float w, float h) {
-    if (!rec || !live(rec->grf))
-        return;
-    rec->x = x;
-    rec->y = y;
-    rec->w = w;
-    rec->h = h;
-    set_rect(rec->grf, x, y, w, h, rec->z);
+    place(rec, x, y, w, h);
 }
 
 void TkSetColor1G4(TK_G4 *rec, uint32_t colour) {
