@@ -72,6 +72,7 @@ void append_pack(Bytes &file, const Pack &pack) {
     set(grp.ptcl_addgrv, {0, pack.gravity});
     made.xt = pack.pictures;
     made.abr = uint32_t(pack.blend);
+    made.tcnt = pack.of_ground;
     grp.count = ~0u; // no change is due when the group is made
 
     const int births = pack.per_frame ? pack.per_frame : pack.count;
@@ -82,6 +83,12 @@ void append_pack(Bytes &file, const Pack &pack) {
 }
 
 } // namespace
+
+Pack of_ground(Pack pack, double shade) {
+    pack.colour.rgb = pack.last_colour.rgb = mix({0x000000}, {0xFFFFFF}, shade).rgb;
+    pack.of_ground = true;
+    return pack;
+}
 
 Px3Object light(const Solid &solid) {
     Px3Object object{"", 0, {}, {}};

@@ -70,7 +70,10 @@ struct Pack {
     Spread3 place = {}, speed = {};
     double gravity = 0;
     uint64_t blend = kMkMix;
+    bool of_ground = false;
 };
+// What is thrown up from the ground where the list starts: it has a shade of that ground's own dust.
+Pack of_ground(Pack pack, double shade = 1);
 using ParticleLists = std::array<std::vector<Pack>, PTCL_COUNT>;
 
 Bytes particle_file(const ParticleLists &lists);

@@ -44,6 +44,16 @@ Solid glint(double radius, Colour colour) {
     return flat(one).add(one).add(one.turn('y', 90));
 }
 
+// Light without an edge: all of it comes from the middle.
+Px3Object fading(const Solid &solid) {
+    Px3Object object = light(solid);
+    for (Px3Triangle &triangle : object.translucent)
+        for (Px3Corner &c : triangle.corner)
+            if (std::hypot(c.x, c.y, c.z) > .1)
+                c.rgba[3] = 0;
+    return object;
+}
+
 Solid shard(Colour colour) {
     return hull({{-4, 0, -2}, {3.5, .4, -3}, {2, -.2, 4}, {-2, .3, 2}, {0, -1.6, 0}, {.5, 1.2, -.5}}, colour);
 }
@@ -68,7 +78,7 @@ Models effect_models() {
                                        {{-22, -16}, {-6, -5}, {-10, 3}},
                                        {{-7, -3}, {7, -3}, {0, 20}}}));
 
-    m[MODEL_GLOW] = light(star(4, 5, 25, faint(kWhite, .45)).add(annulus(8, 0, 9, faint(kWhite, .45))));
+    m[MODEL_GLOW] = fading(star(4, 5, 25, kWhite).add(annulus(16, 0, 16, kWhite)));
     m[MODEL_RING] = light(annulus(12, 5.3, 6, faint(kWhite, .3)));
     m[MODEL_SHOCK_RING] =
         light(flat(annulus(16, 3.6, 4, faint(kWhite, .55)).add(annulus(16, 3.1, 3.3, faint(kWhite, .25)))));

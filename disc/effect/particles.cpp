@@ -174,7 +174,7 @@ ParticleLists effect_particles() {
     // Blasts. A machine's end uses the first five at scales from 7 to 24, and a shell uses the fireball at 5.
     l[PTCL_FIREBALL] = {flash(20), fire(20, 7), smoke(18, 5, 5, 27), sparks(20, 5)};
     l[PTCL_BLAST] = {flash(20), fire(13, 12), smoke(13, 6, 7, 54), stem(fire(11, 10, 1), 3.8),
-                     stem(smoke(14, 12, 4, 48), 1.4), dust(faint(kDust, .7), 16, 8, 40)};
+                     stem(smoke(14, 12, 4, 48), 1.4), of_ground(dust(faint(kDust, .7), 16, 8, 40))};
     l[PTCL_BLAST_FIRE] = {flash(14), fire(19, 8), smoke(16, 4, 6)};
     l[PTCL_BLAST_SPARKS] = {flash(18), fire(16, 5), sparks(24, 14)};
     l[PTCL_BILLOW] = {fire(10, 4), smoke(11, 6, 2, 48)};
@@ -199,24 +199,25 @@ ParticleLists effect_particles() {
     l[PTCL_STEAM] = {stream(faint(kFoam, .6), kFoam, 20, 30, 26, 4)};
     l[PTCL_SMOKE_TRAIL] = {stream(faint(kSoot, .8), kSmoke, 44, 24, 16, .5)};
     l[PTCL_BURNING_TRAIL] = {flames(50, 46, 1), stream(faint(kSoot, .85), kSmoke, 60, 40, 30, 1)};
-    l[PTCL_EXHAUST] = {endless(stream(faint(mix(kSmoke, kSand, .4), .6), kDust, 26, 11, 24, .9))};
+    l[PTCL_EXHAUST] = {of_ground(endless(stream(faint(kDust, .6), kDust, 26, 11, 24, .9)))};
+    l[PTCL_CHIMNEY] = {endless(stream(faint(kSoot, .85), kSmoke, 44, 62, 84, 6))};
 
     // What falls down.
     l[PTCL_DUST_CLOUD] = {around_walls(dust(faint(kDust, .92), 140, 20, 60), 150)};
-    l[PTCL_DUST_RING] = {dust(faint(kDust, .7), 70, 10, 30)};
-    l[PTCL_TREE_DUST] = {dust(faint(kDust, .6), 40, 6, 25)};
+    l[PTCL_DUST_RING] = {of_ground(dust(faint(kDust, .7), 70, 10, 30))};
+    l[PTCL_TREE_DUST] = {of_ground(dust(faint(kDust, .6), 40, 6, 25))};
     l[PTCL_RUBBLE] = {thrown(textures(TEX_BLOCK, 2), kWall, 14, 24, 230, 280, 34)};
     l[PTCL_SCRAP] = {thrown(kShards, kSoot, 12, 15, 170, 220, 32)};
     l[PTCL_GLASS] = {thrown(kShards, faint(kFoam, .8), 14, 8, 60, 150, 26)};
     l[PTCL_LEAVES] = {thrown(textures(TEX_LEAF, 2), kFoliage, 12, 13, 35, 70, 26)};
 
     // Under machines.
-    l[PTCL_FOOT_DUST] = {dust(faint(kDust, .55), 19, 4, 16)};
-    l[PTCL_FOOT_SAND] = {dust(faint(kSand, .7), 24, 5, 20), thrown(kDrops, kSand, 4, 2.5, 16, 22, 11)};
-    Pack blown = endless(around_walls(dust(faint(kDust, .65), 46, 18, 17), 42));
+    l[PTCL_FOOT_DUST] = {of_ground(dust(faint(kDust, .55), 19, 4, 16))};
+    l[PTCL_FOOT_SAND] = {of_ground(dust(faint(kSand, .7), 24, 5, 20)), of_ground(thrown(kDrops, kSand, 4, 2.5, 16, 22, 11), .85)};
+    Pack blown = of_ground(endless(around_walls(dust(faint(kDust, .65), 46, 18, 17), 42)));
     blown.per_frame = 1;
     l[PTCL_HOVER_DUST] = {blown};
-    blown.colour = blown.last_colour = faint(kSand, .7);
+    blown.colour.alpha = .7;
     l[PTCL_HOVER_SAND] = {blown};
 
     // Water.

@@ -193,7 +193,8 @@ Px3Object arc(unsigned seed) {
     return light(bolt);
 }
 
-// A bolt's tiles join at the middles of their sides: two of them go straight through, and two turn a corner.
+// A bolt's tiles join at the middles of their sides. The first leads straight from the bottom to the top, the
+// others from the bottom round to the left.
 Texture bolt_tile(int number, const Points &way) {
     return sprite("ESPARK0" + std::to_string(number), 32, [&](cairo_t *c) {
         line(c, way, faint(kWhite, .45), .5);
@@ -213,12 +214,12 @@ void add_weapon_models(Models &models) {
 }
 
 void add_weapon_textures(std::vector<Texture> &set) {
-    set.push_back(bolt_tile(0, {{0, -1.1}, {.45, -.35}, {-.4, .2}, {0, 1.1}}));
-    set.push_back(bolt_tile(1, {{0, -1.1}, {-.3, -.55}, {.35, -.1}, {-.25, .5}, {0, 1.1}}));
-    set.push_back(bolt_tile(2, {{0, -1.1}, {-.25, -.2}, {.45, -.35}, {1.1, 0}}));
-    set.push_back(bolt_tile(3, {{0, -1.1}, {.3, -.5}, {0, .3}, {.6, .25}, {1.1, 0}}));
+    set.push_back(bolt_tile(0, {{0, 1.1}, {-.4, .35}, {.45, -.2}, {0, -1.1}}));
+    set.push_back(bolt_tile(1, {{0, 1.1}, {.3, .5}, {-.2, .25}, {-.05, -.3}, {-1.1, 0}}));
+    set.push_back(bolt_tile(2, {{0, 1.1}, {.25, .2}, {-.45, .35}, {-1.1, 0}}));
+    set.push_back(bolt_tile(3, {{0, 1.1}, {-.3, .5}, {.1, -.3}, {-.6, -.25}, {-1.1, 0}}));
     set.push_back(sprite("ELIGHT00", 32, [](cairo_t *c) {
-        shape(c, {{0, -1}, {1, 0}, {0, 1}, {-1, 0}}, kQuirLamp);
+        shape(c, {{0, -1}, {1, 0}, {0, 1}, {-1, 0}}, {0xFFFFFF}); // each beam brings its colour
     }));
     set.push_back(sprite("ERING00", 16, [](cairo_t *c) { box(c, -2, -.7, 4, 1.4, faint(kFlash, .5)); }));
     set.push_back(sprite("EEXPLD03", 16, [](cairo_t *c) { box(c, -2, -2, 4, 4, faint(kFlash, .4)); }));
@@ -261,18 +262,21 @@ void add_weapon_particles(ParticleLists &lists) {
                                   .gravity = .028 * size}};
     };
     lists[PTCL_SPRAY] = spout(kFoam, kFoam, kDrops, 26);
-    lists[PTCL_SAND_HIT] = spout(kSand, kEarth, kShards, 17);
-    lists[PTCL_GROUND_HIT] = spout(kEarth, kEarth, kShards, 22);
-    lists[PTCL_GROUND_HIT].push_back({.pictures = kPuffs,
-                                      .count = 7,
-                                      .colour = faint(kSand, .85),
-                                      .last_colour = kDust,
-                                      .rise = 6,
-                                      .fall = 16,
-                                      .size = {10, 3},
-                                      .grow = .35,
-                                      .place = {{0, 5}, {-4, 2}, {0, 4}},
-                                      .speed = {{0, .9}, {-.35, .25}, {0, .5}}});
+    const auto earth = [&](double sheaf, double clods, double size) {
+        const std::vector<Pack> packs = spout(kEarth, kEarth, kShards, size);
+        return std::vector{of_ground(packs[0], sheaf), of_ground(packs[1], clods)};
+    };
+    lists[PTCL_SAND_HIT] = earth(.95, .6, 17);
+    lists[PTCL_GROUND_HIT] = earth(.6, .55, 22);
+    lists[PTCL_GROUND_HIT].push_back(of_ground({.pictures = kPuffs,
+                                                .count = 7,
+                                                .colour = faint(kSand, .85),
+                                                .rise = 6,
+                                                .fall = 16,
+                                                .size = {10, 3},
+                                                .grow = .35,
+                                                .place = {{0, 5}, {-4, 2}, {0, 4}},
+                                                .speed = {{0, .9}, {-.35, .25}, {0, .5}}}));
     lists[PTCL_GROUND_HIT].push_back({.pictures = kStars,
                                       .count = 1,
                                       .colour = kFlash,

@@ -139,16 +139,25 @@ Px3Object tile_model(const Field &field, const Tile &tile, uint32_t seed) {
     return object;
 }
 
+// Fine and dry, it is paler than the ground that it comes from.
+Colour dust_of(const Surface &surface) {
+    constexpr Colour kSpray{0xE4EEF0};
+    return surface.kind == Surface::kBed ? kSpray : mix(surface.light, kWhite, .2);
+}
+
 FIELD_TILE tile_record(const Field &field, const Tile &tile) {
     FIELD_TILE record = {};
     for (size_t i = 0; i < tile.height.size(); i++)
         record.vert[i] = -tile.height[i];
     each_triangle(
         [&](int m, int n, std::array<int, 3> corners) { // water counts only where all of a cell has it
-            int32_t &kind = record.pal[n * kPlateCells + m];
+            const int cell = n * kPlateCells + m;
             for (const int i : corners)
-                if (i == n * kSide + m || giIsWaterGround(kind))
-                    kind = field.surfaces[size_t(tile.surface[size_t(i)])].kind;
+                if (i == n * kSide + m || giIsWaterGround(record.pal[cell])) {
+                    const Surface &surface = field.surfaces[size_t(tile.surface[size_t(i)])];
+                    record.pal[cell] = surface.kind;
+                    record.dust[cell] = dust_of(surface).rgb;
+                }
         });
     return record;
 }

@@ -115,10 +115,12 @@ int32_t break_sequence(const Kind &kind, size_t state) {
         return -1;
     if (kind.nature == kFalls)
         return BREAK_TOPPLE;
-    if (size > 100)
-        return BREAK_SHIP;
-    if (kind.nature == kCollapses)
+    if (kind.nature == kCollapses && size <= 100)
         return high.y > 22 ? BREAK_TOWER : BREAK_HOUSE;
+    if (kind.nature == kCollapses && state + 2 == kind.states.size()) // It sinks when only rubble is left.
+        return BREAK_FORTRESS;
+    if (size > 80)
+        return BREAK_SHIP;
     if (kind.nature == kBursts)
         return BREAK_BURST;
     return kind.nature == kFlies && state == 0 ? BREAK_AIRCRAFT : BREAK_VEHICLE;

@@ -267,7 +267,9 @@ Kind landship() {
     body.add(cauldron(25, 21, 14, 12).move(0, 37, 0)).add(cauldron(7, 5, 3, 8).move(0, 60, 3).passable());
     body.trim(lathe({{kR, {{3.4, 40}}}, {kB, {{3, 66}, {3.6, 66}, {3.6, 69}}}}, 8).move(11, 0, -17).both());
     return armed(body, turrets, [](const Body &whole) {
-        return Kind{kDrives, {whole, burnt(whole).scale(1, .85, 1)}, {10000}};
+        Kind kind{kDrives, {whole, burnt(whole).scale(1, .85, 1)}, {10000}};
+        kind.nozzles = {{11, 69, -17}}; // its chimneys
+        return kind;
     });
 }
 

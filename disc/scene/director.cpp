@@ -219,11 +219,8 @@ Bytes dummys_motions(const Staging &staging) {
     }
     action.curves.insert(action.curves.end(), {eyes, aims});
     for (int muzzle = joints.first_muzzle; const Round &round : staging.rounds)
-        if (round.slot < 0) { // A muzzle's flash lies along -z.
-            action.curves.push_back({muzzle, CR_ATTR_TRANSLATE, {place_key(round.from, 0)}});
-            action.curves.push_back(
-                {muzzle++, CR_ATTR_ROTATE, {turn_key({0, heading_of(round.from - round.to), 0}, 0)}});
-        }
+        if (round.slot < 0)
+            action.curves.push_back({muzzle++, CR_ATTR_TRANSLATE, {place_key(round.from, 0)}});
     return cra_file({action, {0, end, {}, {}}});
 }
 

@@ -277,6 +277,14 @@ static Wave fall(const Set &set) {
                    0.9 * set.echo, 0.3, 1500);
 }
 
+// It cracks at its foot, comes down with all that hangs on it, and strikes.
+static Wave topple(const Set &) {
+    constexpr double kFalls = 0.75;
+    return 3 * shaped(band(grains(0.4, {{0, 900}, {0.4, 60}}, 110), 1300, 1.2), {{0, 1}, {0.4, 0}}) +
+           0.3 * shaped(high(noise(1, 112), 2600), {{0, 0}, {kFalls, 1}, {1, 0.01}}) +
+           later(0.8 * thump(140, 60, 0.25) + 0.5 * body(0.2, 190, {1, 2.3, 3.7}, 0.05), kFalls);
+}
+
 // A step of many tons: the leg's joint takes the weight, the ground gives its answer.
 static Wave step(const Set &set) {
     // The sole strikes, the plates of the leg ring, the load comes down, and the joint sighs after it.
@@ -541,5 +549,6 @@ const Effect kEffects[] = {
     {SE_ALARM, -26, 1, 0, 9000, 85, 80, 0, alarm},
     {SE_FIELD, -25, 1, 0, 8000, 70, 120, 0, field},
     {SE_SAND_STEP, -27, 0, 0, 6000, 40, 60, 70, sand_step},
+    {SE_TOPPLE, -27, 0, 0, 5000, 25, 60, 120, topple},
 };
 const int kEffectCount = int(sizeof kEffects / sizeof kEffects[0]);

@@ -57,6 +57,7 @@ enum SE_NUMBER {
     SE_BIG_SERVO = 38,
     SE_CHANGE = 40, // the weapon in hand is changed
     SE_FALL = 41,
+    SE_TOPPLE = 58, // a tree, a pole or a fence falls
     SE_TRACKS = 45, // loops
     SE_HOVER = 53,  // loops
     SE_WADE = 56,

@@ -105,6 +105,7 @@ enum MK_PARTICLES {
     PTCL_FIREBALL = 33, // about 40 across at scale 1
     PTCL_FOOT_SAND = 34,
     PTCL_EXHAUST = 35,   // *
+    PTCL_CHIMNEY = 36,   // *
     PTCL_TREE_DUST = 38, // this and PTCL_LEAVES are all that a stage with few particles gives what topples
     PTCL_BLAST = 39,
     PTCL_BLAST_FIRE = 40,
@@ -226,7 +227,7 @@ struct _MKPTCLGRP01_PACK {
     _MKPTCLGRP01 grp;
     uint32_t xt, xt2;      // bit i of `xt`: texture i may be used
     uint32_t abr, abr_fix; // the halves of a GS ALPHA value
-    uint32_t tcnt;
+    uint32_t tcnt;         // 1: its colour is a shade of the dust of the ground where it starts
 };
 
 struct _MK_FILE_HEADER {
@@ -244,7 +245,8 @@ struct _MKEVEEFF_HEADER {
     uint32_t pad0[2];
     uint32_t size; // of all that follows `odd`
     uint32_t odd;  // size % 16; the next sequence starts at a multiple of 16
-    uint32_t pad1[2];
+    float radius;  // of the object for which it is written: its particles grow and shrink with the object
+    uint32_t pad1;
     uint32_t ntbl; // particle lists that it keeps track of
     uint32_t changes;
 };
@@ -262,6 +264,9 @@ enum : uint32_t {
     LINK_OBJECT_CARRIED, // where the object is
     LINK_OBJECT,
 };
+
+// _MKEVEEFF_TBLUNWRK_PTCL::flg. The list starts where the line from the camera to its place meets the object.
+constexpr uint32_t EVEP_ON_SURFACE = 0x1;
 
 struct _MKEVEEFF_TBLUN;
 struct _MKEVEEFF_TBLUN_BASE {
@@ -298,11 +303,12 @@ enum MK_SEQUENCE {
     BREAK_NONE = -1,
     BREAK_HOUSE,    // up to 20 m high: it sinks in a cloud of dust
     BREAK_TOWER,    // up to 90 m
+    BREAK_FORTRESS, // 100 m or longer: blasts run over it, and then it sinks
     BREAK_TOPPLE,   // a tree or a pole: it tips over towards its own +z, where its wreck lies
     BREAK_BURST,    // fuel, or a great target: a fireball
     BREAK_VEHICLE,  // a small blast; like all that follow, it leaves the object where it is
     BREAK_AIRCRAFT, // it catches fire
-    BREAK_SHIP,     // 100 m or longer: a chain of blasts along its z
+    BREAK_SHIP,     // 80 m or longer: a chain of blasts along its z
     BREAK_SEQUENCES
 };
 

@@ -301,6 +301,7 @@ struct _CTRL_WZ {
     int64_t durability[WZ_BREAKABLES], durability_max[WZ_BREAKABLES];
     int stagger;
     int damage_wait; // frames in which nothing hurts it
+    int dazzled;     // frames for which the AI's eyes see nothing: it has looked into a flash
     // The last blow that it took.
     _CTRL_WZ *attack_wz;
     _ISH_THINKOBJ *attack_unit; // or the field unit that dealt it
@@ -318,6 +319,11 @@ inline uint8_t GmBrokenWzCount[kWzTypes]; // destroyed in this stage
 // It is on the field, and can be hit and locked on.
 inline bool GmWzIsAlive(const _CTRL_WZ *wz) {
     return wz && !(wz->status & (kWzDead | kWzDestroyed | kWzStopped));
+}
+
+// Its explosion has hidden what is left of it.
+inline bool GmWzIsGone(const _CTRL_WZ *wz) {
+    return wz->status & kWzStopped || (wz->status & kWzExploding && wz->effect_count == 0);
 }
 
 inline VECTOR GmWzCentre(const _CTRL_WZ *wz) {

@@ -68,7 +68,7 @@ inline const EffectCase kEffectCases[] = {
         hull.pos = wz.worldpos + VECTOR{200, -150, -300, 0};
         ship.unit = &hull;
         GmkMakeTermekEffect(&ship); }, kFirstEnemySlot, 900},
-    {"cut-in", EFF_TEX_ANIM, 130, [](_CTRL_WZ &) { GmkMakeCutIn(1, 1, 1); }},
+    {"cut-in", EFF_TEX_ANIM, 400, [](_CTRL_WZ &) { GmkMakeCutIn(1, 1, 1); }},
     {"overlay", EFF_SORENNA, 200, [](_CTRL_WZ &) {
         const _MK_EFF_SORENNA overlay{4, 4, 4, 2, 30, {}, {-130, -130, 0, 0}, .8f};
         GmkEvent_MakeSorennaProc(&overlay); }},

@@ -7,6 +7,8 @@
 #include "disc/files.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/pax_crt.h"
+#include "prg/gm/fieldunit/fieldunit.h"
+#include "prg/gm/weapon_work.h"
 #include "tests/gm/effect_cases.h"
 #include "tests/sheets.h"
 #include <gtest/gtest.h>
@@ -43,10 +45,34 @@ private:
     int count = 0;
 };
 
+// A row of pictures. The early frames lie closer together.
+void strip(Arena &arena, Sheet &sheet, int frames) {
+    for (int column = 1, now = 0; column <= kColumns; column++) {
+        const int then = std::max(now + 1, frames * column * (column + 4) / (kColumns * (kColumns + 4)));
+        arena.run(then - std::exchange(now, then));
+        sheet.add();
+    }
+}
+
 VECTOR eye;
+
+// Frames are drawn from the eye, which looks north.
+struct Lookout {
+    Lookout() {
+        CmnAddProc(
+            15, 1, "eye",
+            [] {
+                giSetCamera(paxWinGetCamera(paxWinGetPointer(0)), Cmn_Cam_Pos = eye,
+                            Cmn_Cam_Ang = {-.1f, 0, 0, 0});
+            },
+            0);
+    }
+    ~Lookout() { CmnDelProc(0, 15, 1); }
+};
 
 struct EffectSheets : testing::Test, Arena {
     Sheet sheet;
+    std::optional<Lookout> lookout;
     const VECTOR start = {kStage01.missions[0].script.entries()[0]->root[0].points()[0].x, 0,
                           kStage01.missions[0].script.entries()[0]->root[0].points()[0].z, 1};
 
@@ -57,15 +83,8 @@ struct EffectSheets : testing::Test, Arena {
                                  {LOAD_END, 0, 0}};
         CmnListLoadB(portraits);
         watch();
-        CmnAddProc(
-            15, 1, "eye",
-            [] {
-                giSetCamera(paxWinGetCamera(paxWinGetPointer(0)), Cmn_Cam_Pos = eye,
-                            Cmn_Cam_Ang = {-.1f, 0, 0, 0});
-            },
-            0);
+        lookout.emplace();
     }
-    ~EffectSheets() { CmnDelProc(0, 15, 1); }
 
     // One machine alone, seen from the south.
     _CTRL_WZ &stand(int slot, const VECTOR &where, float view) {
@@ -82,14 +101,7 @@ struct EffectSheets : testing::Test, Arena {
         run(3);
         return wz;
     }
-    // The early frames lie closer together.
-    void strip(int frames) {
-        for (int column = 1, now = 0; column <= kColumns; column++) {
-            const int then = std::max(now + 1, frames * column * (column + 4) / (kColumns * (kColumns + 4)));
-            run(then - std::exchange(now, then));
-            sheet.add();
-        }
-    }
+    void strip(int frames) { ::strip(*this, sheet, frames); }
 };
 
 TEST_F(EffectSheets, Models) {
@@ -139,6 +151,21 @@ TEST_F(EffectSheets, Kinds) {
     }
 }
 
+// Each pattern's tiles have to join. They are never shown this large.
+TEST_F(EffectSheets, Lightning) {
+    for (int pattern = 0; pattern < kLightningPatterns; pattern++) {
+        const COORDPARAM prm = beside(stand(kFirstEnemySlot, start, 450), 120);
+        std::srand(1);
+        const _MK_EFF_LIGHTNING bolt{pattern, 0, 40, 40, {128, 128, 128, 128}};
+        GmkMakeEffect(EFF_LIGHTNING, &prm, nullptr, &bolt, nullptr);
+        for (int frame = 0; frame < kColumns; frame++) {
+            run();
+            sheet.add();
+        }
+    }
+    sheet.write("lightning");
+}
+
 // From the explosion's first fire, and from its blast; the second time it is one of the great ones.
 TEST_F(EffectSheets, Explosions) {
     for (const auto &[view, seed] : {std::pair{500.f, 1}, {1900.f, 1}, {1900.f, 4}}) {
@@ -165,7 +192,7 @@ TEST_F(EffectSheets, Sequences) {
         const std::vector<int32_t> all(table.size(), sequence);
         bfo = all;
         stand(kFirstEnemySlot, object.pos - VECTOR{260, 0, 0, 0},
-              sequence == BREAK_TOWER || sequence == BREAK_SHIP ? 1600 : 800);
+              sequence == BREAK_TOWER || sequence == BREAK_FORTRESS || sequence == BREAK_SHIP ? 1600 : 800);
         eye.x += 200;
         run();
         giDeclineStatus(&object, -1);
@@ -175,6 +202,75 @@ TEST_F(EffectSheets, Sequences) {
         bfo = table;
     }
     sheet.write("sequences");
+}
+
+// What is larger than any house, each in its own stage.
+TEST(EffectSheet, GreatThings) {
+    constexpr float kGreat = 300;
+    Sheet sheet;
+    for (const STAGE *stage : {&kStage03, &kStage04, &kStage05, &kStage06, &kStage08, &kStage09}) {
+        Arena arena({kWzTAVC1}, *stage);
+        arena.watch();
+        const Lookout lookout;
+        std::vector<ISH_OBJECT *> things;
+        for (ISH_OBJECT &object : giGetObjects())
+            if (!object.parent && !(object.attr & (kObjTemplate | kObjUnbreakable)))
+                things.push_back(&object);
+        for (_ISH_THINKOBJ &think : giGetFieldUnits())
+            things.push_back(think.unit);
+        std::vector<int> shown;
+        for (ISH_OBJECT *object : things) {
+            const float radius = giGetObjectRadius(object);
+            if (radius < kGreat || std::ranges::count(shown, giGetDispObject(object)))
+                continue;
+            shown.push_back(giGetDispObject(object));
+            if (object->think)
+                giActFlgOn(object->think);
+            eye = giGetObjectCenterPos(object) - VECTOR{0, 0.4f * radius, 2.6f * radius, 0};
+            arena.run(3);
+            giDeclineStatus(object, -1);
+            strip(arena, sheet, 100);
+        }
+    }
+    sheet.write("great");
+}
+
+// Each type of field unit fires at a machine that stands north of it.
+TEST(EffectSheet, Guns) {
+    constexpr int kPatience = 900, kMostRows = 14;
+    Sheet sheet;
+    std::vector<int> shown;
+    for (const STAGE *stage : {&kStage01, &kStage02, &kStage04, &kStage05, &kStage06, &kStage10}) {
+        Arena arena({kWzTAVC1, kNoMachine, kNoMachine, kNoMachine, kWzYW2A1}, *stage);
+        const Lookout lookout;
+        for (_ISH_THINKOBJ &think : giGetFieldUnits()) {
+            if (think.side == kCivilian || int(shown.size()) == kMostRows ||
+                std::ranges::count(shown, think.num))
+                continue;
+            giActFlgOn(&think);
+            const ISH_OBJECT &unit = *think.unit;
+            const float radius = std::max(giGetObjectRadius(&unit), 60.f);
+            const auto follow = [&] {
+                eye = unit.pos + VECTOR{-1.2f * radius, -1.1f * radius, -3 * radius, 0};
+                GmCtrlWzWork[0]->life = GmCtrlWzWork[0]->life_max;
+            };
+            const int foe = think.side == kQuirUnit ? kFirstEnemySlot : 0;
+            arena.place(foe, unit.pos.x + 100, unit.pos.z + 1400 + radius, kHalfTurn).damage_wait = 10000;
+            if (arena.until(
+                    kPatience, [&] { return think.shots > 0; }, follow) >= 0) {
+                shown.push_back(think.num);
+                arena.watch();
+                for (const int frames : {1, 1, 1, 1, 2, 3, 60, 30}) {
+                    arena.run(frames, follow);
+                    sheet.add();
+                }
+                arena.watch(false);
+            }
+            giSleepFlgOn(&think);
+            GmCtrlWzWork[foe]->status |= kWzStopped;
+        }
+    }
+    sheet.write("guns");
 }
 
 // The player runs, jumps and lands where each of these stages begins, seen by the game's own camera.

@@ -225,8 +225,9 @@ TEST(EffectRuntime, NoKindLeavesAnythingBehind) {
 // ---- particles ----
 
 TEST(Particles, OnlyListsWithAnOwnerGoOnUntilTheyAreEnded) {
-    constexpr std::array kEndless = {PTCL_SAND_DRIFT,   PTCL_MISSILE_TRAIL, PTCL_EXHAUST,   PTCL_HOVER_DUST,
-                                     PTCL_LAUNCH_SMOKE, PTCL_MUZZLE_SMOKE,  PTCL_BACKBLAST, PTCL_HOVER_SAND};
+    constexpr std::array kEndless = {PTCL_SAND_DRIFT, PTCL_MISSILE_TRAIL, PTCL_EXHAUST,
+                                     PTCL_HOVER_DUST, PTCL_LAUNCH_SMOKE,  PTCL_MUZZLE_SMOKE,
+                                     PTCL_BACKBLAST,  PTCL_HOVER_SAND,    PTCL_CHIMNEY};
     Level level;
     const COORDPARAM prm = level.ahead();
     ASSERT_EQ(gmk_particle_list.size(), PTCL_COUNT);
@@ -294,6 +295,23 @@ TEST(Particles, GrowFadeAndStayBehindTheirEmitter) {
     EXPECT_EQ(quad.pos.x, -80 / 2);
     EXPECT_EQ(quad.pos.y, 0);
     EXPECT_EQ(level.until(99, [handle = group->index] { return !mkEffFindObject2(handle); }), 24 - 8);
+}
+
+TEST(Particles, DustIsAShadeOfItsGround) {
+    Town town({kWzTAVC1});
+    GmkResetEffect();
+    OwnPack dust(1);
+    dust.pack.tcnt = 1;
+    dust.pack.grp.ptcl_col.min = {64, 64, 64, 0};
+    const COORDPARAM prm = mkPlace(town.player.worldpos + VECTOR{0, -50, 600, 0});
+    dust.make(prm, PTCLF_FACING);
+    town.run(2);
+    const VECTOR ground = giGetGroundDust(prm.trans.x, prm.trans.z);
+    const auto [r, g, b, a] = drawn_quads().at(0).c0;
+    EXPECT_NEAR(r, ground.x / 2, 1);
+    EXPECT_NEAR(g, ground.y / 2, 1);
+    EXPECT_NEAR(b, ground.z / 2, 1);
+    EXPECT_NE(r, b) << "the meadow is green";
 }
 
 TEST(Particles, GroupsShareTheBudget) {
@@ -440,7 +458,7 @@ TEST(Breaking, AnObjectEndsOneStateOnAndWhereItStood) {
             bfo = all;
             ASSERT_EQ(GmkBreakFieldObject(&house), 0);
             EXPECT_EQ(GmkBreakFieldObject(&house), -1);
-            town.run(2);
+            town.run(22); // a fortress burns before it sinks
             const bool moves = sequence >= BREAK_HOUSE && sequence <= BREAK_TOPPLE;
             EXPECT_EQ(house.pos.y != whole.pos.y || house.ang.x != whole.ang.x, moves);
             if (cut_short)

@@ -301,6 +301,33 @@ TEST(FieldUnits, AScoutHandsItsFindToTheGunsNearIt) {
         EXPECT_FALSE(unit(serial).status & kThinkLocked) << serial;
 }
 
+TEST(FieldUnits, ASmallAircraftTakesOffAndHangsStillOverWhomItShocks) {
+    constexpr int kFieldBurns = 150;
+    Battle battle(kStage05);
+    FIELD_PLACEMENT &small = battle.add(1, kTypeJom, {{15000, -1200, 15300}, {15000, -1200, 20000}}, 12);
+    small.parent = 0;
+    small.status = kThinkRides;
+    battle.add(0, kTypeKib, {{15000, -1150, 15000}, {15000, -1150, 20000}}, 5);
+    battle.begin(false);
+    giActFlgOn(&unit(0));
+    run(60);
+    EXPECT_TRUE(unit(1).status & kThinkRides) << "nobody is there";
+
+    const _CTRL_WZ &player = battle.machine(0, kQuir, {17000, 0, 17000});
+    int still = 0, longest = 0;
+    for (int frame = 0; frame < 900; frame++) {
+        run(1);
+        still = GmLength(unit(1).vec) == 0 ? still + 1 : 0;
+        longest = std::max(longest, still);
+        if (still > 2) {
+            const VECTOR way = GmWzCentre(&player) - unit(1).unit->pos;
+            ASSERT_LT(GmLengthXZ(way), 150);
+            ASSERT_LT(way.y, 450);
+        }
+    }
+    EXPECT_EQ(longest, kFieldBurns);
+}
+
 TEST(FieldUnits, AFighterComesRoundAgainAndFallsOnWhatIsBelowIt) {
     Battle battle(kStage03);
     const int roof = battle.put(battle.box_kind({30000, 50, 30000}), {15000, 0, 15000}, 0, 1000);

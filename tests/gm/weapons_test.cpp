@@ -189,15 +189,39 @@ TEST(Bullets, FlightsTakeTheirTime) {
 }
 
 TEST(Bullets, WaterStopsOnlyAValcansRound) {
-    Range range(kWzTAVC1, {{0, 200, 300, 5, 400}});
-    giGetObjects()[0].attr |= kObjWater;
-    range.place(kEnemy, 0, 700, kHalfTurn);
-    range.log(2);
-    for (const int kind : {WP_TAV_RIFLE, WP_YW2_GUN, WP_YW2_CANNON, WP_YW1_MISSILE, WP_TAV_VALCAN}) {
-        range.fire(kind);
-        const std::vector<Hit> hits = range.log(30);
-        ASSERT_FALSE(hits.empty()) << kind;
-        EXPECT_EQ(hits.back().wz, kind == WP_TAV_VALCAN ? nullptr : &range.enemy) << kind;
+    for (const float surface : {200, 625}) { // far before the enemy, and in one step with it
+        Range range(kWzTAVC1, {{0, surface, 300, 5, 400}});
+        giGetObjects()[0].attr |= kObjWater;
+        range.place(kEnemy, 0, 700, kHalfTurn);
+        range.log(2);
+        for (const int kind : {WP_TAV_RIFLE, WP_YW2_GUN, WP_YW2_CANNON, WP_YW1_MISSILE, WP_TAV_VALCAN}) {
+            range.fire(kind);
+            const std::vector<Hit> hits = range.log(30);
+            ASSERT_FALSE(hits.empty()) << kind;
+            EXPECT_EQ(hits.back().wz, kind == WP_TAV_VALCAN ? nullptr : &range.enemy) << kind;
+        }
+    }
+}
+
+TEST(Muzzles, AFieldUnitsFlashFollowsItsShotWhereverTheUnitLooks) {
+    Range range;
+    for (const auto &[weapon, flash, along] : {std::tuple{WP_UNIT_SHELL, EFF_MSLBAZ_MZL, 1},
+                                               {WP_UNIT_GUN, EFF_MACHINE_GUN_MZL, 1},
+                                               {WP_UNIT_VALCAN, EFF_VALCAN_MZL, -1}}) {
+        _MK_BUL_DATA data;
+        GmkSetBulletBaseData(&data, weapon);
+        COORDINATE *const tank = range.hand();
+        tank->param->rotate = {0.2f, 2, 0, 0};
+        paxCrdSetYXZ(tank);
+        const VECTOR dir =
+            GmkUserMakeBullet(tank, &data.prm, range.point(-500, -300, 900), data, &range.battery)->dir;
+        const auto *made = eff_obj_array;
+        while (made->id != flash)
+            made = made->next;
+        MATRIX lw;
+        paxCrdGetLw(const_cast<COORDINATE *>(&made->crd), &lw);
+        EXPECT_NEAR(sceVu0Dot(GmUnit(lw[2]), dir), along, 0.001) << weapon;
+        range.log(60);
     }
 }
 
@@ -525,6 +549,19 @@ TEST(Shocks, TheBlindLastsTheLongerTheNearerItFacesTheCamera) {
     EXPECT_EQ(lasts(1500, 0), 30 + 2 + 1);
     EXPECT_LT(lasts(0, kHalfTurn), 5 * 30);
     range.enemy.wztype = kWzYW2B1;
+}
+
+TEST(Shocks, TheBlindTakesTheSightOfWhoeverFacesIt) {
+    Range range(kWzHUWA1);
+    for (const auto &[distance, heading, dazzled] :
+         {std::tuple{1000.f, kHalfTurn, true}, {1000, 0, false}, {6000, kHalfTurn, false}}) {
+        range.place(kEnemy, 0, distance, heading);
+        range.log(10);
+        EXPECT_TRUE(GmWzSees(&range.enemy, &range.player, nullptr));
+        ASSERT_EQ(GmkMakeBlind(&range.player), 0);
+        EXPECT_EQ(GmWzSees(&range.enemy, &range.player, nullptr), !dazzled) << distance << " " << heading;
+        range.log(150);
+    }
 }
 
 TEST(Weapons, ThePlainFlashFadesInFifteenSteps) {

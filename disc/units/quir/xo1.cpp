@@ -39,7 +39,7 @@ Walker xo1(Variant) {
     m.add("shoulder gun", "chest",
           cannon(3.4, .2).turn('x', -90).move(mouth).add(rod({-1.6, 2.2, -.4}, {-1.7, 3.3, -.4}, .26, .22)));
     mark(m, "mount", "chest", mouth, {13.2, -29.4, -18.5});
-    mark(m, "glow", "chest", {0, 2.2, 1.2});
+    mark(m, "glow", "chest", {0, 3.1, .5}); // before the wedge that it has for a head
 
     hold_in_fist(w, {3, 78.6, -12.1}, machine_gun(7.86));
     hold_saber(w, "hand.r", kGrip * 1.15, {1.9, 4.3, .1});

@@ -33,11 +33,16 @@ Solid furnace(double radius, const std::vector<Radius> &under, const std::vector
             rib.add(limb({from.r + .02, from.y, 0}, {to->r + .03, to->y + .03, 0}, .12, .13, kB, .5));
         s.add(rib.turn('y', i * 360. / sides));
     }
-    const int louvres = radius > 6 ? 6 : radius > 3.5 ? 3 : 2;
-    for (int i = -louvres; i <= louvres; i++) {
+    // In front the belt is a dark slit, in which the red lamp slides that the game hangs there.
+    constexpr double kSlit = 30; // degrees to each side
+    const double apart = 44 / groove;
+    const int louvres = radius > 6 ? 4 : radius > 3.5 ? 3 : 2, first = int(std::ceil(kSlit / apart));
+    for (int i = -louvres - first + 1; i < louvres + first; i++) {
+        if (std::abs(i) < first)
+            continue;
         Solid louvre = block({-.19, -.2, 0}, {.19, .2, .06}, kVorxLamp);
         louvre.add(block({-.23, -.25, .06}, {.23, .25, .2}, faint(kVorxLamp, .35)));
-        s.add(louvre.lamp().move(0, kBelt / 2, groove - .03).turn('y', i * 44 / groove));
+        s.add(louvre.lamp().move(0, kBelt / 2, groove - .03).turn('y', i * apart));
     }
     return s.scale(1, 1, depth);
 }

@@ -11,6 +11,7 @@ namespace {
 struct _MK_EFF_EVENT {
     const _MK_SEQUENCE *sequence;
     const ISH_OBJECT *objunit;
+    float scale; // of its particles: how large the object is, beside that for which the sequence is written
 };
 
 struct _MK_EFF_EVENT_SYS {
@@ -43,6 +44,13 @@ void mkEventEffect_DemandFinish(_MK_EFF_OBJ *, _MK_EFF_EVENT_SYS &event) {
     std::ranges::for_each(event.lists(), mkEffDemandFinish);
 }
 
+// A great thing is seen from one side, and would hide a blast in its middle or behind it.
+VECTOR on_surface(const ISH_OBJECT &object, const VECTOR &place) {
+    const VECTOR outside = place + GmUnit(Cmn_Cam_Pos - place) * (2 * giGetObjectRadius(&object));
+    ISH_SENSOR sensor{{outside, place}};
+    return giObjectLineAtari(object, &sensor) ? sensor.cp : place;
+}
+
 void mkEventEffect_MakeParticle(_MK_EFF_OBJ *obj, _MK_EFF_EVENT_SYS &event, const _MKEVEEFF_TBLUN &entry) {
     const _MKEVEEFF_TBLUNWRK_PTCL &ptcl = entry.wrk.ptcl;
     const int list = int(ptcl.id - 1);
@@ -63,7 +71,16 @@ void mkEventEffect_MakeParticle(_MK_EFF_OBJ *obj, _MK_EFF_EVENT_SYS &event, cons
     };
     const auto [super, flg] = links[std::min<size_t>(ptcl.link, std::size(links) - 1)];
     const VECTOR ofs{ptcl.ofspos[0], ptcl.ofspos[1], ptcl.ofspos[2], 0};
-    if (const _MK_EFF_OBJ *made = mkMakeParticle(super, &entry.base.prm, ofs, list, flg | PTCLF_THIN_NEAR)) {
+    COORDPARAM prm = entry.base.prm;
+    prm.trans = prm.trans * event.data.scale;
+    prm.scale = prm.scale * event.data.scale;
+    if (ptcl.flg & EVEP_ON_SURFACE && super) {
+        MATRIX world, back;
+        paxCrdGetLw(super, &world);
+        sceVu0InversMatrix(back, world);
+        prm.trans = GmPlace(back, on_surface(*event.data.objunit, GmPlace(world, prm.trans)));
+    }
+    if (const _MK_EFF_OBJ *made = mkMakeParticle(super, &prm, ofs, list, flg | PTCLF_THIN_NEAR)) {
         event.last_ptcl_array_index = made->index;
         if (uint32_t(event.nref) < event.data.sequence->ntbl)
             event.ref_index[event.nref++] = made->index;
@@ -158,7 +175,11 @@ bool mkBreakFieldObject_Make(_MK_EFF_OBJ *obj, _MK_EFF_BFO_SYS &w) {
     if (display < bfo.size() && bfo[display] != BREAK_NONE) {
         COORDPARAM prm = kMkIdentity;
         giGetWorldPos(prm.trans, prm.rotate, w.unit);
-        const _MK_EFF_EVENT event{&eve_array[bfo[display]], w.unit};
+        const _MK_SEQUENCE &sequence = eve_array[bfo[display]];
+        constexpr float kLeast = 0.5f; // even a pole raises some dust
+        const float radius = giGetObjectRadius(w.unit);
+        const _MK_EFF_EVENT event{&sequence, w.unit,
+                                  radius > 0 ? std::max(radius / sequence.radius, kLeast) : 1};
         w.ref_index = mkEffHandle(GmkMakeEffect(EFF_EVENT, &prm, nullptr, &event, obj->addr));
     }
     if (w.ref_index == -1)

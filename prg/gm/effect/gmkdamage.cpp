@@ -310,7 +310,7 @@ void mkEffWZDmg_Main(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
         run_explosion(obj, w);
     } else if (w.exp_step == w.kEnded) { // the machine has had a frame to take the signal back
         w.exp_step = w.kWhole;
-    } else if (wz->effect_flag & kWzEffExplode && GmStageFlg & STG_BATTLE) {
+    } else if (wz->effect_flag & kWzEffExplode && GmStageFlg & (STG_BATTLE | STG_GAME_OVER)) {
         start_explosion(w);
     } else if (!(wz->status & kWzStopped)) {
         show_low_life(wz);

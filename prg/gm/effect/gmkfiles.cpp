@@ -59,9 +59,10 @@ const _MKPTCLGRP01_PACK *read_pack(Reader &file) {
 }
 
 _MK_SEQUENCE read_sequence(Reader &file) {
-    constexpr uint32_t kCounted = sizeof(_MKEVEEFF_HEADER) - offsetof(_MKEVEEFF_HEADER, pad1);
+    constexpr uint32_t kCounted = sizeof(_MKEVEEFF_HEADER) - offsetof(_MKEVEEFF_HEADER, radius);
     const auto &header = file.take<_MKEVEEFF_HEADER>("a sequence");
     file.require(header.size >= kCounted && header.odd == header.size % 16, "a sequence's size");
+    file.require(header.radius > 0, "a sequence is written for nothing");
     file.require(header.ntbl <= kMkListsOfSequence, "a sequence keeps too many particle lists");
     Reader in = file.part(header.size - kCounted, "a sequence");
     file.part(std::min<size_t>((16 - header.odd) % 16, file.left.size()), "a sequence");
@@ -74,7 +75,7 @@ _MK_SEQUENCE read_sequence(Reader &file) {
     size_t entries = 0;
     for (; in.take<_MKEVEEFF_TBLUN>("a sequence's entries").base.actfrm != -1; entries++)
         in.require(!first[entries].base.next, "an entry leads to an address");
-    return {chprm, {first, entries}, header.ntbl};
+    return {chprm, {first, entries}, header.ntbl, header.radius};
 }
 
 // Up to their end, or to a loop that has none.

@@ -22,6 +22,7 @@ struct _MK_SEQUENCE {
     const _MKCHDAT *chprm;
     std::span<const _MKEVEEFF_TBLUN> evetbl;
     uint32_t ntbl;
+    float radius;
 };
 
 struct _MK_CUT_IN_FILE {

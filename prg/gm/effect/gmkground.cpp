@@ -1,8 +1,8 @@
 // What moving things do to the ground under them: a machine's footsteps, prints, ripples and dust, with their
-// sounds, and the land battleship's plume.
+// sounds, and the land battleship's smoke and dust.
 #include "prg/cmn/cik_sdee.h"
 #include "prg/gm/effect/gmkkinds.h"
-#include "prg/gm/field/field.h"
+#include "prg/gm/field/field_core.h"
 #include "prg/gm/unit_work.h"
 #include <utility>
 
@@ -175,12 +175,19 @@ void follow_ground(Work &w, Ground ground) {
         end_cloud(w);
 }
 
-_MK_EFF_OBJ *raise_cloud(Work &w, int joint, const _MK_EFF_DECORATEWZ_FOOT &cloud) {
-    const COORDPARAM prm = mkPlace({}, cloud.scl);
-    _MK_EFF_OBJ *const made = mkMakeParticle(mkJoint(w.wz->px3model, joint), &prm, cloud.ofs, cloud.ptcl,
-                                             PTCLF_FACING | PTCLF_THIN_FAR);
-    w.hvr = mkEffHandle(made);
-    return made;
+// It follows the joint, and lies where the machine stands, however high the joint is.
+void raise_cloud(Work &w, int joint, VECTOR scale, MK_PARTICLES list) {
+    const COORDPARAM prm = mkPlace({}, scale);
+    COORDINATE *const hull = mkJoint(w.wz->px3model, joint);
+    const float height = w.wz->wzparam.trans.y - mkWorldPos(hull).y;
+    w.hvr = mkEffHandle(
+        mkMakeParticle(hull, &prm, {0, height / scale.y, 0, 0}, list, PTCLF_FACING | PTCLF_THIN_FAR));
+}
+
+// A cloud takes the colour of whatever ground the machine passes.
+void colour_cloud(const Work &w) {
+    const VECTOR &pos = w.wz->wzparam.trans;
+    mkEffParticle01Array_ChangeColor(mkEffFindObject2(w.hvr), giGetGroundDust(pos.x, pos.z));
 }
 
 void keep_sound(_MK_EFF_OBJ *obj, bool &playing, bool wanted, SE_NUMBER sound, const VECTOR &pos) {
@@ -219,27 +226,13 @@ void hover(_MK_EFF_OBJ *obj, Work &w) {
         return end_cloud(w);
     if (ground == kNone || wz->status & kWzJumping || mkEffFindObject2(w.hvr))
         return;
-    _MK_EFF_DECORATEWZ_FOOT cloud = ground == kSand ? w.data.foot_sand : w.data.foot_normal;
-    cloud.ptcl = ground == kSand ? PTCL_HOVER_SAND : PTCL_HOVER_DUST;
-    raise_cloud(w, wz->wztype == kWzHEBA1 ? kGiantsSkirt : kSkirt, cloud);
-}
-
-// The cloud is as large on all grounds, and redder on all but firm ground.
-void raise_track_dust(Work &w, Ground ground) {
-    constexpr int kHull = 4; // joint
-    constexpr VECTOR kRedder{10, 0, 5, 0};
-    _MK_EFF_DECORATEWZ_FOOT cloud{{}, w.data.foot_sand.scl, PTCL_EXHAUST};
-    if (ground == kSand)
-        cloud.ofs = w.data.foot_sand.ofs;
-    else if (ground != kNone)
-        cloud = {w.data.foot_normal.ofs, cloud.scl, PTCL_HOVER_DUST};
-    _MK_EFF_OBJ *const made = raise_cloud(w, kHull, cloud);
-    if (ground != kFirm)
-        mkEffParticle01Array_OffsetColor(made, kRedder);
+    raise_cloud(w, wz->wztype == kWzHEBA1 ? kGiantsSkirt : kSkirt, w.data.foot_sand.scl,
+                ground == kSand ? PTCL_HOVER_SAND : PTCL_HOVER_DUST);
 }
 
 // Tracks clatter on land while they drive or turn, and raise dust only while they drive.
 void drive(_MK_EFF_OBJ *obj, Work &w) {
+    constexpr int kHull = 4; // joint
     const _CTRL_WZ *const wz = w.wz;
     const VECTOR &track = wz->foot_worldpos[0];
     const Ground ground = class_of(wz->grd_info);
@@ -259,7 +252,7 @@ void drive(_MK_EFF_OBJ *obj, Work &w) {
     if (settles)
         end_cloud(w);
     else if (!dusty && !halted && wz->status & kWzMoving)
-        raise_track_dust(w, ground);
+        raise_cloud(w, kHull, w.data.foot_sand.scl, ground == kSand ? PTCL_EXHAUST : PTCL_HOVER_DUST);
 }
 
 void rest(_MK_EFF_OBJ *obj, Work &w) {
@@ -283,6 +276,7 @@ void mkEffDecorateWZ_Main(_MK_EFF_OBJ *obj, Work &w) {
         hover(obj, w);
     if (gait == WZG_TRACKS)
         drive(obj, w);
+    colour_cloud(w);
     for (int side = 0; side < 2; side++)
         w.foot[side].lastfoot = wz->foot_worldpos[side];
     w.placed = true;
@@ -311,34 +305,43 @@ namespace {
 
 struct _MK_EFF_TERMEK_SYS {
     const _ISH_THINKOBJ *unit;
-    int smkidx = -1;
+    int smkidx[kKindPlaces] = {-1, -1, -1, -1}; // from its chimneys
+    int dust = -1;                              // behind its tracks
 };
 
-void end_plume(_MK_EFF_OBJ *, _MK_EFF_TERMEK_SYS &w) {
-    mkEffDemandFinish(std::exchange(w.smkidx, -1));
+void end_plumes(_MK_EFF_OBJ *, _MK_EFF_TERMEK_SYS &w) {
+    for (int &smoke : w.smkidx)
+        mkEffDemandFinish(std::exchange(smoke, -1));
+    mkEffDemandFinish(std::exchange(w.dust, -1));
 }
 
 void mkEffTermek_Main(_MK_EFF_OBJ *obj, _MK_EFF_TERMEK_SYS &w) {
-    constexpr float kFunnel = 300; // ahead of its middle
+    constexpr VECTOR kStern{0, 0, -700, 1};
+    constexpr float kDustSize = 8;
     const ISH_OBJECT &hull = *w.unit->unit;
-    VECTOR ahead;
-    mkCalcAng2VecYXZ(ahead, hull.ang);
-    obj->prm = mkPlace(hull.pos + ahead * kFunnel, kMkIdentity.scale, hull.ang);
+    obj->prm = mkPlace(hull.pos, kMkIdentity.scale, hull.ang);
     paxCrdSetYXZ(&obj->crd);
     if (!(GmStageFlg & STG_BATTLE))
         return;
     if (w.unit->status & kThinkHalt)
-        return end_plume(obj, w);
-    const COORDPARAM prm = mkPlace({}, {8, 8, 8, 0});
-    if (!mkEffFindObject2(w.smkidx))
-        w.smkidx = mkEffHandle(mkMakeParticle(&obj->crd, &prm, {0, 10, 0, 0}, PTCL_EXHAUST, PTCLF_FACING));
+        return end_plumes(obj, w);
+    const auto keep = [&](int &plume, const VECTOR &at, float size, MK_PARTICLES list) {
+        const COORDPARAM prm = mkPlace(at, {size, size, size, 0});
+        if (!mkEffFindObject2(plume))
+            plume = mkEffHandle(mkMakeParticle(&obj->crd, &prm, {}, list, PTCLF_FACING));
+    };
+    const FIELD_KIND &kind = giGetKind(hull);
+    for (uint32_t i = 0; i < kind.nozzles; i++)
+        keep(w.smkidx[i], giPoint(kind.nozzle[i]), 1, PTCL_CHIMNEY);
+    keep(w.dust, kStern, kDustSize, PTCL_EXHAUST);
+    mkEffParticle01Array_ChangeColor(mkEffFindObject2(w.dust), giGetGroundDust(hull.pos.x, hull.pos.z));
 }
 
 } // namespace
 
 int mkEffTermek(_MK_EFF_OBJ *obj, uint32_t proc) {
     return mkEffDispatch<_MK_EFF_TERMEK_SYS>(
-        obj, proc, {.persistent = true, .main = mkEffTermek_Main, .remove = end_plume});
+        obj, proc, {.persistent = true, .main = mkEffTermek_Main, .remove = end_plumes});
 }
 
 void GmkMakeTermekEffect(_ISH_THINKOBJ *unit) {

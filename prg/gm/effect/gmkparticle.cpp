@@ -147,6 +147,11 @@ bool start(_MK_EFF_OBJ *obj, Group &g, int nptcl, bool changes, uint32_t quad_fl
         return false;
     std::ranges::fill(particles(g.grp), _MKPTCL01{});
     g.grp.ptcl_pos.min += g.data.ofspos;
+    if (pack.tcnt == 1) {
+        const VECTOR at = mkWorldPos(&obj->crd), dust = giGetGroundDust(at.x, at.z);
+        for (int c = 0; c < 3; c++)
+            g.grp.ptcl_col.min[c] *= dust[c] / 128;
+    }
     if (changes)
         change(g);
     mkPtclGrp01_Init(g.grp);

@@ -140,6 +140,16 @@ bool giLineAtari(ISH_SENSOR *sen, const ISH_FILTER &filter) {
     return true;
 }
 
+bool giObjectLineAtari(const ISH_OBJECT &object, ISH_SENSOR *sen) {
+    const ISH_FILTER everything;
+    Probe probe = {*sen, everything};
+    const FIELD_MESH *mesh = giGetColTblfromAdd(object);
+    if (!mesh || !probe.giCalcModelLM(*mesh, giGetWorldMatrix(&object)))
+        return false;
+    sen->cp = probe.from + probe.way * probe.nearest;
+    return true;
+}
+
 bool giMapLineAtariMain(ISH_SENSOR *sen, uint32_t skip, bool field_units) {
     return giLineAtari(sen, {.skip = skip, .field_units = field_units});
 }

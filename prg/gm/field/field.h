@@ -30,8 +30,8 @@ const ISH_ENV *giGetEnvironment(); // of the stage and its weather
 void giSetEnvironment();           // gives windows, cameras and lights its values again
 // What a lit model's `color` has to be for its brightest faces to keep their hue in this light: 1 or less.
 float giGetLightScale();
-float giGetExposure();  // giGetLightScale(), or less while a flare would wash the ground out
-void giChangeSkyHeight(int height);                              // 0: the stage's own
+float giGetExposure();              // giGetLightScale(), or less while a flare would wash the ground out
+void giChangeSkyHeight(int height); // 0: the stage's own
 void giSetCamera(int cam, const VECTOR &pos, const VECTOR &ang); // places camera 0 to 7 in the world
 // Whether it is in view, give or take `cent`, and that near. Without a field nothing is.
 bool giClipEffectCalc(const VECTOR &pos, float cent, float depth);
@@ -44,6 +44,7 @@ float giGetCameraBase(const VECTOR &pos, bool *on_water);
 
 float giGetYGround(float x, float z);                                  // 0 where there is none
 int giGetGroundInfoXZ(float x, float z);                               // its kind, or kNoGround
+VECTOR giGetGroundDust(float x, float z);                              // the colour of its dust, by daylight
 VECTOR giGetGroundNormal(float x, float z);                            // upwards
 void giGetFootAngle(VECTOR &ang, float x, float z, float heading = 0); // lays a thing on the slope
 bool giIsOnMap(const VECTOR &pos); // over the plates, edges included, with ground or without
@@ -63,6 +64,7 @@ bool giMapLineAtari(ISH_SENSOR *sen);
 bool giMapLineAtariMain(ISH_SENSOR *sen, uint32_t skip, bool field_units);
 bool giMapLineAtariWater(ISH_SENSOR *sen);
 bool giWzLineAtari(ISH_SENSOR *sen); // the machines' parts, but for those of slot `id`
+bool giObjectLineAtari(const ISH_OBJECT &object, ISH_SENSOR *sen); // this object alone, without its parts
 // Whether neither the ground nor a map object lies between two points; water and `skip` don't count.
 bool giIsLineFree(const VECTOR &from, const VECTOR &to, uint32_t skip = 0);
 constexpr uint32_t kObjNoObstacle = kObjPassable | kObjTopples | kObjWater; // to a machine, or its camera

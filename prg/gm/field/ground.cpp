@@ -105,6 +105,22 @@ int giGetGroundInfoXZ(float x, float z) {
     return spot ? spot->tile.pal[spot->n * kPlateCells + spot->m] : kNoGround;
 }
 
+VECTOR giGetGroundDust(float x, float z) {
+    const auto spot = giGetYGroundOffset(x, z);
+    constexpr uint32_t kAnyDust = 0xB4B6A8;
+    const uint32_t own = spot ? spot->tile.dust[spot->n * kPlateCells + spot->m] : 0,
+                   rgb = own ? own : kAnyDust;
+    VECTOR dust = VECTOR{float(rgb >> 16), float(rgb >> 8 & 0xFF), float(rgb & 0xFF), 0} * (128.f / 255);
+    if (!ish_map.stage)
+        return dust;
+    // Nothing lights particles, so it comes in the colour that the day gives level ground.
+    const ISH_ENV &env = *giGetEnvironment();
+    const float overhead = -std::sin(float(env.light_dir[0][0]) * kOneDegree);
+    for (int i = 0; i < 3; i++)
+        dust[i] *= giGetLightScale() * (env.light_amb[i] + env.light_col[0][i] * overhead);
+    return dust;
+}
+
 VECTOR giGetGroundNormal(float x, float z) {
     const auto spot = giGetYGroundOffset(x, z);
     return spot ? spot->under().normal(spot->plate) : VECTOR{0, -1, 0, 0};

@@ -205,8 +205,7 @@ void giDispSceneryShadows(const VECTOR &eye) {
 void giDispWzShadowMain(const VECTOR &eye) {
     quads_used = 0;
     for (const _CTRL_WZ *wz : GmCtrlWzWork) {
-        if (!wz || wz->status & kWzStopped ||
-            (giIsWaterGround(wz->grd_info) && !(wz->grav.flg & kGravOnObject)))
+        if (!wz || GmWzIsGone(wz) || (giIsWaterGround(wz->grd_info) && !(wz->grav.flg & kGravOnObject)))
             continue;
         if (wz->workno == kPlayerSlot && ish_map.stage->shadow != kShadowPlain)
             giDispWzShadow(*wz, eye);

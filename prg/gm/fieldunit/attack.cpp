@@ -160,6 +160,8 @@ const ISH_OBJECT &giGetLookout(const THINK &think) {
 }
 
 bool giTrainGuns(THINK &think) {
+    if (GmkIsFiringMegaBeam(think))
+        return false;
     const UNIT_TYPE &type = giGetUnitType(think.num);
     const bool locked = think.status & kThinkLocked;
     bool has_turret = false, one_bears = false;

@@ -385,35 +385,42 @@ void giKibAirAction(THINK &think) {
     serve_gun(think, heavy(WP_UNIT_COLD_MEGA_BEAM));
 }
 
-// A small aircraft that the great one carries. When a machine comes within its reach, it takes off, keeps
-// above that one's head, and lets an electric field down on it. While that burns it hangs still, so one can
-// run out of it.
+// A small aircraft that the great one carries. When a machine comes within its reach, it takes off and makes
+// for the place above that one's head. There it lets an electric field down, and hangs still while that
+// burns, so that one can run out from under it.
 void giJomAirAction(THINK &think) {
-    constexpr float kTakesOff = 4000, kArea = 1500, kEases = 0.1f, kTooNear = 600;
-    constexpr int kFieldAfter = 240, kFieldRests = 240, kFieldBurns = 120;
-    constexpr LOCK_REACH kReach = {.machine = 0.5f, .field_unit = 3, .object = 2};
+    constexpr GUN kBeam = heavy(WP_UNIT_BEAM);
+    constexpr int kFieldBurns = 150, kFieldRests = 90; // frames, on top of the beam's rest
+    constexpr float kTakesOff = 4000, kArea = 1500, kEases = 0.1f, kCloses = 0.03f;
+    constexpr float kAside = 150, kBelow = 450; // what the field reaches
+    constexpr LOCK_REACH kStaysOver = {.machine = 0, .field_unit = 3, .object = 2};
     if (giIsBroken(think) || (think.parent && has(*think.parent, kThinkDestroyed)))
         return giBlowUp(think, kFighterCrash.on_contact);
+
     if (has(think, kThinkRides)) {
         giFollowParent(think);
         if (has(think, kThinkLocked) && think.dist < kTakesOff) {
             think.status &= ~kThinkRides;
             think.unit->attr |= kObjFlying;
         }
-    } else if (think.ext_cnt <= kFieldAfter + kFieldRests - kFieldBurns) {
+    } else if (think.ext_cnt <= kBeam.rest + kFieldRests) {
         if (has(think, kThinkLocked)) {
-            giCheckArriveLockONXYZ(think, kReach);
+            giCheckArriveLockONXYZ(think, kStaysOver);
             giArrangeLockMode(think, kArea, kEases, kEases);
+            think.cur_sca = std::min(think.cur_sca, kCloses * GmLength(think.target_pos - think.unit->pos));
         } else {
             giFollowRoute(think, kEscortArea);
         }
         giCalcUnitAngAir(think);
     }
-    if (!has(think, kThinkLocked) || think.dist >= kTooNear) {
-        serve_gun(think, heavy(WP_UNIT_BEAM));
-    } else if (think.ext_cnt-- <= kFieldAfter) {
+
+    const VECTOR way = think.aim_pos - think.unit->pos;
+    const bool over_target = has(think, kThinkOnMachine) && GmLengthXZ(way) < kAside && way.y < kBelow;
+    if (over_target && think.ext_cnt <= kBeam.rest && !has(think, kThinkFiring)) {
         GmkMakeBorvuSpark(&think.crd, &think);
-        think.ext_cnt = kFieldAfter + kFieldRests;
+        think.ext_cnt = kBeam.rest + kFieldRests + kFieldBurns;
+    } else {
+        serve_gun(think, kBeam);
     }
 }
 

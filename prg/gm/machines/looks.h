@@ -35,10 +35,10 @@ constexpr int kThinCold = 0, kWideCold = 1, kThinWarm = 2, kWideWarm = 3;
 constexpr _MK_BUL_LOOK beam_look(int model, int sparks, float alpha = 184) {
     const bool warm = model >= kThinWarm;
     return {.pxh_no = MODEL_BEAM + model,
-            .plgt_stat = {{0, 0, 0, 1}, warm ? VECTOR{1.4, 1.8, 1.8} : VECTOR{1.8, 1.4, 1.4}, 400, 1},
+            .plgt_stat = {{0, 0, 0, 1}, warm ? VECTOR{1.8, 1.5, 1.1} : VECTOR{1.1, 1.5, 1.8}, 400, 1},
             .beam = {MODEL_BEAM_DOME + model, sparks,
-                     warm ? VECTOR{250, 250, 160, alpha} : VECTOR{128, 64, 96, 128},
-                     warm ? VECTOR{128, 160, 64} : VECTOR{128, 64, 96}}};
+                     warm ? VECTOR{250, 220, 140, alpha} : VECTOR{100, 128, 140, 128},
+                     warm ? VECTOR{128, 105, 61} : VECTOR{80, 107, 122}}};
 }
 
 // clang-format off

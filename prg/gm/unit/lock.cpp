@@ -42,6 +42,8 @@ VECTOR eye(const _CTRL_WZ *wz) {
 }
 
 bool sees(const _CTRL_WZ *wz, const TARGET &target) {
+    if (wz->dazzled > 0)
+        return false;
     const VECTOR from = eye(wz);
     if (target.wz)
         return giIsLineFree(from, eye(target.wz), kObjNoObstacle);
@@ -291,6 +293,7 @@ void GmWzFaceBattle(_CTRL_WZ *wz) {
 void GmWzLock(_CTRL_WZ *wz) {
     if (wz->status & kWzDead)
         return GmWzUnlock(wz);
+    wz->dazzled = std::max(wz->dazzled - 1, 0);
     const bool looks = ++wz->bns.frames % kLookEvery == 0;
     if (wz->paxpad)
         follow_key(wz);

@@ -151,7 +151,7 @@ static bool hides_player(const _CTRL_WZ *wz) {
 
 static void GmDrawWz() {
     _CTRL_WZ *const wz = GmCtrlWzWork[CmnCurProc->id & kSlotOfProc];
-    if (!runs(wz) || (wz->status & kWzExploding && wz->effect_count == 0))
+    if (!runs(wz) || GmWzIsGone(wz))
         return;
     tint(wz);
     constexpr float kFaint = 0.25f;

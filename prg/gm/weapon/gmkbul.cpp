@@ -209,6 +209,13 @@ _MK_SABER_HIT_STATUS *GmkGetSaberStatus(int bFirst) {
     return next_hit(bFirst, 1);
 }
 
+bool GmkIsFiringMegaBeam(const _ISH_THINKOBJ &unit) {
+    for (const _MK_BUL_OBJ *obj = bul_obj_array; obj; obj = obj->next)
+        if (obj->user.unit == &unit && obj->buldat.bMega && !(obj->flg & (kBulEnded | kBulFullLength)))
+            return true;
+    return false;
+}
+
 void GmkGetWZBulInfo_StandBy() {
     bul_wzinfo_index = 0;
 }

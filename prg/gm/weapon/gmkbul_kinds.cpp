@@ -27,8 +27,25 @@ bool can_strike(_MK_BUL_OBJ &obj, _MK_EFF_OBJ *trail) {
     return bool(obj.user);
 }
 
-MK_CONTACT test_step(const _MK_BUL_OBJ &obj) {
-    return mkFindContact(obj.lastpos, obj.prm.trans, obj.user, obj.buldat.attr);
+MK_CONTACT test_step(const _MK_BUL_OBJ &obj, const VECTOR &from) {
+    return mkFindContact(from, obj.prm.trans, obj.user, obj.buldat.attr);
+}
+
+// The same for what passes through water: the step goes on behind a surface, where somebody may be wading.
+// Only the first surface of its flight is splashed.
+MK_CONTACT test_step_through_water(_MK_BUL_OBJ &obj, void (*splash)(const _MK_BUL_OBJ &, const VECTOR &at)) {
+    constexpr float kBehind = 1;
+    const VECTOR way = GmUnit(obj.prm.trans - obj.lastpos) * kBehind;
+    MK_CONTACT contact = test_step(obj, obj.lastpos);
+    while (contact.on_water()) {
+        if (!(obj.flg & kBulSplashed))
+            splash(obj, contact.cp);
+        obj.flg |= kBulSplashed;
+        if (GmLength(obj.prm.trans - contact.cp) <= kBehind)
+            return {};
+        contact = test_step(obj, contact.cp + way);
+    }
+    return contact;
 }
 
 void end_on(_MK_BUL_OBJ &obj, const MK_CONTACT &contact, const VECTOR &dir) {
@@ -48,23 +65,24 @@ void mkBulMachineGun_Main(_MK_BUL_OBJ &obj, _MK_EFF_OBJ *) {
     fly(obj, obj.dir);
 }
 
-// A round passes through a water surface. Below that, only its hit on a unit is seen and heard.
+void show_round_hit(const _MK_BUL_OBJ &obj, const VECTOR &at, const VECTOR &nml, MK_HIT_KIND kind,
+                    ISH_OBJECT *markable) {
+    GmkMakeMachineGunHit(at, nml, kind, markable, obj.buldat.look->bDullHit);
+    mkPlaySound(kind == kHitWater ? SE_SPLASH : SE_ROUND_HIT, nullptr, at);
+}
+
+// Below a water surface, only its hit on a unit is seen and heard.
 void mkBulMachineGun_HitCheck(_MK_BUL_OBJ &obj, _MK_EFF_OBJ *trail) {
     if (!can_strike(obj, trail))
         return;
-    const MK_CONTACT contact = test_step(obj);
+    const MK_CONTACT contact = test_step_through_water(obj, [](const _MK_BUL_OBJ &round, const VECTOR &at) {
+        show_round_hit(round, at, {0, -1, 0}, kHitWater, nullptr);
+    });
     if (contact.what == kStruckNothing)
         return;
-    if (contact.wz() || !(obj.flg & kBulSplashed)) {
-        const MK_HIT_KIND kind = round_hit_kind(contact);
-        GmkMakeMachineGunHit(contact.cp, contact.vh, kind, contact.markable(), obj.buldat.look->bDullHit);
-        mkPlaySound(kind == kHitWater ? SE_SPLASH : SE_ROUND_HIT, nullptr, contact.cp);
-    }
+    if (contact.wz() || !(obj.flg & kBulSplashed))
+        show_round_hit(obj, contact.cp, contact.vh, round_hit_kind(contact), contact.markable());
     mkDamageMap(contact, obj.power());
-    if (contact.on_water()) {
-        obj.flg |= kBulSplashed;
-        return;
-    }
     end_on(obj, contact, obj.prm.trans - obj.lastpos);
     mkEffTrail_Finish(trail);
 }
@@ -82,7 +100,7 @@ void mkBulValcan_Main(_MK_BUL_OBJ &obj, _MK_EFF_OBJ *trail) {
 void mkBulValcan_HitCheck(_MK_BUL_OBJ &obj, _MK_EFF_OBJ *) {
     if (!obj.user)
         return;
-    const MK_CONTACT contact = test_step(obj);
+    const MK_CONTACT contact = test_step(obj, obj.lastpos);
     if (contact.what == kStruckNothing)
         return;
     const MK_HIT_KIND kind = round_hit_kind(contact);
@@ -116,8 +134,6 @@ void show_impact(const _MK_BUL_OBJ &obj, const MK_CONTACT &contact) {
         explode(obj, at, cannon ? kHitCannon : kHitUnit, cannon ? SE_SLAM : SE_BLAST_BODY, contact.vh);
     } else if (contact.what == kStruckMap && splashed) {
         return;
-    } else if (contact.on_water()) {
-        explode(obj, at, kHitWater, SE_BIG_SPLASH);
     } else if (cannon) {
         explode(obj, at, kHitNone, SE_SLAM);
     } else if (const MK_HIT_KIND kind = contact.what == kStruckMap ? kHitSolid : mkGroundHitKind(at);
@@ -137,17 +153,16 @@ void mkBulBazooka_HitCheck(_MK_BUL_OBJ &obj, _MK_EFF_OBJ *trail) {
         return;
     _MK_BUL_DATA &data = obj.buldat;
     const VECTOR &pos = obj.prm.trans;
-    const MK_CONTACT contact = test_step(obj);
+    const MK_CONTACT contact = test_step_through_water(obj, [](const _MK_BUL_OBJ &shell, const VECTOR &at) {
+        explode(shell, at, kHitWater, SE_BIG_SPLASH);
+    });
     data.timer--;
 
     bool burst = false;
     if (contact.what != kStruckNothing) {
         show_impact(obj, contact);
         mkDamageMap(contact, obj.power());
-        if (contact.on_water())
-            obj.flg |= kBulSplashed;
-        else
-            burst = true;
+        burst = true;
     } else if (data.timer <= 0) {
         explode(obj, pos, kHitSolid, SE_BLAST);
         burst = true;

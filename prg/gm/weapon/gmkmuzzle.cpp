@@ -1,7 +1,8 @@
 // What is seen at the muzzle: the flashes of the five kinds of bullet, and spent cases.
 //
-// A gun lies along the y axis of its joint, and its flash is pitched down from there so that its z axis runs
-// along the barrel. A Valcan sits in the body, and fires along -z.
+// A machine's gun lies along the y axis of its joint, and its flash is pitched down from there so that its z
+// axis runs along the barrel. A Valcan sits in the body, and fires along -z. A field unit's muzzle is a point
+// of the whole unit, whichever way its turret looks, so there the flash follows the shot.
 #include "prg/cmn/cfbman.h"
 #include "prg/gm/weapon/gmkbul.h"
 #include "prg/gm/weapon/gmkkinds.h"
@@ -66,8 +67,13 @@ bool mkEffGunMzl_Make(_MK_EFF_OBJ *obj, _MK_EFF_GUN_MZL_SYS &work) {
     }
     obj->prm.rotate.z = 0.01f * (rand() & 255);
     if (work.prim->plgt_stat.dist > 0) {
+        // A machine's light is placed in the hand. A field unit has none, and is lit at the muzzle itself.
+        const bool in_hand = work.kind < WP_FIELD_UNITS && obj->crd.super;
+        _MK_PLGT_STAT light = work.prim->plgt_stat;
+        if (!in_hand)
+            light.pos = {0, 0, 0, 1};
         work.mplgt_idx = GmkGetMPLgtIndex();
-        mkSetMPLgt(work.mplgt_idx, work.prim->plgt_stat, obj->crd.super ? obj->crd.super : &obj->crd);
+        mkSetMPLgt(work.mplgt_idx, light, in_hand ? obj->crd.super : &obj->crd);
     }
     return true;
 }
@@ -309,14 +315,20 @@ void mkEffBeamRifleMzl_Delete(_MK_EFF_OBJ *, BEAM_FLASH &work) {
     paxPriRelease(work.pIRot);
 }
 
+VECTOR turned_back(const MATRIX &frame, const VECTOR &way) {
+    return {sceVu0Dot(frame[0], way), sceVu0Dot(frame[1], way), sceVu0Dot(frame[2], way)};
+}
+
 } // namespace
 
 int mkMakeMuzzleFlash(const _MK_BUL_OBJ &bullet) {
     const _MK_BUL_DATA &data = bullet.buldat;
     COORDPARAM prm = data.prm;
+    const VECTOR along = bullet.dir * (data.type == BUL_VALCAN ? -1 : 1);
     if (!bullet.mzlcrd)
-        prm = mkPlace(bullet.prm.trans, mkUniform(1),
-                      mkAnglesOf(bullet.dir * (data.type == BUL_VALCAN ? -1 : 1)));
+        prm = mkPlace(bullet.prm.trans, mkUniform(1), mkAnglesOf(along));
+    else if (data.kind >= WP_FIELD_UNITS)
+        prm.rotate = mkAnglesOf(turned_back(bullet.mzlcrd->workm, along));
     else if (data.type != BUL_VALCAN)
         prm.rotate.x = mkWrapAngle(prm.rotate.x - kMkPi / 2);
 

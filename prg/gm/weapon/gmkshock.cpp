@@ -210,13 +210,28 @@ void mkEffBorvuSpark_Delete(_MK_EFF_OBJ *obj, _MK_EFF_BORVUSPARK_SYS &work) {
     GmkReleaseMPLgtIndex(work.mplgt_idx);
 }
 
-// ---- the blind: it does no harm, but washes the player's picture white ----
+// ---- the blind: it does no harm, but washes the player's picture white, and the AI's eyes see nothing ----
 
 struct _MK_EFF_BLIND_SYS {
     const _CTRL_WZ *wz;
     VECTOR col;
     _paxPriG4 *scrprim;
 };
+
+// Whoever of the other side faces the flash, and isn't behind anything, loses what it is locked on.
+void dazzle(const _CTRL_WZ &by) {
+    constexpr float kReach = 4000, kFacing = 0.5f; // 60 degrees to each side
+    constexpr int kFrames = 120;
+    for (_CTRL_WZ *wz : GmCtrlWzWork) {
+        if (!GmWzIsAlive(wz) || wz->belong == by.belong)
+            continue;
+        const VECTOR to_flash = GmWzCentre(&by) - GmWzCentre(wz);
+        if (GmLength(to_flash) <= kReach &&
+            sceVu0Dot(GmUnit(to_flash), GmFacing(wz->wzparam.rotate.y)) >= kFacing &&
+            giIsLineFree(GmWzCentre(wz), GmWzCentre(&by), kObjNoObstacle))
+            wz->dazzled = kFrames;
+    }
+}
 
 // The nearer its unit is, and the more squarely that faces the camera, the stronger is the flash.
 bool mkEffBlind_Make(_MK_EFF_OBJ *obj, _MK_EFF_BLIND_SYS &work) {
@@ -233,6 +248,7 @@ bool mkEffBlind_Make(_MK_EFF_OBJ *obj, _MK_EFF_BLIND_SYS &work) {
     mkMakeRing(mkPlace({}, mkUniform(1), {0, kMkPi, 0}),
                {MODEL_GLOW, mkUniform(1), mkUniform(1), {1, 1, 1, 2}, {-0.04, -0.04, -0.04, 0}, 2}, &obj->crd,
                obj);
+    dazzle(*work.wz);
     return true;
 }
 

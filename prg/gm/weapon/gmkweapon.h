@@ -36,6 +36,9 @@ int GmkSetBulletBaseData(_MK_BUL_DATA *bul_data, int kind);
 _MK_BUL_OBJ *GmkUserMakeBullet(COORDINATE *super, const COORDPARAM *prm, const VECTOR &world_target_pos,
                                const _MK_BUL_DATA &bul_data, void *user);
 
+// Whether a mega beam gathers at the muzzle of this unit, or still grows out of it. Its guns hold still then.
+bool GmkIsFiringMegaBeam(const _ISH_THINKOBJ &unit);
+
 // ---- special weapons: `super` is the hand; 0 or -1 ----
 
 // These two tell their phases in the unit's `effect_flag`, and are back when they have ended in any way.

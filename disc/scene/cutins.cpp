@@ -2,6 +2,8 @@
 // blinks; STnnSCss.XTS has the pictures of all of a scene.
 #include "disc/effect/kit.h"
 #include "disc/paint/people.h"
+#include "disc/sound/speech.h"
+#include "prg/gm/gmstage.h"
 #include <cstring>
 
 namespace {
@@ -100,8 +102,6 @@ Bytes pictures_of_scene(int stage, int scene) {
 
 using Commands = std::vector<_MK_EFF_CUT_IN_BUN>;
 
-constexpr uint32_t kFrames = 120; // that it stays
-
 _MK_EFF_CUT_IN_BUN command(uint32_t id, uint32_t value = 0) {
     return {0, id, 0, 0, {value}};
 }
@@ -113,23 +113,38 @@ void go_round(Commands &part, uint32_t half, uint32_t whole, uint32_t none) {
         part.push_back(command(CUT_NEXT, frames));
 }
 
-Commands talking() {
+Commands talking(uint32_t frames) {
+    constexpr uint32_t kSyllables = 22; // frames of a pass
     Commands mouth;
     go_round(mouth, 0, 0, 8);
     mouth.push_back(command(CUT_LOOP));
     go_round(mouth, 2, 3, 2);
     go_round(mouth, 3, 0, 2);
     go_round(mouth, 2, 4, 4);
-    mouth.push_back(command(CUT_LOOP_END, 4));
+    mouth.push_back(command(CUT_LOOP_END, std::max(frames / kSyllables, 1u)));
     return mouth;
 }
 
-Commands blinking(uint32_t first) {
+Commands blinking(uint32_t first, uint32_t frames) {
+    constexpr uint32_t kBetween = 55, kBlink = 4;
     Commands eye;
     go_round(eye, 0, 0, first);
-    go_round(eye, 1, 2, 55);
-    go_round(eye, 1, 2, 1);
+    eye.push_back(command(CUT_LOOP));
+    go_round(eye, 1, 2, kBetween);
+    eye.push_back(command(CUT_LOOP_END, std::max((frames - first) / (kBetween + kBlink), 1u)));
     return eye;
+}
+
+// For which the line of its scene is spoken.
+uint32_t frames_of_line(const _MK_EFF_CUT_IN &cut) {
+    for (const STAGE *stage : GmStages)
+        for (const SCENE &scene : stage->scenes)
+            if (cut.load_item - scene.first_cut_in < scene.cut_ins) {
+                const Line &line =
+                    *std::ranges::find(kLines, kLines + kLineCount, scene.stream, &Line::stream);
+                return uint32_t(speech(line.speaker, line.text).wave.size() * 30 / rate);
+            }
+    refuse("no scene shows cut-in %u", cut.load_item);
 }
 
 Bytes cut_in_file(const _MK_EFF_CUT_IN &cut) {
@@ -145,10 +160,13 @@ Bytes cut_in_file(const _MK_EFF_CUT_IN &cut) {
     header.scale = {kScale, kScale, 0, 0};
     std::ranges::copy(std::array{.01f, .01f, .99f, .01f, .01f, .99f, .99f, .99f}, header.texpos);
 
+    // A speaker stays a moment longer than the voice. The others only look in.
+    constexpr uint32_t kLooksIn = 120, kAfterwards = 12;
+    const bool speaks = role_in(cut).speaks;
+    const uint32_t talks = speaks ? frames_of_line(cut) : 0, stays = speaks ? talks + kAfterwards : kLooksIn;
     Bytes file(sizeof header);
-    const Commands eye = blinking(12 + 11 * uint32_t(cut.cutnum));
-    for (Commands part :
-         {{command(CUT_NEXT, kFrames)}, role_in(cut).speaks ? talking() : Commands(), eye, eye}) {
+    const Commands eye = blinking(12 + 11 * uint32_t(cut.cutnum), stays);
+    for (Commands part : {{command(CUT_NEXT, stays)}, speaks ? talking(talks) : Commands(), eye, eye}) {
         part.push_back(command(CUT_END));
         append(file, _MK_BLOCK_HEADER{uint32_t(sizeof(_MK_BLOCK_HEADER) + part.size() * sizeof part[0]), {}});
         for (const _MK_EFF_CUT_IN_BUN &record : part)
