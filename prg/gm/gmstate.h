@@ -26,6 +26,7 @@ enum : uint32_t {
     STG_SCENE = STG_START_SCENE | STG_MIDDLE_SCENE | STG_CLEAR_SCENE,
     STG_PASSAGE = STG_SCENE_TO_BATTLE | STG_BATTLE_TO_MIDDLE | STG_BATTLE_TO_CLEAR,
     STG_IN_PLAY = STG_BATTLE | STG_PASSAGE,
+    STG_HEARD = STG_BATTLE | STG_BATTLE_TO_CLEAR, // what happens on the field makes its noise
     STG_ANY_PHASE = STG_IN_PLAY | STG_SCENE | STG_RESULT | STG_GAME_OVER,
 
     // Shifted left by a scene's row, this says that the scene has been played. It stays set.

@@ -194,6 +194,8 @@ struct WZ_LOCK {
     int rested;              // and since it was last pressed
     const void *passed[8];   // targets that presses in quick succession have gone past
     int passes;
+    const void *attacker; // the machine or field unit that last hurt the player's, `struck` frames ago
+    int struck;
 };
 
 // A key set: the buttons of each request, 0 where it has none.
@@ -323,7 +325,7 @@ inline bool GmWzIsAlive(const _CTRL_WZ *wz) {
 
 // Its explosion has hidden what is left of it.
 inline bool GmWzIsGone(const _CTRL_WZ *wz) {
-    return wz->status & kWzStopped || (wz->status & kWzExploding && wz->effect_count == 0);
+    return wz->status & kWzStopped || (wz->effect_flag & kWzEffExplode && wz->effect_count == 0);
 }
 
 inline VECTOR GmWzCentre(const _CTRL_WZ *wz) {
@@ -340,7 +342,7 @@ inline COORDINATE *GmGetWzCoordinate(const _CTRL_WZ *wz, int part) {
 
 // _CTRL_CAMERA::mode
 constexpr uint32_t kCamCut = 0x1;          // in its next frame it is where it wants to be at once
-constexpr uint32_t kCamKeepsRadius = 0x20; // a wall has pulled it in
+constexpr uint32_t kCamKeepsRadius = 0x20; // it stands further off than is usual for the unit's type
 
 struct _CTRL_CAMERA {
     uint32_t mode;
@@ -353,23 +355,28 @@ struct _CTRL_CAMERA {
     VECTOR world_pos, world_ang; // angles: pitch, yaw, roll
     float radius;
     float course;                            // the heading that the left stick's up means
-    float yaw, pitch;                        // where it looks, before ground and walls have their say
     float swing;                             // by hand, from the unit's heading
     int cammove;                             // it is being turned by hand
     int objective_view, objective_view_mode; // 1 while it circles the player's wreck
-    VECTOR pivot;                            // above its unit; from there its arm goes back and up
-    float arm;                               // its pitch,
-    float lift, aside;                       // and what it is raised and turned by, to have room and a view
-    float wanted_lift, wanted_aside;
-    float zoom; // 1 to kMostZoom
-    // What it shows beside its unit: the target, and for some frames what is left of it.
+
+    // What it eases: the unit's middle, and the line from there to what it shows.
+    VECTOR pivot;
+    float heading, slope, length;
+    float arm;   // how far behind the unit's head it stands
+    VECTOR kick; // what a blow or a blast moves it by
+    // The target, and for some frames what is left of it.
     const _CTRL_WZ *subject_wz;
     _ISH_TARGET_INF *subject_field;
     int farewell;
-    int frames; // It takes turns in looking for room.
 };
 
 inline _CTRL_CAMERA *GmCtrlCameraWork; // null: there is none
+
+// The player's picture jolts this way, and comes back at once.
+inline void GmKickCamera(const VECTOR &by) {
+    if (GmCtrlCameraWork)
+        GmCtrlCameraWork->kick = by;
+}
 
 // _INFO_INDICATOR::flag
 enum : uint32_t {

@@ -281,17 +281,27 @@ static VECTOR on_body(const _CTRL_WZ &wz, int part) {
     return GmFacing(GmHeading(from) - turned, GmPitch(from)) * GmLength(from);
 }
 
-// A snap is a part that leaps, in the very frame of a change, by more than any motion moves it.
-TEST(Moving, WhateverIsPressedNoPoseSnapsAndTheCameraLeavesTheOpenOnlyAtTheUnitsBack) {
+// Of the player's picture.
+bool shows(const VECTOR &point) {
+    const _paxCAM &cam = *GmCtrlCameraWork->paxcam;
+    const VECTOR at = GmPlace(*cam.pCurrentWvMtx, point);
+    return at.z > 64 && std::fabs(at.x) * cam.prj < 320 * at.z && std::fabs(at.y) * cam.prj < 240 * at.z;
+}
+
+// A snap is a part that leaps, in the very frame of a change, by more than any motion moves it. The camera
+// follows smoothly, whatever stands in its way.
+TEST(Moving, WhateverIsPressedNoPoseSnapsAndThePictureHoldsTheWholeMachine) {
     std::vector<Arena::House> houses;
     for (float x = -1500; x <= 1500; x += 600)
         for (float z = -1500; z <= 1500; z += 600)
             houses.push_back({x, z, 170, 170, x < 0 ? 150.f : 500.f});
     Duel duel(600, kWzTAVC1, kWzYW2A1, houses);
     const _CTRL_WZ &wz = duel.player;
+    const _CTRL_CAMERA &cam = *GmCtrlCameraWork;
     duel.enemy.flag |= kWzUndying;
     Monkey monkey;
-    float leap = 0;
+    float leap = 0, jump = 0;
+    int cut_off = 0;
     for (int frame = 0; frame < 6000; frame++) {
         if (GmLengthXZ(wz.worldpos - duel.at(0, 0)) > 1900)
             duel.reset(600), duel.enemy.flag |= kWzUndying;
@@ -299,6 +309,7 @@ TEST(Moving, WhateverIsPressedNoPoseSnapsAndTheCameraLeavesTheOpenOnlyAtTheUnits
             hit(duel.player, 100, 700, kPartFirstTrunk, float(frame));
         duel.player.life = wz.life_max;
         const _CTRL_WZ before = wz;
+        const VECTOR arm = cam.world_pos - wz.worldpos;
         monkey.play(duel);
         duel.run();
 
@@ -306,17 +317,13 @@ TEST(Moving, WhateverIsPressedNoPoseSnapsAndTheCameraLeavesTheOpenOnlyAtTheUnits
         if (wz.motion.legs != before.motion.legs || wz.motion.layer != before.motion.layer)
             for (int part = 0; part < kWzParts; part++)
                 leap = std::max(leap, GmLength(on_body(wz, part) - on_body(before, part)));
-        const VECTOR &eye = GmCtrlCameraWork->world_pos;
-        ASSERT_LE(eye.y, -kCameraMargin + 0.01f) << frame;
-        constexpr float kAtItsBack = 380;
-        for (const Arena::House &house : houses) {
-            const VECTOR from = eye - duel.at(house.x, house.z);
-            ASSERT_FALSE(GmLength(eye - GmWzCentre(&wz)) > kAtItsBack && std::fabs(from.x) < house.half_x &&
-                         std::fabs(from.z) < house.half_z && -from.y < house.height)
-                << frame;
-        }
+        jump = std::max(jump, GmLength(cam.world_pos - wz.worldpos - arm));
+        ASSERT_LE(cam.world_pos.y, -kCameraMargin + 0.01f) << frame;
+        cut_off += !std::ranges::all_of(wz.part_sphere, shows);
     }
     EXPECT_LT(leap, 45); // a running foot makes 30, and a pose that is cut to 100
+    EXPECT_LT(jump, 150);
+    EXPECT_LT(cut_off, 60);
 }
 
 // ---- lock-on ----
@@ -339,6 +346,28 @@ TEST(Lock, TakesWhatIsNearestTheViewsMiddleThenGoesRoundAndLetsGo) {
     arena.hold(kLock);
     arena.run(15);
     EXPECT_EQ(InfoIndicator.lockon_wz, -1);
+}
+
+// One who strikes from behind comes before what is too far or harmless, but not before one who can be fought
+// in the picture.
+TEST(Lock, TakesWhoeverHurtsThePlayer) {
+    Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1});
+    const auto place = [&](float ahead) {
+        arena.place(0, 0, 0);
+        arena.place(4, 0, ahead);
+        arena.place(5, 300, -800); // He comes first by his distance,
+        arena.place(6, 0, -1300);  // but this one shoots.
+        arena.run(2);
+    };
+    for (const auto &[ahead, strikes, taken] :
+         {std::tuple{7000.f, true, 6}, {7000.f, false, 4}, {3000.f, true, 4}}) {
+        place(ahead);
+        if (strikes)
+            hit(*GmCtrlWzWork[0], 90, 0, kPartFirstTrunk, kHalfTurn, GmCtrlWzWork[6]);
+        arena.run(2);
+        arena.tap(kLock);
+        EXPECT_EQ(InfoIndicator.lockon_wz, taken) << ahead << strikes;
+    }
 }
 
 TEST(Lock, TakesABuildingOfTheEnemysAndHoldsItUntilItIsShotDown) {
@@ -373,12 +402,22 @@ TEST(Lock, EndsWithTheTargetOrTwoSecondsAfterItWasSeen) {
     EXPECT_EQ(duel.until(5, unlocked), 1);
 }
 
+TEST(Lock, TheFixedGunsSightIsOnWhatItWouldHit) {
+    Duel duel(2000, kWzTAVC1, kWzYW2A1, {{0, 1000, 200, 100, 500}});
+    const auto ahead = [&] { return InfoIndicator.subsight_worldpos.z - duel.player.worldpos.z; };
+    EXPECT_NEAR(ahead(), 900, 5);
+    duel.reset(700);
+    duel.tap(kLock);
+    duel.run(20, [&] { duel.enemy.move = {1, 0, 0, 0}; });
+    EXPECT_GT(InfoIndicator.subsight_worldpos.x, InfoIndicator.bns_pos.x + 10); // it leads
+}
+
 TEST(Lock, TheTargetAndAllOfThePlayersUnitAreInThePictureAndTheUnitNeverHidesIt) {
     constexpr struct {
         float distance, above;
-    } kTargets[] = {{110, 0},    {200, 0},     {300, 0},     {450, 0},     {600, 0},
-                    {1000, 0},   {3000, 0},    {400, 300},   {800, 1000},  {2000, 1000},
-                    {300, -300}, {900, -1200}, {1600, -800}, {4000, -1500}};
+    } kTargets[] = {{110, 0},    {200, 0},     {300, 0},     {450, 0},      {600, 0},
+                    {1000, 0},   {3000, 0},    {400, 300},   {800, 1000},   {2000, 1000},
+                    {300, -300}, {900, -1200}, {1600, -800}, {4000, -1500}, {100, -900}};
     Duel duel(3000);
     for (const auto &[distance, above] : kTargets) {
         duel.reset(distance);
@@ -390,12 +429,8 @@ TEST(Lock, TheTargetAndAllOfThePlayersUnitAreInThePictureAndTheUnitNeverHidesIt)
         });
         const _CTRL_CAMERA &cam = *GmCtrlCameraWork;
         ISH_SENSOR sen = {{cam.world_pos, GmWzCentre(&duel.enemy)}, kEnemy};
-        for (const VECTOR &shown : {sen.line[1], GmWzCentre(&duel.player), duel.player.worldpos}) {
-            const VECTOR at = GmPlace(*cam.paxcam->pCurrentWvMtx, shown) * cam.paxcam->prj;
-            EXPECT_TRUE(std::fabs(at.x) < 320 * at.z / cam.paxcam->prj &&
-                        std::fabs(at.y) < 240 * at.z / cam.paxcam->prj)
-                << distance << ", " << above;
-        }
+        for (const _CTRL_WZ *wz : {&duel.player, &duel.enemy})
+            EXPECT_TRUE(std::ranges::all_of(wz->part_sphere, shows)) << distance << ", " << above;
         EXPECT_FALSE(giWzLineAtari(&sen)) << distance << ", " << above;
     }
 }
@@ -668,6 +703,22 @@ TEST(Damage, TheDeadExplodeAndAreCountedUnlessTheMissionKeepsThem) {
     hit(wz, 9000);
     ASSERT_GE(duel.until(400, [&] { return wz.status & kWzDestroyed; }), 0);
     EXPECT_EQ(GmBrokenWzCount[kWzYW2A1], UINT8_MAX);
+}
+
+TEST(Damage, AWreckStandsInTheWayUntilItBursts) {
+    Duel duel(300);
+    const _CTRL_WZ &player = duel.player, &wreck = duel.enemy;
+    hit(duel.enemy, 9000);
+    duel.hold(0, 0, -1);
+    float nearest = FLT_MAX;
+    const auto note = [&] { nearest = std::min(nearest, GmLengthXZ(player.worldpos - wreck.worldpos)); };
+    EXPECT_NEAR(duel.until(
+                    200, [&] { return wreck.status & kWzDestroyed; }, note),
+                102, 3);
+    EXPECT_GT(nearest, 60);
+    const float stopped = player.worldpos.z;
+    duel.run(60);
+    EXPECT_GT(player.worldpos.z - stopped, 300);
 }
 
 // ---- signals ----

@@ -82,7 +82,7 @@ struct _MK_EFF_WZDMG_SYS {
     enum { kWhole, kRunning, kEnded } exp_step = kWhole;
     int exp_frm = 0;
     bool explarge = false;
-    VECTOR wpos = {}; // where the explosion began
+    VECTOR wpos = {}; // where it bursts
     COORDPARAM ringprm = {};
     COORDINATE ringcrd = {};
     VECTOR ringcol = {};
@@ -131,6 +131,18 @@ bool make_piece(const _MK_EFF_PIECE_SYS &piece, const VECTOR &pos, float size) {
 void make_lightning(_CTRL_WZ *wz, int part, float size, const VECTOR &col) {
     const _MK_EFF_LIGHTNING bolt{std::rand() % kLightningPatterns, 30, size, size, col, kSilent, {}};
     GmkMakeEffect(EFF_LIGHTNING, &kMkIdentity, GmGetWzCoordinate(wz, part), &bolt, wz);
+}
+
+// The more life a machine has lost, the thicker it smokes, so that one sees from afar how much is left.
+void show_wounds(const _CTRL_WZ *wz) {
+    constexpr float kSmokesFrom = .25f, kThickest = .2f, kLeast = .4f, kGrows = .6f;
+    const float lost = 1 - float(wz->life) / float(wz->life_max),
+                wound = (lost - kSmokesFrom) / (1 - kSmokesFrom);
+    if (wound <= 0 || float(std::rand() % 1000) >= 1000 * kThickest * wound)
+        return;
+    const float size = kLeast + kGrows * wound;
+    const COORDPARAM prm = mkPlace(surface_of(wz, std::rand() % kPartFirstArm), {size, size, size, 0});
+    mkMakeParticle(nullptr, &prm, {}, PTCL_DAMAGE_SMOKE, PTCLF_BURST);
 }
 
 void show_low_life(_CTRL_WZ *wz) {
@@ -229,6 +241,10 @@ void start_explosion(_MK_EFF_WZDMG_SYS &w) {
     w.exp_step = w.kRunning;
     w.exp_frm = 0;
     w.explarge = std::rand() % 4 == 0;
+}
+
+// It bursts where it has come to lie.
+void place_blast(_MK_EFF_WZDMG_SYS &w) {
     w.wpos = w.wz->worldpos;
     w.ringprm = mkPlace(w.wpos - VECTOR{0, 30, 0, 0});
     paxCrdInit(nullptr, &w.ringcrd, &w.ringprm);
@@ -267,10 +283,18 @@ void hurt_neighbours(_CTRL_WZ *wz) {
     }
 }
 
+void kick_camera(const VECTOR &from) {
+    constexpr float kReach = 1500, kHardest = 16;
+    const VECTOR way = Cmn_Cam_Pos - from;
+    GmKickCamera(GmUnit(way) * (kHardest * std::max(1 - GmLength(way) / kReach, 0.f)));
+}
+
 void blast(_MK_EFF_WZDMG_SYS &w) {
     constexpr int kPieces = 32;
     if (w.exp_frm == kBlastFrame) {
+        place_blast(w);
         start_blur(w);
+        kick_camera(w.wpos);
         for (int i = 0; i < kPieces; i++)
             make_piece(thrown_piece(w.wz, 1, 1), w.wz->worldpos - VECTOR{0, 100, 0, 0}, 1);
     }
@@ -283,6 +307,17 @@ void blast(_MK_EFF_WZDMG_SYS &w) {
         w.plgt_stat.col[c] = std::max(w.plgt_stat.col[c] - .2f, 0.f);
 }
 
+// A wreck burns more and more fiercely until it bursts, which warns whoever is near.
+void burn(const _CTRL_WZ *wz, int frame) {
+    constexpr int kBeat = 5; // frames between two flames
+    constexpr float kLeast = .5f, kGrows = 1;
+    if (frame % kBeat)
+        return;
+    const float size = kLeast + kGrows * float(frame) / kBlastFrame;
+    const COORDPARAM prm = mkPlace(surface_of(wz, std::rand() % kWzParts), {size, size, 1, 0});
+    mkMakeParticle(nullptr, &prm, {}, PTCL_BLAST_FIRE, PTCLF_BURST);
+}
+
 void run_explosion(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
     _CTRL_WZ *const wz = w.wz;
     const bool giant = wz->wztype == kWzHEBA1;
@@ -293,8 +328,12 @@ void run_explosion(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
                 : giant || w.explarge         ? Fires(eff_wzdmg_lastexp_HEB)
                                               : eff_wzdmg_lastexp_normal,
                 false);
-    if (w.exp_frm >= kBlastFrame)
+    if (w.exp_frm >= kBlastFrame) {
         blast(w);
+    } else {
+        burn(wz, w.exp_frm);
+        show_wounds(wz);
+    }
     if (w.exp_frm < kEndFrame && GmStageFlg & (STG_IN_PLAY | STG_GAME_OVER))
         return ripple_now_and_then(wz);
     GmkReleaseMPLgtIndex(std::exchange(w.mplgt_idx, -1));
@@ -313,6 +352,7 @@ void mkEffWZDmg_Main(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
     } else if (wz->effect_flag & kWzEffExplode && GmStageFlg & (STG_BATTLE | STG_GAME_OVER)) {
         start_explosion(w);
     } else if (!(wz->status & kWzStopped)) {
+        show_wounds(wz);
         show_low_life(wz);
         if (wz->life > 0)
             show_shocks(obj, w);

@@ -352,7 +352,7 @@ void mkSetMPLgt(int idx, const _MK_PLGT_STAT &stat, COORDINATE *super) {
 }
 
 void mkPlaySound(int number, const void *owner, const VECTOR &pos) {
-    if (GmStageFlg & STG_BATTLE)
+    if (GmStageFlg & STG_HEARD)
         CikSE_on2(number, mkSoundKey(owner), &pos.x, nullptr);
 }
 

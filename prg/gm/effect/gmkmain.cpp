@@ -18,7 +18,7 @@ void call(void (*hook)()) {
 void mkMainProc() {
     mkStageEffectMain();
     mkEtcMain();
-    if (GmStageFlg & (STG_PASSAGE | STG_RESULT))
+    if (GmStageFlg & (STG_SCENE_TO_BATTLE | STG_BATTLE_TO_MIDDLE | STG_RESULT))
         return call(gmkHooks.hold_bullets);
     call(gmkHooks.step_bullets);
     GmkEffectMain();

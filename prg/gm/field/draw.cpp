@@ -174,29 +174,33 @@ void giDrawBuild() {
     }
 }
 
-// What stands between the camera and the player's machine is drawn faint. So is what hides his target on this
-// side of the machine, and trees all the way; anything else beyond also stops his shots.
+// What comes near the line from the camera to the player's machine is drawn faint: houses, and thin masts
+// too. So is what hides his target on this side of the machine, and trees all the way; anything else beyond
+// also stops his shots.
 void see_through_to_player() {
-    constexpr int kMostObjects = 12;
+    constexpr float kNear = 60;
     const _CTRL_WZ *player = GmCtrlWzWork[kPlayerSlot];
     if (!player || field.pause_flg || !(GmStageFlg & STG_IN_PLAY))
         return;
-    const VECTOR from = field.cam.to_world[3], machine = GmWzCentre(player);
-    const float near = GmLength(machine - from);
-    const auto clear = [&](const VECTOR &to) {
-        ISH_SENSOR sen = {.line = {from, to}};
-        for (int i = 0;
-             i < kMostObjects && giMapLineAtariMain(&sen, kObjSeeThrough | kObjWater | kObjHidden, true) &&
-             (sen.dis < near || sen.object->attr & kObjTopples);
-             i++)
-            sen.object->attr |= kObjSeeThrough;
-    };
-    constexpr float kShoulder = 45;
-    const VECTOR right = GmFacing(GmHeading(machine - from) + kHalfTurn / 2) * kShoulder;
-    for (const float side : {0.f, -1.f, 1.f})
-        clear(machine + right * side);
-    if (player->bns.flag & kLockedOn)
-        clear(player->bns.pos);
+    const VECTOR from = field.cam.to_world[3], way = GmWzCentre(player) - from;
+    const float distance = GmLength(way);
+    for (float along = 0; along < distance - 2 * kNear; along += kNear) {
+        const VECTOR centre = from + way * (along / distance);
+        giEachMeshNear(centre, kNear, [&](ISH_OBJECT &part, const FIELD_MESH &mesh, const MATRIX &world) {
+            if (!(part.attr & kObjSeeThrough) &&
+                GmLength(giGetNearestOnMesh(mesh, world, centre) - centre) < kNear)
+                part.attr |= kObjSeeThrough;
+        });
+    }
+    if (!(player->bns.flag & kLockedOn))
+        return;
+    constexpr int kMostObjects = 12;
+    ISH_SENSOR sen = {.line = {from, player->bns.pos}};
+    for (int i = 0;
+         i < kMostObjects && giMapLineAtariMain(&sen, kObjSeeThrough | kObjWater | kObjHidden, true) &&
+         (sen.dis < distance || sen.object->attr & kObjTopples);
+         i++)
+        sen.object->attr |= kObjSeeThrough;
 }
 
 void giScrollWater() {

@@ -161,10 +161,13 @@ struct Step {
         }
     }
 
-    // Each of two machines gives way by half, in its own step.
+    // Each of two machines gives way by half, in its own step. A wreck pushes nobody, but it is in the way
+    // until it bursts.
     void give_way() {
         for (_CTRL_WZ *other : GmCtrlWzWork) {
-            if (other == &wz || !GmWzIsAlive(other) || !GmWzIsAlive(&wz))
+            const bool wreck = other && other->status & kWzDead && !(other->flag & kWzWreckStays) &&
+                               !(other->status & (kWzDestroyed | kWzStopped));
+            if (other == &wz || !(GmWzIsAlive(other) || wreck) || !GmWzIsAlive(&wz))
                 continue;
             const VECTOR &there = other->wzparam.trans;
             const float apart = GmLengthXZ(pos - there);
@@ -173,7 +176,9 @@ struct Step {
                 continue;
             const VECTOR away = apart > 0 ? (pos - there) * (1 / apart)
                                           : VECTOR{wz.workno < other->workno ? -1.f : 1.f, 0, 0, 0};
-            walk(away * ((2 * kBodyRadius - apart) / 2));
+            const float overlap = 2 * kBodyRadius - apart;
+            const float come_nearer = std::max(GmLengthXZ(wz.worldpos - there) - apart, 0.f);
+            walk(away * (wreck ? std::min(come_nearer, overlap) : overlap / 2));
             wz.coll_wz = other;
             blocked = true;
         }

@@ -213,23 +213,37 @@ void stepGame(GAME_MANAGER *gm) {
     const uint32_t seconds = GmBattleTimeCnt / kFramesPerSecond;
     GmLog("end code %d at %02u:%02u", gm->end_code, seconds / 60, seconds % 60);
     end_pause();
-    be_still();
     gm->ev_no = gm->end_code + 1;
+    if (gm->end_code == END_WON ||
+        gm->end_code == END_WON_OTHERWISE) // The last fall is still to be seen and heard.
+        return go_to(gm, GM_GAME_TO_CLEAR, STG_BATTLE_TO_CLEAR);
+    be_still();
     if (gm->end_code == END_LOST)
         return go_to(gm, GM_GAME_OVER, STG_GAME_OVER);
     CikSE_volume(0);
     if (gm->end_code == END_SOFT_RESET)
         close_with(gm, back_to_menus());
-    else if (gm->end_code >= END_WON)
-        go_to(gm, GM_GAME_TO_CLEAR, STG_BATTLE_TO_CLEAR);
     else
         go_to(gm, GM_GAME_TO_MIDDLE, STG_BATTLE_TO_MIDDLE);
+}
+
+// The player sees what he has won by: the last fall runs on until that machine has burst.
+bool last_fall_runs() {
+    constexpr uint32_t kLeast = 60, kMost = 130; // frames
+    const bool burns = std::ranges::any_of(GmCtrlWzWork, [](const _CTRL_WZ *wz) {
+        return wz && wz->status & kWzDead && !(wz->status & kWzStopped) && !(wz->flag & kWzWreckStays);
+    });
+    return GmModeFrameCnt < (burns ? kMost : kLeast);
 }
 
 // The scene is loaded while the battle fades.
 void stepGameToEvent(GAME_MANAGER *gm) {
     enum { BEGIN, FADE };
     if (gm->job == BEGIN) {
+        if (GmStep == GM_GAME_TO_CLEAR && last_fall_runs())
+            return;
+        be_still();
+        CikSE_volume(0);
         CikSDStream_allend(0); // A wingman's line would keep the disc busy.
         begin_fade_out(gm);
         if (const SCENE *const scene = GmFindScene(gm->ev_no))

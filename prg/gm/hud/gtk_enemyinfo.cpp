@@ -213,7 +213,7 @@ void TkInitEnemyinfo(_TK_ENEMYINFO *ei) {
         return;
     ei->guide->v1 = TkVertex({173, -88});
     ei->guide->v2 = TkVertex({183, -88});
-    TkInitPiece(&ei->back, tk::kTargetBack);
+    TkInitPiece(&ei->back, tk::kTargetBack, kTkStrong); // the distance is a dark red when it matters
     TkInitPiece(&ei->name, tk::kTargetName, kTkStrong);
     TkInitPiece(&ei->over, tk::kOutOfRange, kTkStrong);
     TkInitNumber(&ei->distance, 999, kFontSmall, {163, -84, 9, 12});
@@ -236,6 +236,7 @@ void TkInitEnemyinfo(_TK_ENEMYINFO *ei) {
     init_all(ei->ac_arrow, tk::kRingSlant, kGreen);
     init_all(ei->hc_arrow, tk::kRingTopMark, kGreen);
     init_all(ei->wc_arrow, tk::kRingSideMark, kGreen);
+    // Above the player's own gauge of life, since it tells of his machine and not of the target.
     TkInitPiece(&ei->message, tk::kMessage);
     ei->init_flag = 1;
 }
@@ -247,7 +248,6 @@ void TkUpdateEnemyinfo(_TK_ENEMYINFO *ei) {
     TkUpdateMainSight(ei, lock);
     TkUpdateSubSight(ei);
     TkSetMessageInfo(ei);
-    TkPlace(&ei->message, tk::kMessage.at, lock);
 }
 
 void TkAddEnemyinfo(_TK_ENEMYINFO *ei) {

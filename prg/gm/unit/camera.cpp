@@ -1,4 +1,8 @@
-// The player's camera: behind and above his unit, and along the line to its target.
+// The player's camera: behind and above his unit, which it shows whole, together with what that is locked on.
+//
+// It eases the unit's place, and the line from there to what it shows. Where it stands, where it looks and
+// how wide its picture is all follow from these, so nothing else can lag or leap. It goes through walls:
+// those between it and the unit are drawn faint, and none is drawn from within.
 #include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/pax_cam.h"
@@ -6,27 +10,13 @@
 #include "prg/gm/field/field.h"
 #include "prg/gm/gmstate.h"
 #include "prg/gm/unit/unit_core.h"
+#include <utility>
 
 constexpr uint32_t kCameraProc = 0x02100000;
 constexpr int kPlayerCamera = 1; // cut-scenes have camera 0
 
-// In pixels of a picture of 640 by 480, from its middle: where the unit's head and the target are on level
-// ground, and how far the unit's feet may be down, its head up, and all of it aside.
-constexpr float kHeadDown = 54, kTargetUp = 54, kFeetDown = 212, kHeadUp = 165, kAside = 190;
-constexpr float kMostArm = 72 * kOneDegree, kMostPitch = 50 * kOneDegree;
-constexpr float kSteepFrom = 15 * kOneDegree;
-constexpr float kLeastHeight = 45; // above the ground
-constexpr float kMostZoom = 1.6f, kLeastZoom = 0.8f, kZoomsFrom = 900, kZoomsUntil = 2500;
-constexpr float kTargetAtMostUp = 195;
 // The part of what is left that it makes up in a frame.
-constexpr float kFollowsLevel = 0.35f, kFollowsHeight = 0.2f, kFollowsAngle = 0.2f, kFollowsZoom = 0.08f;
-constexpr float kBacksOut = 15; // in a frame, once a wall is out of the way
-constexpr float kFromWalls = 30;
-constexpr float kWidest = 50 * kOneDegree; // from the unit's feet to its subject
-constexpr float kRoomForUnit = 1.8f;       // by its height
-constexpr float kLeastRoom = 1.5f;  // the same: so far it goes into a wall, which isn't drawn from within
-constexpr float kHeadOfTarget = 50; // above its middle
-constexpr float kLying = 0.4f;      // of its height, what a machine that lies takes up
+constexpr float kFollowsLevel = 0.35f, kFollowsHeight = 0.2f, kFollowsLine = 0.3f, kFollowsLength = 0.12f;
 
 // The movement of the unit that it follows. This is a copy, since the sound outlasts the unit.
 static VECTOR listener_move;
@@ -41,12 +31,12 @@ static bool is_fallen(const _CTRL_CAMERA &cam) {
 // It follows the lock. When the target falls, it stays with it until that has burst, unless the player looks
 // elsewhere or locks on to the next.
 static bool find_subject(_CTRL_CAMERA &cam, VECTOR &at) {
-    constexpr int kFarewell = 50;
+    constexpr int kMachineBurns = 100, kFieldUnitBurns = 40; // frames
     const _CTRL_WZ *const wz = cam.ctrlwz;
     if (wz->bns.flag & kLockedOn) {
         cam.subject_wz = wz->bns.lockno_wz >= 0 ? GmCtrlWzWork[wz->bns.lockno_wz] : nullptr;
         cam.subject_field = wz->bns.target;
-        cam.farewell = kFarewell;
+        cam.farewell = cam.subject_wz ? kMachineBurns : kFieldUnitBurns;
         at = wz->bns.pos;
         return true;
     }
@@ -61,152 +51,171 @@ static bool find_subject(_CTRL_CAMERA &cam, VECTOR &at) {
 
 // ---- where it stands ----
 
-// How much of an arm of this length is free: its picture begins ahead of it, and is as wide as a machine
-// there.
-static float free_arm(const _CTRL_CAMERA &cam, float heading, float pitch, float wanted) {
-    const VECTOR back = GmFacing(heading, pitch) * -1, right = GmFacing(heading + kHalfTurn / 2) * kFromWalls;
-    float radius = wanted;
-    for (const float side : {0.f, -1.f, 1.f}) {
-        ISH_SENSOR sen = {{cam.pivot, cam.pivot + back * (wanted + kFromWalls) + right * side}};
-        if (giMapLineAtariMain(&sen, kObjNoObstacle, false))
-            radius = std::min(radius, std::max(sen.dis - kFromWalls, sen.dis / 2));
-    }
-    return radius;
-}
-
-// With a wall at its back the arm is raised or turned until the whole unit has room in the picture, and then
-// until a subject can be seen that something hides; but never so far that the subject leaves the picture.
-static void find_room(_CTRL_CAMERA &cam, float aside, float wanted, const VECTOR &feet,
-                      const VECTOR *subject) {
-    constexpr struct {
-        float lift, turn; // degrees
-    } kTries[] = {{0, 0}, {10, 0}, {20, 0}, {0, -45}, {0, 45}, {15, -45}, {15, 45}, {32, 0}, {44, 0}};
-    constexpr int kAll = 7;
-    const float needed = kRoomForUnit * 2 * cam.ctrlwz->coll_height,
-                least = kLeastRoom * 2 * cam.ctrlwz->coll_height;
-    int most = -1;
-    for (const auto &[lift, turn] : kTries) {
-        const float pitch = cam.arm + lift * kOneDegree, heading = cam.yaw - aside - turn * kOneDegree;
-        if (most == kAll || (turn != 0 && !subject) || pitch > kMostArm)
-            continue;
-        const float room = std::max(free_arm(cam, heading, pitch, wanted), least);
-        const VECTOR stand = cam.pivot - GmFacing(heading, pitch) * room;
-        const bool fits =
-            !subject || (GmPitch(feet - stand) - GmPitch(*subject - stand) < kWidest &&
-                         std::fabs(GmTurnTo(GmHeading(feet - stand), GmHeading(*subject - stand))) < kWidest);
-        const int worth =
-            2 * (room >= needed) + 4 * fits + (!subject || giIsLineFree(stand, *subject, kObjNoObstacle));
-        if (worth <= most)
-            continue;
-        most = worth;
-        cam.wanted_lift = lift * kOneDegree;
-        cam.wanted_aside = aside + turn * kOneDegree;
-    }
-}
-
-// The projection's distance without zoom.
-static float lens() {
-    return 320 / std::tan(float(giGetEnvironment()->pers) / 2 * kOneDegree);
-}
-
-static float pixels(const _CTRL_CAMERA &cam, float down) {
-    return std::atan(down / (cam.zoom * lens()));
-}
-
 static void ease(float &value, float to, float part, bool cut) {
     value += (to - value) * (cut ? 1 : part);
 }
 
-// Behind the unit, on the line to its subject, and so high that it sees it over the unit's head.
-static void follow(_CTRL_CAMERA &cam, bool cut) {
+static void ease_angle(float &angle, float to, float most, bool cut) {
+    const float left = GmTurnTo(angle, to);
+    angle = GmWrap(angle + (cut ? left : std::clamp(left * kFollowsLine, -most, most)));
+}
+
+// The middle of the machine's body, which isn't above its feet when it lies.
+static VECTOR body(const _CTRL_WZ *wz) {
+    VECTOR sum = {};
+    for (const VECTOR &ball : wz->part_sphere)
+        sum += ball;
+    sum = sum * (1.f / kWzParts);
+    sum.w = 1;
+    return sum;
+}
+
+// The player's lens without zoom: the distance at which the picture is 640 wide.
+static float lens() {
+    return 320 / std::tan(float(giGetEnvironment()->pers) / 2 * kOneDegree);
+}
+
+static void follow_unit(_CTRL_CAMERA &cam, const VECTOR &unit, bool cut) {
+    constexpr float kMostBehind = 60; // A fall is faster than the eye that follows it.
+    const VECTOR way = unit - cam.pivot;
+    cam.pivot += cut ? way : GmLevel(way) * kFollowsLevel + VECTOR{0, way.y * kFollowsHeight, 0, 0};
+    cam.pivot.y = std::clamp(cam.pivot.y, unit.y - kMostBehind, unit.y + kMostBehind);
+}
+
+// What throws the unit about jolts the picture. That dies away at once.
+static VECTOR take_kick(_CTRL_CAMERA &cam) {
+    constexpr float kHard = 12, kLeft = 0.5f;
     const _CTRL_WZ *const wz = cam.ctrlwz;
-    const float height = 2 * wz->coll_height * (wz->status & (kWzDown | kWzRising) ? kLying : 1);
+    if (wz->status & kWzHit && wz->status & (kWzHitByBlow | kWzDown) && !(wz->status & kWzHitOnGuard))
+        cam.kick = GmUnit(wz->hit_dir) * kHard;
+    return std::exchange(cam.kick, cam.kick * kLeft);
+}
+
+// From 0 to 1, the nearer the subject is.
+static float duel(const _CTRL_CAMERA &cam) {
+    constexpr float kFrom = 650, kUntil = 200;
+    return std::clamp((kFrom - cam.length) / (kFrom - kUntil), 0.f, 1.f);
+}
+
+// Turn the line towards what it has to show.
+static void turn_line(_CTRL_CAMERA &cam, bool cut) {
+    constexpr float kAhead = 900; // without a subject
+    constexpr float kFastest = 8 * kOneDegree, kSteepestFarewell = 35 * kOneDegree;
+    const _CTRL_WZ *const wz = cam.ctrlwz;
+    VECTOR subject;
+    if (!find_subject(cam, subject)) {
+        cam.course = GmWzHeading(wz) + cam.swing;
+        ease_angle(cam.heading, cam.course, kFastest, cut);
+        ease_angle(cam.slope, wz->aim_pitch, kFastest, cut);
+        ease(cam.length, kAhead, kFollowsLength, cut);
+        return;
+    }
+    const VECTOR way = subject - cam.pivot;
+    const bool locked = wz->bns.flag & kLockedOn;
+    // What is right overhead has no direction.
+    const float level = std::min(2 * GmLengthXZ(way) / std::max(GmLength(way), 1.f), 1.f);
+    ease_angle(cam.heading, GmHeading(way) + cam.swing, kFastest * level, cut);
+    const float steepest = locked ? kHalfTurn / 2 : kSteepestFarewell;
+    ease_angle(cam.slope, std::clamp(GmPitch(way), -steepest, steepest), kFastest, cut);
+    ease(cam.length, GmLength(way), kFollowsLength, cut);
+    cam.course = cam.heading;
+}
+
+// How far back it can stand before the ground rises too steeply. Into rock it can't go.
+static float room_behind(const VECTOR &head, float heading, float wanted) {
+    constexpr float kLeast = 40, kStep = 10, kSteepest = 0.7f;
+    float arm = kLeast;
+    while (arm < wanted) {
+        const VECTOR at = head - GmFacing(heading) * (arm + kStep);
+        if (head.y - giGetYGround(at.x, at.z) > arm * kSteepest)
+            return arm;
+        arm += kStep;
+    }
+    return wanted;
+}
+
+static void follow(_CTRL_CAMERA &cam, bool cut) {
+    // In pixels of a picture of 640 by 480, from its middle: where the subject and the unit's head are on
+    // level ground, and how far down the unit and how far up the subject may be.
+    constexpr float kSubjectUp = 54, kHeadDown = 54, kLowest = 222, kHighest = 185, kAside = 190;
+    constexpr float kZoomsFrom = 900, kZoomsUntil = 2500, kMostZoom = 1.6f, kSteep = 35 * kOneDegree;
+    constexpr float kDuelAside = 42 * kOneDegree;
+    constexpr float kLowestArm = -15 * kOneDegree, kHighestArm = 70 * kOneDegree;
+    constexpr float kLeastHeight = 45; // above the ground
+    constexpr float kLongestArm = 3;   // by the usual one
+    constexpr float kLengthens = 30;   // in a frame
+    const _CTRL_WZ *const wz = cam.ctrlwz;
+    const float size = wz->coll_height, usual = GmWzInfo[wz->wztype].cam_radius;
+
     // The unit hasn't moved yet in this frame, and will go on as in the last.
-    const VECTOR feet = wz->wzparam.trans + wz->diff_vct;
-    const float usual = GmWzInfo[wz->wztype].cam_radius;
+    const VECTOR unit = body(wz) + wz->diff_vct;
+    follow_unit(cam, unit, cut);
+    turn_line(cam, cut);
+    const VECTOR head = cam.pivot - VECTOR{0, size, 0, 0},
+                 subject = cam.pivot + GmFacing(cam.heading, cam.slope) * cam.length;
 
-    VECTOR subject = {}, pivot = feet - VECTOR{0, height, 0, 0};
-    const bool shows = find_subject(cam, subject);
-    float heading = GmWzHeading(wz), slope = wz->aim_pitch, near = 0, zoom = 1, level = 3000;
-    if (shows) {
-        const VECTOR way = subject - GmWzCentre(wz);
-        level = GmLengthXZ(way);
-        // Near and far above or below, the line swings wildly; the unit itself turns no faster than it can.
-        if (level > 60)
-            heading += GmTurnTo(heading, GmHeading(way), (level > 600 ? 75 : 40) * kOneDegree);
-        near = std::clamp((650 - GmLength(way)) / 450, 0.f, 1.f);
-        pivot += GmLevel(way) * (0.3f * near);
-        zoom = std::lerp(1, kMostZoom,
-                         std::clamp((GmLength(way) - kZoomsFrom) / (kZoomsUntil - kZoomsFrom), 0.f, 1.f));
+    // In a duel it stands aside, so that the unit doesn't hide the other.
+    const float arm_heading = cam.heading - duel(cam) * kDuelAside;
+    const float room = room_behind(head, arm_heading, usual * kLongestArm);
+
+    // What is far away is enlarged, and the arm grows with it, so that the unit keeps its size.
+    const float flat = std::max(1 - std::fabs(cam.slope) / kSteep, 0.f);
+    const float far = std::clamp((cam.length - kZoomsFrom) / (kZoomsUntil - kZoomsFrom), 0.f, 1.f);
+    const float zoom = std::clamp(std::lerp(1.f, kMostZoom, far * flat), 1.f, std::max(room / usual, 1.f));
+    const float prj = zoom * lens();
+    const auto pixels = [=](float down) { return std::atan(down / prj); };
+
+    VECTOR stand;
+    float look = 0;
+    // Whether both are in the picture with an arm of this length. If not, it shows the subject, and the unit
+    // as far as it can. Right beside each other they differ in height all the time, which the arm doesn't
+    // follow.
+    const auto fits = [&](float arm) {
+        const float above = pixels(kHeadDown + kSubjectUp) * std::lerp(1 + arm / cam.length, 1.f, duel(cam));
+        stand = head - GmFacing(arm_heading,
+                                std::clamp(cam.slope * (1 - duel(cam)) + above, kLowestArm, kHighestArm)) *
+                           arm;
+        stand.y = std::min(stand.y, giGetYGround(stand.x, stand.z) - kLeastHeight);
+        const auto foot = [&](const VECTOR &of) {
+            return GmPitch(of - stand) + std::asin(std::min(size / GmLength(of - stand), 1.f));
+        };
+        const float to_subject = GmPitch(subject - stand), most = to_subject + pixels(kHighest),
+                    least = std::max(foot(unit), foot(subject)) - pixels(kLowest);
+        look = std::min(std::max(to_subject + pixels(kSubjectUp), least), most);
+        return least <= most;
+    };
+    float arm = std::min(usual * zoom, room);
+    if (!fits(arm)) {
+        float longest = room;
+        for (int i = 0; i < 10; i++) {
+            const float middle = (arm + longest) / 2;
+            (fits(middle) ? longest : arm) = middle;
+        }
     }
-    cam.course = heading + cam.swing;
-
-    const VECTOR way = pivot - cam.pivot;
-    cam.pivot =
-        cut ? pivot : cam.pivot + GmLevel(way) * kFollowsLevel + VECTOR{0, way.y * kFollowsHeight, 0, 0};
-    // The point lags and leads, but stays on the unit's side of walls and roofs.
-    const VECTOR from = GmWzCentre(wz);
-    if (ISH_SENSOR sen = {{from, cam.pivot}}; giMapLineAtariMain(&sen, kObjNoObstacle, false))
-        cam.pivot = GmApproach(sen.cp, from, kFromWalls / 2);
-
-    cam.yaw = GmWrap(cam.yaw + GmTurnTo(cam.yaw, cam.course) * (cut ? 1 : kFollowsAngle));
-
-    const float wanted = usual * cam.zoom;
-    if (shows) {
-        // Far below, the target has to be seen past the unit's head from where the arm is now, and so the arm
-        // finds its pitch in a few frames.
-        const float from_unit = std::atan2(subject.y - GmWzCentre(wz).y, level + usual / 2),
-                    from_here = GmPitch(subject - cam.pivot + GmFacing(cam.yaw, cam.arm) * wanted);
-        slope = std::lerp(from_unit, std::max(from_unit, from_here),
-                          std::clamp((from_unit - kSteepFrom) / kSteepFrom, 0.f, 1.f));
-    }
-    float arm = slope + pixels(cam, kHeadDown + kTargetUp) + 2 * kOneDegree;
-    if (wz->grav.flg & kGravStands)
-        arm = std::max(arm, std::asin(std::clamp((kLeastHeight - height) / wanted, -1.f, 1.f)));
-    arm = std::clamp(arm, -kMostPitch, kMostArm);
-    ease(cam.arm, arm, kFollowsAngle, cut);
-    if (const VECTOR head = subject - VECTOR{0, kHeadOfTarget, 0, 0}; cut || cam.frames++ % 4 == 0)
-        find_room(cam, near * 42 * kOneDegree, wanted, feet, shows ? &head : nullptr);
-    ease(cam.lift, cam.wanted_lift, 0.12f, cut);
-    ease(cam.aside, cam.wanted_aside, 0.12f, cut);
-    const float arm_heading = cam.yaw - cam.aside;
-    const float pitch = std::min(cam.arm + cam.lift, kMostArm);
-    cam.radius =
-        std::min(std::max(free_arm(cam, arm_heading, pitch, wanted), kLeastRoom * 2 * wz->coll_height),
-                 cut ? wanted : cam.radius + kBacksOut);
-    cam.mode = cam.radius != usual ? kCamKeepsRadius : 0;
-
-    // From there it looks at the subject, but never so high that the unit's feet leave the picture.
-    const VECTOR stand = cam.pivot - GmFacing(arm_heading, pitch) * cam.radius;
-    const VECTOR seen = shows ? subject : GmWzCentre(wz) + GmFacing(cam.course, wz->aim_pitch) * level;
-    const float to_subject = GmPitch(seen - stand), to_feet = GmPitch(feet - stand);
-    const float to_head = GmPitch(feet - VECTOR{0, height, 0, 0} - stand);
-    const float look =
-        std::clamp(std::min(std::max(to_subject + pixels(cam, kTargetUp), to_feet - pixels(cam, kFeetDown)),
-                            to_head + pixels(cam, kHeadUp)),
-                   -kMostPitch, kMostArm);
-    ease(cam.pitch, look, 0.3f, cut);
-    // What is high above takes a wider picture, so that both are in it.
-    const float both = std::max(to_feet - to_subject, 0.1f);
-    zoom = std::clamp((kFeetDown + kTargetAtMostUp) / (2 * std::tan(both / 2) * lens()), kLeastZoom, zoom);
-    ease(cam.zoom, zoom, kFollowsZoom, cut);
+    cam.arm = cut ? arm : std::min(arm, cam.arm + kLengthens);
+    fits(cam.arm);
 
     // Sideways it looks between the two.
-    const float to_unit = GmHeading(feet - stand), aside = pixels(cam, kAside);
-    const float turn = std::clamp(GmTurnTo(to_unit, GmHeading(seen - stand)) / 2, -aside, aside);
-    cam.local_pos = GmFacing(to_unit + turn, cam.pitch) * -cam.radius;
+    const float to_unit = GmHeading(unit - stand), aside = pixels(kAside);
+    const float turn = std::clamp(GmTurnTo(to_unit, GmHeading(subject - stand)) / 2, -aside, aside);
+    stand += take_kick(cam);
+    cam.radius = GmLength(unit - stand);
+    cam.mode = kCamKeepsRadius;
+    cam.local_pos = GmFacing(to_unit + turn, look) * -cam.radius;
     cam.target = stand - cam.local_pos;
+    paxCamAngle(cam.paxcam_no, 2 * pixels(320) / kOneDegree);
 }
 
 static void circle_wreck(_CTRL_CAMERA &cam) {
-    const float usual = GmWzInfo[cam.ctrlwz->wztype].cam_radius;
-    cam.target = cam.pivot = cam.pivot + (GmWzCentre(cam.ctrlwz) - cam.pivot) * kFollowsHeight;
-    cam.yaw = GmWrap(cam.yaw + 0.8f * kOneDegree);
-    ease(cam.pitch, 20 * kOneDegree, kFollowsAngle, false);
-    ease(cam.zoom, 1, kFollowsZoom, false);
-    cam.radius = std::min(free_arm(cam, cam.yaw, cam.pitch, usual), cam.radius + kBacksOut);
-    cam.mode = cam.radius < usual ? kCamKeepsRadius : 0;
-    cam.local_pos = GmFacing(cam.yaw, cam.pitch) * -cam.radius;
+    constexpr float kTurns = 0.8f * kOneDegree, kSlope = 20 * kOneDegree;
+    cam.pivot += (GmWzCentre(cam.ctrlwz) - cam.pivot) * kFollowsHeight;
+    cam.target = cam.pivot;
+    cam.heading = GmWrap(cam.heading + kTurns);
+    ease(cam.slope, kSlope, kFollowsLine, false);
+    cam.radius = GmWzInfo[cam.ctrlwz->wztype].cam_radius;
+    cam.mode = 0;
+    cam.local_pos = GmFacing(cam.heading, cam.slope) * -cam.radius;
+    paxCamAngle(cam.paxcam_no, float(giGetEnvironment()->pers));
 }
 
 static void GmChangeSphereRadius(VECTOR &vec, float radius) {
@@ -250,7 +259,6 @@ static void GmCtrlCamera() {
     GmCheckTrespassCamera(&cam, cam.target);
 
     giSetCamera(cam.paxcam_no, cam.world_pos, cam.world_ang);
-    paxCamAngle(cam.paxcam_no, 2 * pixels(cam, 320) / kOneDegree);
     Cmn_Cam_Pos = cam.world_pos;
     Cmn_Cam_Ang = cam.world_ang;
     listener_move = cam.ctrlwz->diff_vct;
@@ -263,7 +271,6 @@ void GmInitCamera() {
         GmAddUnitProc(kCameraProc, "GmCtrlCamera", GmCtrlCamera, sizeof(_CTRL_CAMERA)));
     GmCtrlCameraWork->paxcam_no = kPlayerCamera;
     GmCtrlCameraWork->paxcam = &paxCam[kPlayerCamera];
-    GmCtrlCameraWork->zoom = 1;
     paxCamSet(kPlayerCamera, nullptr);
 
     // The field is heard from where it is seen.
@@ -284,6 +291,5 @@ void GmSetCamUseWz(_CTRL_WZ *wz) {
     cam.mode = kCamCut;
     cam.swing = 0;
     cam.farewell = 0;
-    cam.zoom = 1;
     cam.course = GmWzHeading(wz);
 }

@@ -128,19 +128,21 @@ void GmSetWzDamage(_CTRL_WZ *wz) {
                 return;
 }
 
+// It burns from its first frame, while it still falls. The effect says when it has burst.
 void GmWzExplode(_CTRL_WZ *wz) {
-    if (!(wz->status & kWzExploding)) {
-        if (!GmWzPatternEnded(wz) || wz->flag & kWzWreckStays)
-            return;
-        wz->status |= kWzExploding;
-        wz->effect_flag |= kWzEffExplode;
-        wz->effect_count = kExplosionHides;
-    } else if (wz->effect_flag & kWzEffExploded) {
+    if (wz->flag & kWzWreckStays)
+        return;
+    if (wz->effect_flag & kWzEffExploded) {
         wz->effect_flag &= ~(kWzEffExplode | kWzEffExploded);
-        wz->status |= kWzDestroyed | kWzStopped;
+        wz->status |= kWzExploding | kWzDestroyed | kWzStopped;
         if (uint8_t &count = GmBrokenWzCount[wz->wztype]; count < UINT8_MAX)
             count++;
+    } else if (!(wz->effect_flag & kWzEffExplode)) {
+        wz->effect_flag |= kWzEffExplode;
+        wz->effect_count = kExplosionHides;
     } else if (wz->effect_count > 0) {
         wz->effect_count--;
     }
+    if (GmWzPatternEnded(wz))
+        wz->status |= kWzExploding;
 }

@@ -1,6 +1,8 @@
 // The player's unit, and what it knows of the others, as the HUD reads them.
 #include "prg/gm/ai_work.h"
+#include "prg/gm/field/field.h"
 #include "prg/gm/unit/unit_core.h"
+#include "prg/gm/weapon/gmkweapon.h"
 
 static int support_status(const _CTRL_WZ *wingman, int index) {
     if (!GmWzIsAlive(wingman))
@@ -38,6 +40,19 @@ static void copy_others(_INFO_INDICATOR &info) {
         }
 }
 
+// What a round of the fixed gun would strike now: its target, where that will be by then, or whatever stands
+// before it.
+static VECTOR fixed_gun_hits(const _CTRL_WZ *wz) {
+    const WEAPON *const gun = GmkWeapon(wz->fix.kind);
+    const VECTOR from = GmWzCentre(wz), to = GmWzAimPoint(wz, gun ? gun->shot.spd : 0);
+    if (wz->bns.flag & kLockInRange)
+        return to;
+    ISH_SENSOR sen = {{from, to}};
+    if (giGroundLineAtari(&sen))
+        sen.line[1] = sen.cp;
+    return giMapLineAtariMain(&sen, kObjNoObstacle, true) ? sen.cp : sen.line[1];
+}
+
 void GmSetInfoIndicator(const _CTRL_WZ *wz) {
     static constexpr std::pair<uint64_t, uint32_t> kCopied[] = {
         {kWzWalkChosen, kInfoWalkChosen},     {kWzGuarding, kInfoGuarding},
@@ -70,7 +85,8 @@ void GmSetInfoIndicator(const _CTRL_WZ *wz) {
     info.lockon_unit = wz->bns.target ? wz->bns.target->id : -1;
     info.bns_pos = wz->bns.pos;
     info.bns_range = wz->bns_range;
-    info.mainsight_worldpos = info.subsight_worldpos = wz->mainsight_worldpos;
+    info.mainsight_worldpos = wz->mainsight_worldpos;
+    info.subsight_worldpos = fixed_gun_hits(wz);
     if (const _CTRL_CAMERA *cam = GmCtrlCameraWork) {
         info.camang = cam->world_ang;
         info.cammove = cam->cammove;

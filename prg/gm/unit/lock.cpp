@@ -2,6 +2,7 @@
 #include "prg/cmn/pax_cam.h"
 #include "prg/gm/field/field.h"
 #include "prg/gm/unit/unit_core.h"
+#include <optional>
 #include <vector>
 
 namespace {
@@ -102,23 +103,34 @@ void lock_on(_CTRL_WZ *wz, const TARGET &target) {
 
 // ---- the player's choice ----
 
-struct CANDIDATE {
-    TARGET target;
-    float rank; // the lower, the sooner
+// What a press takes first. Within each of these, the lowest rank does.
+enum ORDER {
+    IN_PICTURE, // and in range
+    ATTACKS,    // It has hurt him just now, from outside the picture.
+    IDLE,       // in the picture and in range, but harmless, while somebody attacks
+    TOO_FAR,    // in the picture
+    NEAR,       // a machine or a hunter outside the picture
+    AHEAD,      // the rest
 };
 
-// From 0 in the picture's middle to 1 at its sides; 2 out of the picture. Height counts half.
-float off_middle(const _CTRL_WZ *wz, const VECTOR &point) {
-    constexpr float kHalfWidth = 300, kHalfHeight = 225, kOut = 2; // pixels
+struct CANDIDATE {
+    TARGET target;
+    ORDER order;
+    float rank;
+};
+
+// From 0 in the picture's middle to 1 at its sides; none out of the picture. Height counts half.
+std::optional<float> off_middle(const _CTRL_WZ *wz, const VECTOR &point) {
+    constexpr float kHalfWidth = 300, kHalfHeight = 225; // pixels
     const _CTRL_CAMERA *cam = GmCtrlCameraWork;
     if (!cam)
         return std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(point - eye(wz)))) / kLockCone;
     const VECTOR at = GmPlace(*cam->paxcam->pCurrentWvMtx, point);
     if (at.z <= 0)
-        return kOut;
+        return {};
     const float right = std::fabs(at.x / at.z) * cam->paxcam->prj / kHalfWidth,
                 down = std::fabs(at.y / at.z) * cam->paxcam->prj / kHalfHeight;
-    return right > 1 || down > 1 ? kOut : std::hypot(right, down / 2);
+    return right > 1 || down > 1 ? std::optional<float>() : std::hypot(right, down / 2);
 }
 
 bool hunts(const TARGET &target, const _CTRL_WZ *wz) {
@@ -128,30 +140,55 @@ bool hunts(const TARGET &target, const _CTRL_WZ *wz) {
     return think && think->status & kThinkOnMachine && think->lock_target.wz == wz;
 }
 
-// First what is in the picture: the nearer to its middle and to the player, the sooner, and all that his guns
-// reach before what they don't. Machines, the mission's goals and whoever is after him come before the rest.
-// Only then what is near and out of the picture: machines and hunters first. The rest has to lie ahead,
-// unless he asks for another target than the one that he has.
+void note_attacker(_CTRL_WZ *wz) {
+    WZ_LOCK &bns = wz->bns;
+    bns.struck++;
+    if (!(wz->status & kWzHit) || wz->hit_pow == 0)
+        return;
+    bns.attacker = wz->attack_wz ? static_cast<const void *>(wz->attack_wz) : wz->attack_unit;
+    bns.struck = 0;
+}
+
+bool attacks(const TARGET &target, const _CTRL_WZ *wz) {
+    constexpr int kRemembered = 90; // frames
+    const WZ_LOCK &bns = wz->bns;
+    return bns.attacker && bns.struck < kRemembered &&
+           bns.attacker == (target.wz ? static_cast<const void *>(target.wz) : target.field->think);
+}
+
+// The nearer to the picture's middle and to the player, the sooner. Machines, the mission's goals and whoever
+// is after him come before the rest.
 std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
-    constexpr float kOutOfRange = 10, kOutOfPicture = 20, kIdle = 10;
     constexpr float kMachine = 0.5f, kGoal = 0.5f, kHunter = 0.25f; // what each is ahead by
-    constexpr float kAllRound = 5000;                               // this near, it needn't be in the picture
+    constexpr float kOffMiddle = 1.5f;
+    constexpr float kAllRound = 5000; // this near, it needn't be in the picture
     std::vector<CANDIDATE> all;
     const auto consider = [&](const TARGET &target) {
         if (!is_there(target))
             return;
         const VECTOR way = middle(target) - eye(wz);
-        const float distance = GmLength(way), off = off_middle(wz, middle(target));
+        const float distance = GmLength(way);
+        const std::optional<float> off = off_middle(wz, middle(target));
         const bool is_goal =
             target.field && (target.field->kind == kVorxObject || target.field->kind == kQuirObject);
         const bool hunter = hunts(target, wz), idle = !target.wz && !hunter;
-        const float rank = distance / wz->bns_range - (target.wz ? kMachine : 0) - (is_goal ? kGoal : 0) -
-                           (hunter ? kHunter : 0);
-        if (off < 2 && distance <= kLockReach)
-            all.push_back({target, rank + 1.5f * off + (distance > wz->bns_range ? kOutOfRange : 0)});
-        else if (distance <= kAllRound && (!idle || wz->bns.flag & kLockedOn ||
-                                           std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(way))) < kLockCone))
-            all.push_back({target, rank + kOutOfPicture + (idle ? kIdle : 0)});
+        const float rank = distance / wz->bns_range + kOffMiddle * off.value_or(0) -
+                           (target.wz ? kMachine : 0) - (is_goal ? kGoal : 0) - (hunter ? kHunter : 0);
+        if (distance > (off ? kLockReach : kAllRound))
+            return;
+        // Behind him, what is idle is only of interest when he asks for another target than the one that he
+        // has.
+        if (!off && idle && !(wz->bns.flag & kLockedOn) &&
+            std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(way))) >= kLockCone)
+            return;
+        all.push_back({target,
+                       off                   ? distance > wz->bns_range ? TOO_FAR
+                                               : idle                   ? IDLE
+                                                                        : IN_PICTURE
+                       : attacks(target, wz) ? ATTACKS
+                       : idle                ? AHEAD
+                                             : NEAR,
+                       rank});
     };
     for (_CTRL_WZ *other : GmCtrlWzWork)
         if (other && other->belong != wz->belong)
@@ -159,7 +196,12 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
     for (_ISH_TARGET_INF *entry = giGetTargetInf(nullptr); entry; entry = giGetTargetInf(entry))
         if ((entry->kind == kVorxUnit || entry->kind == kVorxObject) == (wz->belong == kSideQuir))
             consider({nullptr, entry});
-    std::ranges::stable_sort(all, {}, &CANDIDATE::rank);
+    // While nobody attacks him from outside the picture, he chooses freely among all that is in it.
+    if (std::ranges::find(all, ATTACKS, &CANDIDATE::order) == all.end())
+        for (CANDIDATE &candidate : all)
+            if (candidate.order == IDLE)
+                candidate.order = IN_PICTURE;
+    std::ranges::stable_sort(all, {}, [](const CANDIDATE &c) { return std::pair(c.order, c.rank); });
     return all;
 }
 
@@ -176,7 +218,7 @@ void lock_next(_CTRL_WZ *wz) {
 
     const std::vector<CANDIDATE> all = candidates(wz);
     const auto take = [&](const auto &wanted) {
-        for (const auto &[target, rank] : all)
+        for (const auto &[target, order, rank] : all)
             if (target.identity() != present && wanted(target.identity()) &&
                 player_sees(wz, target, bns.part)) {
                 lock_on(wz, target);
@@ -198,6 +240,7 @@ void lock_next(_CTRL_WZ *wz) {
 
 void follow_key(_CTRL_WZ *wz) {
     WZ_LOCK &bns = wz->bns;
+    note_attacker(wz);
     bns.rested++;
     if (GmWzTakePress(wz, kReqLock))
         lock_next(wz);

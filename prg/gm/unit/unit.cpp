@@ -28,7 +28,7 @@ static int sound_owner(const _CTRL_WZ *wz) {
 }
 
 void GmWzSound(_CTRL_WZ *wz, SE_NUMBER number) {
-    if (GmStageFlg & STG_BATTLE)
+    if (GmStageFlg & STG_HEARD)
         CikSE_on2(number, sound_owner(wz), &wz->wzparam.trans.x, nullptr);
 }
 
@@ -88,7 +88,8 @@ static void GmCtrlWz() {
     if (wz->paxpad)
         GmCheckKeyData(wz, wz->paxpad);
     GmWzReadRequests(wz);
-    GmSetWzDamage(wz);
+    if (GmStageFlg & STG_BATTLE)
+        GmSetWzDamage(wz);
     GmCallAreaWarningVoice(wz);
     GmWzLock(wz);
     GmWzAct(wz);
@@ -138,11 +139,14 @@ static void tint(_CTRL_WZ *wz) {
     wz->px3model->color = {light, light, light, 1};
 }
 
-// Another machine between the player's and his camera is drawn faint.
-static bool hides_player(const _CTRL_WZ *wz) {
+// Another machine between the player's and his camera is drawn faint, and his own when he has his back to a
+// rock and the camera is right behind its head.
+static bool is_in_the_way(const _CTRL_WZ *wz) {
     const _CTRL_WZ *const player = GmCtrlWzWork[kPlayerSlot];
-    if (wz == player || !player || !GmCtrlCameraWork || !(GmStageFlg & STG_IN_PLAY))
+    if (!player || !GmCtrlCameraWork || !(GmStageFlg & STG_IN_PLAY))
         return false;
+    if (wz == player)
+        return GmLength(GmCtrlCameraWork->world_pos - GmWzCentre(player)) < 2.5f * player->coll_height;
     const VECTOR from = GmCtrlCameraWork->world_pos, way = GmWzCentre(player) - from,
                  to = GmWzCentre(wz) - from;
     const float along = std::clamp(sceVu0Dot(to, way) / sceVu0Dot(way, way), 0.f, 1.f);
@@ -155,7 +159,7 @@ static void GmDrawWz() {
         return;
     tint(wz);
     constexpr float kFaint = 0.25f;
-    const bool faint = hides_player(wz);
+    const bool faint = is_in_the_way(wz);
     if (faint)
         wz->px3model->color.w = kFaint;
     for (int object = 0; object < wz->px3model->nObj; object++) {

@@ -43,7 +43,7 @@ bool GmWzTakePress(_CTRL_WZ *wz, uint64_t request);
 // ---- damage.cpp ----
 
 void GmSetWzDamage(_CTRL_WZ *wz);
-// From the end of its dying to the end of its explosion.
+// From its death to the end of its explosion.
 void GmWzExplode(_CTRL_WZ *wz);
 
 // ---- lock.cpp ----
