@@ -3,9 +3,10 @@
 // and a muzzle for each round that no machine fires.
 #include "disc/scene/staging.h"
 #include "disc/shape/model.h"
-#include "prg/gm/effect_work.h"
+#include "prg/gm/machines/records.h"
 #include "prg/ima/ptn_game.h"
 #include <algorithm>
+#include <numbers>
 #include <utility>
 
 namespace {
@@ -61,37 +62,37 @@ private:
 
 // ---- an actor ----
 
-// The thrusters of the machines that fly in scenes, where the game has them in a battle.
-// clang-format off
-constexpr struct Thrusters {
+// A machine's first pair of burners, where the game has them in a battle.
+struct Thrusters {
     WZ_MODEL model;
     MK_PART part;
     int joints[2];
     Vec at;       // The second one is mirrored.
     double pitch; // degrees
-} kThrusters[] = {
-    {WZM_TAV, BURNER_TAV, {35, 36}, {0, 7.7, 0},      90},
-    {WZM_JOW, BURNER_JOW, {20, 13}, {0, 23, -7.3},    90},
-    {WZM_YW2, BURNER_YW2, {70, 71}, {0, 10, 0},       90},
-    {WZM_YUB, BURNER_YUB, {70, 71}, {0, 7.9, -1.8},   90},
-    {WZM_PUX, BURNER_PUX, {70, 71}, {0, 6.3, -.6},    90},
-    {WZM_VEQ, BURNER_VEQ, {38, 39}, {0, 4.5, -2.1},   34},
-    {WZM_KUX, BURNER_KUX, {56, 57}, {0, 15.7, .8},    74},
-    {WZM_FIK, BURNER_FIK, {4, 4},   {8.4, 8.4, 40.7}, 101},
-    {WZM_WUF, BURNER_WUF, {57, 47}, {0, 27.8, 6.8},   92},
-    {WZM_JIP, BURNER_JIP, {57, 47}, {0, 27.8, 6.8},   92},
 };
-// clang-format on
+constexpr std::array<Thrusters, kMachines> kThrusters = [] {
+    constexpr double kDegrees = 180 / std::numbers::pi;
+    std::array<Thrusters, kMachines> rows = {};
+    for (size_t i = 0; i < kMachines; i++) {
+        const auto flame =
+            std::ranges::find_if(kRecords[i]->flames, [](const FLAME &f) { return f.on[0].joint >= 0; });
+        const int right = flame->on[0].joint, left = flame->on[1].joint;
+        rows[i] = {kRecords[i]->body.model,
+                   flame->part,
+                   {right, left < 0 ? right : left},
+                   {flame->trans.x, flame->trans.y, flame->trans.z},
+                   flame->rotate.x * kDegrees};
+    }
+    return rows;
+}();
 
 // Each flame is a burner of its own, because one that is still flaring up can't be put out.
 void add_flames(Pattern &pattern, const Acting &acting, const WZ_MACHINE &machine, int frames) {
     constexpr int kFlaring = 20; // frames
-    const Thrusters *const own = std::ranges::find(kThrusters, machine.model, &Thrusters::model);
+    const auto own = std::ranges::find(kThrusters, machine.model, &Thrusters::model);
     for (int frame = 0, number = 0; frame < frames; frame++) {
         if (!acting.raises(WZF_THRUST, frame))
             continue;
-        if (own == std::end(kThrusters))
-            refuse("the director doesn't know the thrusters of %s", machine.name);
         int out = frame + kFlaring;
         while (out < frames && acting.has(WZF_THRUST, out))
             out++;

@@ -1,40 +1,50 @@
 #include "disc/scene/staging.h"
+#include "prg/gm/machines/records.h"
 #include <algorithm>
 #include <cstring>
 
 namespace {
 
-// What the director has to know of the weapons that are fired in scenes. The speeds are the game's, in units
-// a frame: a round strikes nothing there, so its burst has to be timed.
-// clang-format off
-constexpr struct Gun {
+// What the director has to know of the weapons that are fired in scenes. Their rounds strike nothing there,
+// so each burst has to be timed by the speed, in units a frame.
+struct Gun {
     WEAPON_ID weapon;
+    MK_PARTICLES burst; // where it strikes
+    double size;
     SE_NUMBER noise;
     double speed;
-    MK_PARTICLES burst;
-    double size;
-} kGuns[] = {
-    {WP_TAV_RIFLE,     SE_BEAM,    250, PTCL_BLAST_SPARKS,    4},
-    {WP_TAV_BAZOOKA,   SE_BAZOOKA, 100, PTCL_SMALL_EXPLOSION, 1.4},
-    {WP_TAV_VALCAN,    SE_VULCAN,  170, PTCL_SPARKS,          2},
-    {WP_JOW_RIFLE,     SE_BEAM,    240, PTCL_BLAST_SPARKS,    4},
-    {WP_BUQ_SHELL,     SE_CANNON,  220, PTCL_SMALL_EXPLOSION, 1.2},
-    {WP_ZN_PISTOL,     SE_BEAM,    210, PTCL_BLAST_SPARKS,    2},
-    {WP_YW2_GUN,       SE_GUN,     200, PTCL_BLAST,           3.5},
-    {WP_YW2_CANNON,    SE_CANNON,  340, PTCL_EXPLOSION,       1},
-    {WP_YUB_GUN,       SE_GUN,     200, PTCL_BLAST,           3.5},
-    {WP_YUB_BAZOOKA,   SE_BAZOOKA, 100, PTCL_EXPLOSION,       1},
-    {WP_PUX_CANNON,    SE_CANNON,  340, PTCL_EXPLOSION,       1},
-    {WP_VEQ_GUN,       SE_GUN,     190, PTCL_BLAST,           3.5},
-    {WP_KUX_BAZOOKA,   SE_BAZOOKA, 110, PTCL_EXPLOSION,       .8},
-    {WP_FIK_BEAM,      SE_BEAM,    240, PTCL_BLAST_SPARKS,    4},
-    {WP_WUF_BEAM,      SE_BEAM,    230, PTCL_BLAST_SPARKS,    4},
-    {WP_JIP_BEAM,      SE_BEAM,    230, PTCL_BLAST_SPARKS,    4},
-    {WP_HEB_BEAM,      SE_BEAM,    250, PTCL_EXPLOSION,       .8},
-    {WP_HUV_VALCAN,    SE_VULCAN,  180, PTCL_BLAST,           3.5},
-    {WP_UNIT_SHELL,    SE_CANNON,  180, PTCL_BLAST_FIRE,      2},
-    {WP_UNIT_BEAM,     SE_BEAM,    500, PTCL_EXPLOSION,       1},
-    {WP_VOK_SHELL,     SE_CANNON,  180, PTCL_EXPLOSION,       1.5},
+};
+// A machine's gun sounds and shoots as in its record.
+constexpr Gun gun(WEAPON_ID weapon, MK_PARTICLES burst, double size) {
+    for (const WZ_RECORD *machine : kRecords)
+        for (const WEAPON &row : machine->weapons)
+            if (row.id == weapon)
+                return {weapon, burst, size, row.trigger.sound, row.shot.spd};
+    throw "no machine has this weapon";
+}
+// clang-format off
+constexpr Gun kGuns[] = {
+    gun(WP_TAV_RIFLE, PTCL_BLAST_SPARKS, 4),
+    gun(WP_TAV_BAZOOKA, PTCL_SMALL_EXPLOSION, 1.4),
+    gun(WP_TAV_VALCAN, PTCL_SPARKS, 2),
+    gun(WP_JOW_RIFLE, PTCL_BLAST_SPARKS, 4),
+    gun(WP_BUQ_SHELL, PTCL_SMALL_EXPLOSION, 1.2),
+    gun(WP_ZN_PISTOL, PTCL_BLAST_SPARKS, 2),
+    gun(WP_YW2_GUN, PTCL_BLAST, 3.5),
+    gun(WP_YW2_CANNON, PTCL_EXPLOSION, 1),
+    gun(WP_YUB_GUN, PTCL_BLAST, 3.5),
+    gun(WP_YUB_BAZOOKA, PTCL_EXPLOSION, 1),
+    gun(WP_PUX_CANNON, PTCL_EXPLOSION, 1),
+    gun(WP_VEQ_GUN, PTCL_BLAST, 3.5),
+    gun(WP_KUX_BAZOOKA, PTCL_EXPLOSION, .8),
+    gun(WP_FIK_BEAM, PTCL_BLAST_SPARKS, 4),
+    gun(WP_WUF_BEAM, PTCL_BLAST_SPARKS, 4),
+    gun(WP_JIP_BEAM, PTCL_BLAST_SPARKS, 4),
+    gun(WP_HEB_BEAM, PTCL_EXPLOSION, .8),
+    {WP_HUV_VALCAN, PTCL_BLAST, 3.5, SE_VULCAN, 180},
+    {WP_UNIT_SHELL, PTCL_BLAST_FIRE, 2, SE_CANNON, 180},
+    {WP_UNIT_BEAM, PTCL_EXPLOSION, 1, SE_BEAM, 500},
+    {WP_VOK_SHELL, PTCL_EXPLOSION, 1.5, SE_CANNON, 180},
 };
 // clang-format on
 

@@ -5,7 +5,7 @@
 
 constexpr std::array<GALLERY_WZ, kUnits> ikgWZ = [] {
     std::array<GALLERY_WZ, kUnits> rows = {};
-    for (const MACHINE *machine : kRecords)
+    for (const WZ_RECORD *machine : kRecords)
         rows[size_t(std::countr_zero(machine->gallery.view))] = machine->gallery.pictures;
     return rows;
 }();

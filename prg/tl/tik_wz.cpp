@@ -37,12 +37,12 @@ constexpr int kFirstFile = 4;
 
 static int ikgWZSelectTextureNumber; // which of a unit's paints
 
-static const MACHINE &machine_at(int slot) {
+static const WZ_RECORD &machine_at(int slot) {
     const uint64_t view = uint64_t{1} << unit_at(slot);
-    return **std::ranges::find_if(kWzRecords, [=](const MACHINE *m) { return m->gallery.view == view; });
+    return **std::ranges::find_if(kWzRecords, [=](const WZ_RECORD *m) { return m->gallery.view == view; });
 }
 static void files_at(int slot, WZ_FILES &files) {
-    const MACHINE &machine = machine_at(slot);
+    const WZ_RECORD &machine = machine_at(slot);
     const int paint = machine.paints[size_t(ikgWZSelectTextureNumber)];
     const _WZ_INFO &info = GmWzInfo[size_t(paint ? paint : machine.paints[0])];
     files[0] = info.fileno[kWzFilePx3];

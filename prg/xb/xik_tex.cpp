@@ -4,7 +4,7 @@
 
 constexpr std::array<EXTRA_WZ, kExtraUnits> ikgXB_WZ = [] {
     std::array<EXTRA_WZ, kExtraUnits> rows = {};
-    for (const MACHINE *machine : kRecords) {
+    for (const WZ_RECORD *machine : kRecords) {
         const auto id = [=](int type) {
             return GmWzIdOf(*machine, *std::ranges::find(machine->types, type, &TYPE::type));
         };

@@ -102,7 +102,7 @@ VECTOR surface_of(const _CTRL_WZ *wz, int part) {
 // ---- debris ----
 
 VECTOR colour_of(int wztype) {
-    const MACHINE &machine = GmWzRecord(wztype);
+    const WZ_RECORD &machine = GmWzRecord(wztype);
     const VECTOR &own = std::ranges::find(machine.types, wztype, &TYPE::type)->debris;
     VECTOR colour = own.x > 0 ? own : machine.debris;
     colour.w = 1;

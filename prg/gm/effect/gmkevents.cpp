@@ -184,7 +184,7 @@ bool numbered_burner_event(const CR_EVENT &e) {
 bool cr_pattern_eff_vislent_open_core(CR_EFFECT_BUF &b, int type) {
     const int event = type == PTN_VISLENT_OPEN ? 0 : type - PTN_VISLENT_MACHINE_OPEN;
     int joint = event == 4 ? 51 : event == 5 ? 34 : -1;
-    for (const MACHINE *machine : kWzRecords)
+    for (const WZ_RECORD *machine : kWzRecords)
         if (machine->lamp_event.event == event) {
             joint = machine->lamp_event.joint;
             if (machine->lamp.joint >= 0)

@@ -33,7 +33,7 @@ constexpr struct {
 };
 
 std::optional<_MK_EFF_BURNER_PRIM> find_burner(uint32_t kind) {
-    for (const MACHINE *machine : kWzRecords)
+    for (const WZ_RECORD *machine : kWzRecords)
         for (const FLAME &flame : machine->flames)
             if (flame.part == kind) {
                 const int own = machine->side == kSideQuir ? MODEL_FLAME_QUIR : MODEL_FLAME_VORX;
@@ -48,7 +48,7 @@ std::optional<_MK_EFF_BURNER_PRIM> find_burner(uint32_t kind) {
 }
 
 const LAMP *find_lamp(uint32_t kind) {
-    for (const MACHINE *machine : kWzRecords)
+    for (const WZ_RECORD *machine : kWzRecords)
         if (machine->lamp.joint >= 0 && machine->lamp.part == kind)
             return &machine->lamp;
     return nullptr;
@@ -146,7 +146,7 @@ void fit(_CTRL_WZ *wz, const LAMP &lamp) {
 int GmkCreateWZEffect(_CTRL_WZ *wz) {
     if (!wz || !mkMakeWZDamage(wz))
         return -1;
-    const MACHINE &machine = GmWzRecord(wz->wztype);
+    const WZ_RECORD &machine = GmWzRecord(wz->wztype);
     for (const FLAME &flame : machine.flames)
         fit(wz, flame);
     if (machine.lamp.joint >= 0)

@@ -35,7 +35,7 @@ inline constexpr FLAME kFlames[] = {
      {{4}, {4, kOtherSide | kLit}, {4, kOtherSide | kOtherEnd | kLit}, {4, kOtherEnd | kLit}}, MODEL_FLAME_BUQ},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_BUQ, .name = "BUQ", .gait = WZG_TRACKS, .run = 6, .height = 116,
              .broken = {55, -1, -1, -1, -1, -1},
              .ball = {{-33, 2, 14}, {-16, 2, 29}, {0, 4, 26}, {6, -12, 45},

@@ -32,7 +32,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_DWI, {-18.6, -24.7, 31.8}, {2.7, -0.2, -0.4}, {1.6, 1.6, 0.8}, {{38}, {38, kMirrored | kLit}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_DWI, .name = "DWI", .gait = WZG_LEGS, .run = 7.5, .height = 161,
              .broken = {37, 38, 40, 42, 44, 46},
              .ball = {{-62, -5, 19}, {-34, -1, 36}, {-8, 0, 33}, {0, 0, 21},

@@ -30,7 +30,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_FIK, {8.4, 8.4, 40.7}, {1.76, 0, 0}, {1, 1, 1}, {{4}, {4, kOtherSide | kLit}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_FIK, .name = "FIK", .gait = WZG_LEGS, .run = 7.5, .height = 145,
              .broken = {13, 15, 17, 19, 21, 23},
              .ball = {{-68, -22, 14}, {-38, -4, 46}, {-10, -4, 44}, {1, 0, 28},

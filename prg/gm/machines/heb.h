@@ -41,7 +41,7 @@ inline constexpr FLAME kFlames[] = {
      {{73}, {74, kOtherSide}, {78, kOtherSide | kOtherEnd}, {77, kOtherEnd}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_HEB, .name = "HEB", .gait = WZG_HOVER, .run = 6, .height = 205,
              .broken = {30, 32, 34, 36, 39, -1},
              .ball = {{-126, 0, 16}, {-72, 0, 70}, {-22, 0, 70}, {12, 0, 83},

@@ -24,7 +24,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_HUW, {21.6, -11.3, 19.5}, {2.1, 1.27, -1.9}, {1, 1, 1}, {{4}, {4, kMirrored | kLit}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_HUW, .name = "HUW", .gait = WZG_LEGS, .run = 9, .height = 156,
              .broken = {9, 11, 14, -1, -1, 16},
              .ball = {{-34, 2, 14}, {-16, 4, 23}, {0, 5, 14}, {4, -1, 14},

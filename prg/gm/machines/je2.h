@@ -28,7 +28,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_JE2_3, {0, 29, 16.4}, {2.47, 0, 0}, {0.4, 0.4, 0.2}, {{16, kLit}, {9, kLit}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_JE2, .name = "JE2", .gait = WZG_LEGS, .run = 11, .height = 139,
              .broken = {17, 19, 21, 25, 26, -1},
              .ball = {{-30, 5, 14}, {-14, -8, 28}, {1, -2, 23}, {4, -1, 14},

@@ -29,7 +29,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_JOW, {0, 23, -7.3}, {kDown, 0, 0}, {1, 1, 1}, {{20}, {13, kLit}}, MODEL_FLAME_JOW},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_JOW, .name = "JOW", .gait = WZG_LEGS, .run = 9, .height = 136,
              .broken = {21, 24, 26, -1, -1, -1},
              .ball = {{-37, 2, 14}, {-18, 2, 34}, {-1, 5, 31}, {4, -1, 18},

@@ -27,7 +27,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_KUX, {0, 15.7, 0.8}, {1.3, 0, 0}, {1, 1, 1}, {{56}, {57, kLit}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_KUX, .name = "KUX", .gait = WZG_HOVER, .run = 7.5, .height = 122,
              .broken = {18, 21, 23, -1, -1, -1},
              .ball = {{-45, -2, 20}, {-25, 0, 40}, {-5, 0, 36}, {23, 0, 56},

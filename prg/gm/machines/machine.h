@@ -52,7 +52,7 @@ struct LAMP {
     VECTOR colour = {255, 8, 8, 255};
 };
 
-struct MACHINE {
+struct WZ_RECORD {
     WZ_MACHINE body; // its muzzles are the weapons'
     WZ_SIDE side;
     WZ_MELEE melee;
@@ -81,10 +81,10 @@ struct MACHINE {
     TB_PRM strength;
 };
 
-extern const std::array<const MACHINE *, kMachines> kWzRecords;
-const MACHINE &GmWzRecord(int wztype);
+extern const std::array<const WZ_RECORD *, kMachines> kWzRecords;
+const WZ_RECORD &GmWzRecord(int wztype);
 
-constexpr uint32_t GmWzIdOf(const MACHINE &machine, const TYPE &type) {
+constexpr uint32_t GmWzIdOf(const WZ_RECORD &machine, const TYPE &type) {
     return uint32_t(machine.body.model) | uint32_t(type.name[4] - '1') << 8 |
            uint32_t(type.name[3] - 'A') << 16;
 }

@@ -27,7 +27,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_PUX, {0.1, 6.3, -0.6}, {kDown, 0, 0}, {1, 1, 1}, {{70}, {71, kLit}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_PUX, .name = "PUX", .gait = WZG_LEGS, .run = 9, .height = 144,
              .broken = {42, 24, 31, -1, -1, -1},
              .ball = {{-44, -3, 16}, {-24, -3, 32}, {-4, -3, 30}, {0, 0, 22},

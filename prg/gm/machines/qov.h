@@ -32,7 +32,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_QOV, {-0.5, 11.4, 0}, {kDown, 0, 0}, {1, 1, 1}, {{58}, {59, kOtherSide | kLit}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_QOV, .name = "QOV", .gait = WZG_LEGS, .run = 7.5, .height = 144,
              .broken = {15, 17, 19, -1, -1, 21},
              .ball = {{-53, 1, 18}, {-29, 0, 35}, {-6, 0, 30}, {0, 0, 23},

@@ -26,7 +26,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_QU1, {0, 7.7, -0.1}, {kDown, 0, 0}, {1, 1, 1}, {{40}, {41, kMirrored | kLit}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_QU1, .name = "QU1", .gait = WZG_LEGS, .run = 11, .height = 148,
              .broken = {11, 13, 16, 19, 20, 22},
              .ball = {{-33, 3, 14}, {-16, 2, 24}, {0, 4, 21}, {4, -1, 14},

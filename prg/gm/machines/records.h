@@ -27,7 +27,7 @@
 #include "prg/gm/machines/zn.h"
 #pragma GCC diagnostic pop
 
-inline constexpr std::array<const MACHINE *, kMachines> kRecords = {
+inline constexpr std::array<const WZ_RECORD *, kMachines> kRecords = {
     &tav::kMachine, &jow::kMachine, &buq::kMachine, &zn::kMachine,  &je2::kMachine, &huw::kMachine,
     &xo1::kMachine, &qu1::kMachine, &yw1::kMachine, &yub::kMachine, &pux::kMachine, &veq::kMachine,
     &kux::kMachine, &fik::kMachine, &wuf::kMachine, &jip::kMachine, &qov::kMachine, &dwi::kMachine,

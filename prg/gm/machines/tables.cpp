@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr void check_weapons(const MACHINE &machine) {
+constexpr void check_weapons(const WZ_RECORD &machine) {
     for (const WEAPON &weapon : machine.weapons) {
         if (!weapon.trigger.reach)
             throw "a weapon has no trigger";
@@ -48,7 +48,7 @@ constexpr std::array<WZ_MACHINE, kMachines> kWzMachines = all_bodies();
 
 namespace {
 
-constexpr _WZ_INFO info_of(const MACHINE &machine, const WZ_MACHINE &body, const TYPE &type) {
+constexpr _WZ_INFO info_of(const WZ_RECORD &machine, const WZ_MACHINE &body, const TYPE &type) {
     _WZ_INFO info = {.name = type.name,
                      .wzid = GmWzIdOf(machine, type),
                      .fileno = {type.textures ? type.textures : type.first_file + 3, type.first_file + 2,

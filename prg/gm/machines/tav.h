@@ -50,7 +50,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_TAV, {0, 7.7, -0.1}, {kDown, 0, 0}, {1, 1, 1}, {{35}, {36, kLit}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_TAV, .name = "TAV", .gait = WZG_LEGS, .run = 11, .height = 145,
              .broken = {9, 11, 13, 15, 17, -1},
              .ball = {{-33, 2, 14}, {-16, 0, 24}, {0, 3, 21}, {4, -1, 14},

@@ -3,7 +3,7 @@
 
 constexpr std::array<TB_PRM, kExtraUnits> tb_prm = [] {
     std::array<TB_PRM, kExtraUnits> rows = {};
-    for (const MACHINE *machine : kRecords)
+    for (const WZ_RECORD *machine : kRecords)
         rows[machine->body.extra] = machine->strength;
     return rows;
 }();

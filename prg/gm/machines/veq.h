@@ -39,7 +39,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_VEQ, {0, 4.5, -2.1}, {0.6, 0, 0}, {1, 1, 1}, {{38}, {39, kLit}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_VEQ, .name = "VEQ", .gait = WZG_LEGS, .run = 9, .height = 119,
              .broken = {7, 9, 11, 14, 16, -1},
              .ball = {{-34, 0, 24}, {-18, 0, 53}, {-3, 0, 45}, {0, 0, 32},

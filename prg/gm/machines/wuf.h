@@ -30,7 +30,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_WUF, {0.5, 27.8, 6.8}, {1.6, 0, 0}, {1, 1, 1}, {{57}, {47, kLit}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_WUF, .name = "WUF", .gait = WZG_LEGS, .run = 7.5, .height = 155,
              .broken = {7, 9, 12, 14, 16, 18},
              .ball = {{-73, 0, 14}, {-41, 0, 39}, {-11, 0, 40}, {2, 0, 29},

@@ -34,7 +34,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_XO1, {9.6, -1.7, 24.5}, {1.71, 0, 0}, {1, 0.8, 1}, {{4}, {4, kOtherSide | kLit}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_XO1, .name = "XO1", .gait = WZG_LEGS, .run = 11, .height = 142,
              .broken = {7, 9, 11, 13, 16, -1},
              .ball = {{-32, 3, 14}, {-15, 1, 28}, {0, 4, 24}, {4, -1, 14},

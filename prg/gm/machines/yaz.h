@@ -31,7 +31,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_YAZ_2, {-26, 39.1, 40.8}, {2.3, -0.4, 0}, {1.2, 1.2, 0.8}, {{4}, {4, kMirrored}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_YAZ, .name = "YAZ", .gait = WZG_LEGS, .run = 9, .height = 158,
              .broken = {15, 17, 36, 39, 41, -1},
              .ball = {{-61, 0, 21}, {-34, 0, 35}, {-8, 0, 21}, {1, 0, 25},

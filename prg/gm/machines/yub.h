@@ -34,7 +34,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_YUB, {0, 7.9, -1.8}, {kDown, 0, 0}, {1, 1, 1}, {{70}, {71, kLit}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_YUB, .name = "YUB", .gait = WZG_LEGS, .run = 9, .height = 161,
              .broken = {44, 26, 32, -1, -1, -1},
              .ball = {{-71, 0, 14}, {-39, 0, 38}, {-10, 0, 35}, {2, 0, 29},

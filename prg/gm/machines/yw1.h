@@ -29,7 +29,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_YW1, {0, 4.9, 0}, {kDown, 0, 0}, {1, 1, 1}, {{56}, {57, kLit}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_YW1, .name = "YW1", .gait = WZG_LEGS, .run = 7.5, .height = 141,
              .broken = {20, 26, 32, -1, -1, -1},
              .ball = {{-62, 0, 17}, {-34, -1, 31}, {-8, 0, 28}, {0, 0, 23},

@@ -41,7 +41,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_YW2, {0, 10, 0}, {kDown, 0, 0}, {1, 1, 1}, {{70}, {71, kLit}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_YW2, .name = "YW2", .gait = WZG_LEGS, .run = 7.5, .height = 134,
              .broken = {44, 26, 32, -1, -1, -1},
              .ball = {{-55, 0, 18}, {-29, 0, 41}, {-6, 0, 38}, {2, 0, 31},

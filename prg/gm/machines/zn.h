@@ -25,7 +25,7 @@ inline constexpr FLAME kFlames[] = {
     {BURNER_ZN, {0.5, 3.8, 1.4}, {1.8, 0, 0}, {1, 1, 1}, {{35}, {36, kOtherSide | kLit}}},
 };
 
-inline constexpr MACHINE kMachine{
+inline constexpr WZ_RECORD kMachine{
     .body = {.model = WZM_ZN, .name = "ZN_", .gait = WZG_LEGS, .run = 9, .height = 123,
              .broken = {9, 12, 13, 15, 17, -1},
              .ball = {{-27, 1, 14}, {-12, 3, 20}, {1, 5, 14}, {4, -1, 14},

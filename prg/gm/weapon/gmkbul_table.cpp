@@ -125,7 +125,7 @@ const WEAPON *GmkWeapon(int id) {
         const auto row = std::ranges::find(rows, id, &WEAPON::id);
         return row == rows.end() ? nullptr : &*row;
     };
-    for (const MACHINE *machine : kWzRecords)
+    for (const WZ_RECORD *machine : kWzRecords)
         if (const WEAPON *row = in(machine->weapons))
             return row;
     return in(kFieldUnits);
