@@ -44,7 +44,7 @@ inline constexpr WZ_RECORD kMachine{
              .extra = EX_BUQ, .shown = {NAME::buq_st, "buq", "name_qv31"}},
     .side = kSideQuir, .melee = kMeleeBody, .armour = kHeavy,
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
-    .dust = glides({0, 45, 0}, {0, 45, 0}, 2), .debris = {0.7, 0.7, 1},
+    .dust = glides(2), .debris = {0.7, 0.7, 1},
     .paints = {kWzBUQB1},
     .gallery = {VIEW_BUQ, {540, 577, 581, 50, 0, -75}, FILE_SA_WZR02_XTS, 426},
     .extra = {.file = FILE_TBWZ_BUQ_XTS, .listed = {155, 156}, .selected = {139, 140}, .ranked = {357, 358},

@@ -51,7 +51,7 @@ inline constexpr WZ_RECORD kMachine{
     .side = kSideVorx, .melee = kMeleeBody, .armour = kMedium,
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .lamp = {EYE_HEB, 66, {0, 0, -3}, 2.5, 0.2, {255, 255, 16, 255}}, .lamp_event = {10, 66},
-    .dust = glides({0, 100, 0}, {0, 100, 0}, 3.5), .debris = {0.7, 1, 0.75},
+    .dust = glides(3.5), .debris = {0.7, 1, 0.75},
     .paints = {kWzHEBA1},
     .gallery = {VIEW_HEB, {558, 695, 698, 25, 100, 0}, FILE_SA_WZZ12_XTS, 441},
     .extra = {.file = FILE_TBWZ_HEB_XTS, .listed = {135, 135}, .selected = {111, 111}, .ranked = {388, 388},

@@ -37,7 +37,7 @@ inline constexpr WZ_RECORD kMachine{
     .side = kSideVorx, .melee = kMeleeHeat, .armour = kMedium,
     .types = kTypes, .weapons = kWeapons, .flames = kFlames,
     .lamp = {EYE_KUX, 53, {0, 0, -13.4}}, .lamp_event = {2, 51},
-    .dust = glides({10, -5, 0}, {0, -5, 0}, 2), .debris = {1, 0.6, 0.9},
+    .dust = glides(2), .debris = {1, 0.6, 0.9},
     .paints = {kWzKUXA1},
     .gallery = {VIEW_KUX, {549, 638, 641, 0, 0, -70}, FILE_SA_WZZ03_XTS, 436},
     .extra = {.file = FILE_TBWZ_KUX_XTS, .listed = {116, 116}, .selected = {92, 92}, .ranked = {375, 375},

@@ -103,9 +103,7 @@ constexpr _MK_EFF_DECORATEWZ walks(float depth, float dust, const VECTOR &print)
     const VECTOR ofs{0, depth, 0, 1};
     return {{ofs, {dust, dust, dust}, PTCL_FOOT_DUST}, {ofs, {1.5, 1.5, 1.5}, PTCL_FOOT_SAND}, print};
 }
-constexpr _MK_EFF_DECORATEWZ glides(const VECTOR &on_land, const VECTOR &on_sand, float width) {
-    const VECTOR scl{width, 1.5, width};
-    return {{{on_land.x, on_land.y, on_land.z, 1}, scl, PTCL_HOVER_DUST},
-            {{on_sand.x, on_sand.y, on_sand.z, 1}, scl, PTCL_HOVER_DUST},
-            {1, 1, 1}};
+constexpr _MK_EFF_DECORATEWZ glides(float width) {
+    const _MK_EFF_DECORATEWZ_FOOT cloud{{0, 0, 0, 1}, {width, 1.5, width}, PTCL_HOVER_DUST};
+    return {cloud, cloud, {1, 1, 1}};
 }
