@@ -139,10 +139,13 @@ Px3Object tile_model(const Field &field, const Tile &tile, uint32_t seed) {
     return object;
 }
 
-// Fine and dry, it is paler than the ground that it comes from.
-Colour dust_of(const Surface &surface) {
+// Fine and dry, it is a little paler than the ground that it comes from.
+uint32_t dust_of(const Surface &surface) {
     constexpr Colour kSpray{0xE4EEF0};
-    return surface.kind == Surface::kBed ? kSpray : mix(surface.light, kWhite, .2);
+    constexpr double kPaler = 155;
+    const bool wet = surface.kind == Surface::kBed;
+    const auto [r, g, b, a] = corner({}, {}, wet ? kSpray : surface.light, kPaler * surface.glare).rgba;
+    return uint32_t(r) << 16 | uint32_t(g) << 8 | b;
 }
 
 FIELD_TILE tile_record(const Field &field, const Tile &tile) {
@@ -156,7 +159,7 @@ FIELD_TILE tile_record(const Field &field, const Tile &tile) {
                 if (i == n * kSide + m || giIsWaterGround(record.pal[cell])) {
                     const Surface &surface = field.surfaces[size_t(tile.surface[size_t(i)])];
                     record.pal[cell] = surface.kind;
-                    record.dust[cell] = dust_of(surface).rgb;
+                    record.dust[cell] = dust_of(surface);
                 }
         });
     return record;

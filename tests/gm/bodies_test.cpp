@@ -69,7 +69,7 @@ TEST_P(Bodies, ShotsLeaveBarrelsAndFlamesNozzles) {
             flames++;
             EXPECT_LT(distance(on(effect->crd.super, effect->prm.trans), "thruster"), 12) << flames;
         } else if (effect->id == EFF_VISLENT) {
-            EXPECT_LT(distance(on(effect->crd.super, effect->prm.trans)), 12);
+            EXPECT_LT(distance(on(effect->crd.super, effect->prm.trans)), 8);
         }
     }
     EXPECT_GE(flames, 2);

@@ -260,7 +260,8 @@ TEST(EffectSheet, Guns) {
                     kPatience, [&] { return think.shots > 0; }, follow) >= 0) {
                 shown.push_back(think.num);
                 arena.watch();
-                for (const int frames : {1, 1, 1, 1, 2, 3, 60, 30}) {
+                arena.run(1, follow);
+                for (const int frames : {1, 1, 1, 2, 3, 5, 60, 30}) {
                     arena.run(frames, follow);
                     sheet.add();
                 }

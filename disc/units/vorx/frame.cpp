@@ -33,16 +33,18 @@ Solid furnace(double radius, const std::vector<Radius> &under, const std::vector
             rib.add(limb({from.r + .02, from.y, 0}, {to->r + .03, to->y + .03, 0}, .12, .13, kB, .5));
         s.add(rib.turn('y', i * 360. / sides));
     }
-    // In front the belt is a dark slit, in which the red lamp slides that the game hangs there.
+    // In front no light comes through, so that the red lamp stands out which the game moves there.
     constexpr double kSlit = 30; // degrees to each side
     const double apart = 44 / groove;
-    const int louvres = radius > 6 ? 4 : radius > 3.5 ? 3 : 2, first = int(std::ceil(kSlit / apart));
-    for (int i = -louvres - first + 1; i < louvres + first; i++) {
-        if (std::abs(i) < first)
-            continue;
-        Solid louvre = block({-.19, -.2, 0}, {.19, .2, .06}, kVorxLamp);
-        louvre.add(block({-.23, -.25, .06}, {.23, .25, .2}, faint(kVorxLamp, .35)));
-        s.add(louvre.lamp().move(0, kBelt / 2, groove - .03).turn('y', i * apart));
+    const int lit = radius > 6 ? 4 : radius > 3.5 ? 3 : 2, dark = int(std::ceil(kSlit / apart)) - 1;
+    for (int i = -dark - lit; i <= dark + lit; i++) {
+        Solid louvre = block({-.23, -.25, 0}, {.23, .25, .2}, kDeep);
+        if (std::abs(i) > dark) {
+            louvre = block({-.19, -.2, 0}, {.19, .2, .06}, kVorxLamp);
+            louvre.add(block({-.23, -.25, .06}, {.23, .25, .2}, faint(kVorxLamp, .35)));
+            louvre = louvre.lamp();
+        }
+        s.add(louvre.move(0, kBelt / 2, groove - .03).turn('y', i * apart));
     }
     return s.scale(1, 1, depth);
 }

@@ -64,7 +64,7 @@ struct FIELD_TILE {
     int32_t vert[25];    // y of lattice point (m, n) at n * 5 + m, from the plate's `ypos`; m runs along x
     int32_t top, bottom; // the smallest and the largest of them
     int32_t pal[16];     // the ground kind of cell (m, n) at n * 4 + m
-    uint32_t dust[16];   // the colour of what is thrown up from there, as 0xRRGGBB
+    uint32_t dust[16];   // the colour of what is thrown up from there, as 0xRRGGBB, where 0x80 is full
 };
 
 // FIELD_PLATE::flg. One quarter turn shows the tile's point (z, 640 - x) at the plate's (x, z); two show

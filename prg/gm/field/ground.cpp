@@ -107,10 +107,10 @@ int giGetGroundInfoXZ(float x, float z) {
 
 VECTOR giGetGroundDust(float x, float z) {
     const auto spot = giGetYGroundOffset(x, z);
-    constexpr uint32_t kAnyDust = 0xB4B6A8;
+    constexpr uint32_t kAnyDust = 0x5A5B54;
     const uint32_t own = spot ? spot->tile.dust[spot->n * kPlateCells + spot->m] : 0,
                    rgb = own ? own : kAnyDust;
-    VECTOR dust = VECTOR{float(rgb >> 16), float(rgb >> 8 & 0xFF), float(rgb & 0xFF), 0} * (128.f / 255);
+    VECTOR dust = VECTOR{float(rgb >> 16), float(rgb >> 8 & 0xFF), float(rgb & 0xFF), 0};
     if (!ish_map.stage)
         return dust;
     // Nothing lights particles, so it comes in the colour that the day gives level ground.
