@@ -342,7 +342,7 @@ inline COORDINATE *GmGetWzCoordinate(const _CTRL_WZ *wz, int part) {
 
 // _CTRL_CAMERA::mode
 constexpr uint32_t kCamCut = 0x1;          // in its next frame it is where it wants to be at once
-constexpr uint32_t kCamKeepsRadius = 0x20; // it stands further off than is usual for the unit's type
+constexpr uint32_t kCamKeepsRadius = 0x20; // ground that raises it leaves its distance as it is
 
 struct _CTRL_CAMERA {
     uint32_t mode;

@@ -310,7 +310,7 @@ void blast(_MK_EFF_WZDMG_SYS &w) {
 // A wreck burns more and more fiercely until it bursts, which warns whoever is near.
 void burn(const _CTRL_WZ *wz, int frame) {
     constexpr int kBeat = 5; // frames between two flames
-    constexpr float kLeast = .5f, kGrows = 1;
+    constexpr float kLeast = .8f, kGrows = 1.4f;
     if (frame % kBeat)
         return;
     const float size = kLeast + kGrows * float(frame) / kBlastFrame;

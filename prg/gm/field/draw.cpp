@@ -137,7 +137,8 @@ float giSetAlpha(ISH_OBJECT &object, const VECTOR &at, float radius) {
     }
     const bool in_the_way = object.attr & kObjSeeThrough;
     object.attr &= ~kObjSeeThrough;
-    return in_the_way ? kFaint : giClipBuild(object, at, radius);
+    constexpr float kSeenThrough = 0.1f; // of one wall; mostly there are two or three
+    return in_the_way ? kSeenThrough : giClipBuild(object, at, radius);
 }
 
 int picture_of(const ISH_OBJECT &part) {
@@ -184,7 +185,7 @@ void see_through_to_player() {
         return;
     const VECTOR from = field.cam.to_world[3], way = GmWzCentre(player) - from;
     const float distance = GmLength(way);
-    for (float along = 0; along < distance - 2 * kNear; along += kNear) {
+    for (float along = 0; along < distance - kNear; along += kNear) {
         const VECTOR centre = from + way * (along / distance);
         giEachMeshNear(centre, kNear, [&](ISH_OBJECT &part, const FIELD_MESH &mesh, const MATRIX &world) {
             if (!(part.attr & kObjSeeThrough) &&
