@@ -35,6 +35,7 @@ struct Port {
     const SoundBank *bank;
     const int16_t *samples;
     float volume;
+    uint8_t take[128]; // These were played last, by key. It is 0 before.
 };
 
 struct Channel {
@@ -78,11 +79,26 @@ float pitch_of(int pitch) {
     return std::exp2(float(pitch - kNormalPitch) / 0x2000);
 }
 
+float chance() {
+    random_state = random_state * 1664525 + 1013904223;
+    return float(random_state >> 8) * 0x1p-24f;
+}
+
+// A sound that has takes goes on to the next of them or the one after, so it is never the same twice running.
+const SoundBank::Sound &next_take(Port &port, uint8_t key) {
+    uint8_t &take = port.take[key];
+    if (!take)
+        take = key;
+    for (int further = chance() < 0.5f ? 1 : 2; further && port.bank->sound[take].next; --further)
+        take = port.bank->sound[take].next;
+    return port.bank->sound[take];
+}
+
 Voice *key_on(uint8_t port, uint8_t key, uint8_t id) {
-    const Port &p = ports[port];
+    Port &p = ports[port];
     if (!p.bank || key >= 128 || !p.bank->sound[key].length)
         return nullptr;
-    const SoundBank::Sound &sound = p.bank->sound[key];
+    const SoundBank::Sound &sound = next_take(p, key);
     // There are more voices than all ports together have notes, for those that still fade out.
     Voice *voice = std::find_if(voices, std::end(voices), [](Voice &v) { return !v.samples; });
     if (voice == std::end(voices))
@@ -94,9 +110,7 @@ Voice *key_on(uint8_t port, uint8_t key, uint8_t id) {
     voice->loop = sound.loop;
     voice->fade = 1;
     voice->fade_step = float(kFrames) / (kRate / 1000.0f * std::max<uint16_t>(sound.release, 1));
-    random_state = random_state * 1664525 + 1013904223;
-    const float chance = float(random_state >> 8) * 0x1p-23f - 1;
-    voice->tune = std::exp2(chance * sound.vary / 1200);
+    voice->tune = std::exp2((2 * chance() - 1) * sound.vary / 1200);
     voice->port = port;
     voice->key = key;
     voice->id = id;
@@ -207,12 +221,14 @@ uint32_t load_samples(const Descriptor &d) {
 void set_port(Port &port, const Descriptor &d) {
     port.bank = header_at(d.header);
     port.samples = reinterpret_cast<const int16_t *>(memory + d.samples);
+    std::memset(port.take, 0, sizeof port.take);
     if (!port.bank)
         return;
     // A sound has a sample before it and two after it, which the mixer looks at.
     const uint64_t samples = std::min<uint64_t>(d.size, sizeof memory - d.samples) / 2;
     for (const SoundBank::Sound &s : port.bank->sound)
-        if (s.length && (!s.start || uint64_t{s.start} + s.length + 2 > samples || s.loop > s.length))
+        if (s.length && (!s.start || uint64_t{s.start} + s.length + 2 > samples || s.loop > s.length ||
+                         s.next >= 128 || (s.next && !port.bank->sound[s.next].length)))
             machine::stop("bank %u doesn't fit its header", d.file);
 }
 
@@ -228,8 +244,12 @@ void free_header(SoundBank *bank) {
 // A background is heard all round: once at each side, half a round apart.
 void play_other(uint8_t number) {
     const uint8_t id = kOther + number;
-    if (sounding(number, id))
-        return;
+    for (Voice &voice : voices)
+        if (voice.samples && voice.id == id) {
+            if (!voice.released)
+                return;
+            voice.id = kNobody; // It fades out on its own.
+        }
     Voice *voice = key_on(0, number, id);
     if (!voice)
         return;
@@ -246,8 +266,21 @@ void play_other(uint8_t number) {
 
 // ---- streams ----
 
+// A stream fades out: a voice at once, music within a second, and either more slowly by a third of a second
+// for each step of the flag. The game need not wait for that: to it, the stream has ended.
+void stop_stream(Stream &stream, int flag) {
+    constexpr int kVoice = 2, kMusic = 60, kStep = 20; // blanks
+    stream.status = Stream::ENDED;
+    stream.stopped = true;
+    stream.gain_step = -1.0f / float((stream.speech ? kVoice : kMusic) + kStep * flag);
+}
+
 // This answers with the stream's id. One that the disc doesn't have has ended at once.
 uint32_t start_stream(uint32_t number) {
+    const SoundFiles::Place place = find(files.stream, SoundFiles::kStreams, number);
+    for (Stream &stream : streams)
+        if (go_round(stream, place.sector))
+            return uint32_t(&stream - streams);
     int id = last_stream;
     for (int tried = 0; tried < 16; ++tried) {
         id = (id + 1) % 16;
@@ -255,17 +288,13 @@ uint32_t start_stream(uint32_t number) {
             break;
     }
     last_stream = id;
-    const SoundFiles::Place place = find(files.stream, SoundFiles::kStreams, number);
     open_stream(streams[id], place.sector, place.size);
+    if (!streams[id].speech) // New music doesn't wait for the ending of the last piece.
+        for (Stream &other : streams)
+            if (&other != &streams[id] && other.file && !other.speech && other.status == Stream::ENDED &&
+                !other.stopped)
+                stop_stream(other, 0);
     return uint32_t(id);
-}
-
-// A stream fades out quickly, or more slowly by a third of a second for each step of the flag. The game need
-// not wait for that: to it, the stream has ended.
-void stop_stream(Stream &stream, int flag) {
-    stream.status = Stream::ENDED;
-    stream.stopped = true;
-    stream.gain_step = -1.0f / float(2 + 20 * flag);
 }
 
 void pause_stream(Stream &stream, bool pause) {
@@ -314,8 +343,8 @@ void reset() {
     std::memset(header_used, 0, sizeof header_used);
     std::fill(channels, std::end(channels), Channel{96, 64, kNormalPitch});
     // A pause leaves port 0 at half its volume, so it starts there.
-    ports[0] = {nullptr, nullptr, 0.5f};
-    ports[1] = ports[2] = {nullptr, nullptr, 1};
+    ports[0] = {nullptr, nullptr, 0.5f, {}};
+    ports[1] = ports[2] = {nullptr, nullptr, 1, {}};
     ducking = {};
     random_state = 1;
     mono = false;

@@ -4,6 +4,7 @@
 #include "console/panel.h"
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <cstring>
 #include <opusfile.h>
 
@@ -31,6 +32,14 @@ static float sample_at(const int16_t *samples, uint64_t position) {
     return pairs[0] + pairs[1];
 }
 
+// How much of each sample gets through the air at once. The volume tells how far away a sound is: one at hand
+// has all its highs, and one at the end of its way hardly any above 1,500 Hz.
+static float openness(float volume) {
+    constexpr float kNear = 16000, kFar = 1500;
+    const float part = std::sqrt(std::clamp(volume, 0.0f, 1.0f)); // volume_of() has squared it
+    return part >= 1 ? 1 : 1 - std::exp(-2 * float(M_PI) * kFar * std::pow(kNear / kFar, part) / kRate);
+}
+
 void mix(Voice &voice, float volume, Frame *out) {
     const float fade = voice.released ? std::max(0.0f, voice.fade - voice.fade_step) : voice.fade;
     const float angle = (voice.pan + 1) * float(M_PI / 4), level = voice.volume * volume * fade;
@@ -42,14 +51,15 @@ void mix(Voice &voice, float volume, Frame *out) {
         voice.step = step;
         voice.begun = true;
     }
+    const float open = openness(voice.volume);
     const float left_step = (left - voice.left) / kFrames, right_step = (right - voice.right) / kFrames;
     const int64_t step_step = int64_t(step - voice.step) / kFrames;
     const uint64_t end = uint64_t{voice.length} << 32, back = uint64_t{voice.length - voice.loop} << 32;
     Voice now = voice; // A copy can stay in registers while `out` is written.
     for (int i = 0; i < kFrames; ++i) {
-        const float sample = sample_at(now.samples, now.position);
-        out[i][0] += sample * now.left;
-        out[i][1] += sample * now.right;
+        now.heard += open * (sample_at(now.samples, now.position) - now.heard);
+        out[i][0] += now.heard * now.left;
+        out[i][1] += now.heard * now.right;
         now.left += left_step;
         now.right += right_step;
         now.step += step_step;
@@ -64,6 +74,7 @@ void mix(Voice &voice, float volume, Frame *out) {
         }
     }
     voice.position = now.position;
+    voice.heard = now.heard;
     voice.left = left;
     voice.right = right;
     voice.step = step;
@@ -87,23 +98,43 @@ static int read_stream(void *which, unsigned char *to, int size) {
     return int(some);
 }
 
-void open_stream(Stream &stream, uint32_t sector, uint32_t size) {
+// Begin to read the stream that `sector`, `at` and `size` name.
+static void rewind(Stream &stream) {
     static const OpusFileCallbacks callbacks = {read_stream, nullptr, nullptr, nullptr};
     if (stream.file)
         op_free(stream.file);
+    stream.at = stream.played = 0;
+    stream.next = stream.count = 0;
+    stream.again = false;
+    stream.file = stream.size ? op_open_callbacks(&stream, &callbacks, nullptr, 0, nullptr) : nullptr;
+}
+
+void open_stream(Stream &stream, uint32_t sector, uint32_t size) {
     stream.sector = sector;
-    stream.at = 0;
     stream.size = size;
-    stream.file = size ? op_open_callbacks(&stream, &callbacks, nullptr, 0, nullptr) : nullptr;
+    rewind(stream);
     stream.status = stream.file ? Stream::PREPARING : Stream::ENDED;
     stream.gain = 1;
     stream.gain_step = 0;
     stream.stopped = false;
+    std::memset(stream.bend, 0, sizeof stream.bend);
     stream.speech = stream.file && op_channel_count(stream.file, 0) == 1;
-    stream.next = stream.count = 0;
+    const char *turn = stream.file ? opus_tags_query(op_tags(stream.file, 0), kTurnTag, 0) : nullptr;
+    stream.turn = turn ? uint32_t(std::strtoul(turn, nullptr, 10)) : 0;
+}
+
+bool go_round(Stream &stream, uint32_t sector) {
+    if (!stream.file || stream.sector != sector || stream.stopped || stream.status != Stream::ENDED ||
+        stream.played >= stream.turn)
+        return false;
+    stream.again = true;
+    stream.status = Stream::SOUNDING;
+    return true;
 }
 
 void mix(Stream &stream, Frame *out) {
+    constexpr uint32_t kNotice = 8 * kFrames; // The game needs up to four blanks to ask again.
+    constexpr float kStraightens = 0.99f;     // with each frame
     if (stream.status == Stream::PREPARING)
         stream.status = Stream::SOUNDING;
     if (stream.status == Stream::PAUSED && stream.gain <= 0)
@@ -111,6 +142,9 @@ void mix(Stream &stream, Frame *out) {
     const float gain = std::clamp(stream.gain + stream.gain_step, 0.0f, 1.0f);
     const float step = (gain - stream.gain) / kFrames;
     for (int i = 0; i < kFrames; ++i) {
+        const bool turns = stream.again && stream.played == stream.turn;
+        if (turns)
+            rewind(stream);
         while (stream.next == stream.count) {
             const int read = op_read_float_stereo(stream.file, stream.frames[0], 2 * 5760);
             if (read == OP_HOLE)
@@ -125,11 +159,19 @@ void mix(Stream &stream, Frame *out) {
             }
         }
         const Frame &frame = stream.frames[stream.next++];
-        out[i][0] += frame[0] * 32768 * stream.gain;
-        out[i][1] += frame[1] * 32768 * stream.gain;
+        for (int side = 0; side < 2; ++side) {
+            float &bend = stream.bend[side], &last = stream.last[side];
+            bend = turns ? last - frame[side] : bend * kStraightens;
+            last = frame[side] + bend;
+            out[i][side] += last * 32768 * stream.gain;
+        }
         stream.gain += step;
+        ++stream.played;
     }
     stream.gain = gain;
+    if (stream.turn && !stream.again && stream.status == Stream::SOUNDING &&
+        stream.played + kNotice >= stream.turn)
+        stream.status = Stream::ENDED;
     if (stream.stopped && gain <= 0) {
         op_free(stream.file);
         stream.file = nullptr;
@@ -139,21 +181,34 @@ void mix(Stream &stream, Frame *out) {
 // ---- room for speech ----
 
 void duck(Duck &state, Frame *frames, bool speaking) {
-    constexpr float kUnderSpeech = 1300; // the level that is left, as a root mean square: 28 dB below full
-    constexpr float kDeepest = 0.25f;    // A blast is still heard as one.
-    constexpr float kDown = 0.8f, kUp = 1.02f; // in a vertical blank; 10 dB come back in a second
-    float wanted = 1;
-    if (speaking) {
-        float power = 1;
-        for (int i = 0; i < kFrames; ++i)
-            power += frames[i][0] * frames[i][0] + frames[i][1] * frames[i][1];
-        wanted = std::clamp(kUnderSpeech / std::sqrt(power / (2 * kFrames)), kDeepest, 1.0f);
+    constexpr float kLowest = 300, kHighest = 3400; // Hz, between which speech lies
+    constexpr float kUnderSpeech = 180;             // the level that is left there, as a root mean square
+    constexpr float kDeepest = 0.04f;               // A blast is still heard as one.
+    constexpr float kDown = 0.7f, kUp = 1.03f;      // in a vertical blank; 15 dB come back in a second
+    static const float kBelow = 1 - std::exp(-2 * float(M_PI) * kLowest / kRate),
+                       kWithin = 1 - std::exp(-2 * float(M_PI) * kHighest / kRate);
+    Frame speech[kFrames];
+    float power = 1;
+    for (int side = 0; side < 2; ++side) {
+        float below = state.below[side], within = state.within[side];
+        for (int i = 0; i < kFrames; ++i) {
+            within += kWithin * (frames[i][side] - within);
+            below += kBelow * (within - below);
+            speech[i][side] = within - below;
+            power += speech[i][side] * speech[i][side];
+        }
+        state.below[side] = below;
+        state.within[side] = within;
     }
+    const float wanted =
+        speaking ? std::clamp(kUnderSpeech / std::sqrt(power / (2 * kFrames)), kDeepest, 1.0f) : 1;
     const float gain = std::clamp(wanted, state.gain * kDown, state.gain * kUp);
     const float step = (gain - state.gain) / kFrames;
-    for (int i = 0; i < kFrames; ++i)
-        for (float &sample : frames[i])
-            sample *= state.gain + step * float(i);
+    for (int i = 0; i < kFrames; ++i) {
+        const float now = state.gain + step * float(i), rest = std::sqrt(now);
+        for (int side = 0; side < 2; ++side)
+            frames[i][side] = rest * frames[i][side] + (now - rest) * speech[i][side];
+    }
     state.gain = gain;
 }
 

@@ -18,6 +18,7 @@ struct Voice {
     float left, right;       // The mix has come to these gains.
     float fade;              // It is 1 while the key is held, and then goes down to 0.
     float fade_step;         // It goes down by this in each vertical blank.
+    float heard;             // This is the last sample behind the air that takes the highs away.
     bool begun, released;
 
     // The mix goes to these in the course of the next vertical blank.
@@ -39,17 +40,31 @@ struct Stream {
     float gain, gain_step;
     bool stopped;
     bool speech; // The disc's voices have one channel, and its music has two.
+
+    // Music goes round without a gap: some blanks before frame `turn` it is said to have ended, and if the
+    // game asks for it again before that frame comes, it begins anew there. Otherwise it plays on to an
+    // ending of its own.
+    uint32_t turn, played;
+    bool again;
+    Frame last,
+        bend; // Where it begins anew, the jump between the two is bent straight within some milliseconds.
+
     int next, count;
     Frame frames[5760]; // These are read and not yet played. The longest packet fits.
 };
 
 void open_stream(Stream &stream, uint32_t sector, uint32_t size);
+// Whether the stream that begins there has been said to have ended and can still go round. Then it will.
+bool go_round(Stream &stream, uint32_t sector);
 void mix(Stream &stream, Frame *out);
 
 // Turns music and effects down while somebody speaks, the further the louder they are, so that the radio is
-// understood in the thick of a battle.
+// understood in the thick of a battle. Only where speech lies are they turned down all the way, and elsewhere
+// by half as many decibels: a gun still thumps and cracks.
 struct Duck {
     float gain = 1;
+    float below[2] = {},
+          within[2] = {}; // What the filters around the band of speech remember, for each side.
 };
 void duck(Duck &state, Frame *frames, bool speaking);
 

@@ -569,6 +569,29 @@ TEST_F(Sound, ComesAndGoesWithTheDistance) {
     EXPECT_EQ(CikAutoSE_allRelease(), 128);
 }
 
+// How much of the last second is highs: its slope, next to its level.
+static double brightness(const Frames &heard) {
+    double slope = 0, power = 1;
+    for (size_t i = heard.size() - 48000; i < heard.size(); ++i) {
+        slope += std::pow(double(heard[i][0]) - heard[i - 1][0], 2);
+        power += std::pow(double(heard[i][0]), 2);
+    }
+    return std::sqrt(slope / power);
+}
+
+TEST_F(Sound, TheAirTakesTheHighsOfWhatIsFarAway) {
+    static const float ear[4] = {}, near[4] = {0, 0, 200, 1}, far[4] = {0, 0, 7000, 1};
+    CikSetListenPosition(ear);
+    const auto gun = [&](const float *at) {
+        for (int shots = 0; shots < 4; ++shots) {
+            CikSE_on2(SE_GUN, 0, at, nullptr);
+            frames(12);
+        }
+        return brightness(heard);
+    };
+    EXPECT_LT(gun(far), 0.6 * gun(near));
+}
+
 // Everything at once, as loud as it goes.
 TEST_F(Sound, NeverLeavesTheRange) {
     static const float ear[4] = {};
@@ -589,26 +612,39 @@ TEST_F(Sound, NeverLeavesTheRange) {
     EXPECT_LE(peak, 32000);
 }
 
+// How loud the last second of the left side was between 300 and 3,400 Hz, where speech lies.
+static double speech_level(const Frames &heard) {
+    constexpr size_t kSecond = 48000;
+    constexpr double kLow = 0.0385, kHigh = 0.3592; // how fast the filters follow
+    double low = 0, high = 0, power = 0;
+    for (size_t i = heard.size() - kSecond; i < heard.size(); ++i) {
+        high += kHigh * (heard[i][0] - high);
+        low += kLow * (high - low);
+        power += (high - low) * (high - low);
+    }
+    return std::sqrt(power / kSecond);
+}
+
 // The radio alone is taken from the radio in a battle, which leaves what the battle was turned down to.
 TEST_F(Sound, TheRadioStandsAboveMusicAndGuns) {
     const auto battle = [&](int rounds) {
         while (rounds--) {
-            for (int effect : {SE_GUN, rounds % 2 ? SE_BLAST_LAST : SE_BLAST})
+            for (int effect : {SE_GUN, rounds % 3 ? SE_STEP : SE_BLAST})
                 CikSE_on2(effect, 0, nullptr, nullptr);
             frames(3);
         }
     };
-    constexpr double kSpoken = 1;
     CikVOICE_start(130, 0);
     frames(48); // Voices start only in every second frame, so all these counts are even.
     const Frames voice = heard;
-    const double radio = level(0, kSpoken);
+    const double radio = speech_level(heard);
     CikSDStream_end(130, 0);
 
     CikSDStream_start(79, 0);
     battle(60);
-    const double loud = level(0, kSpoken);
-    ASSERT_GT(loud, radio);
+    const double loud = speech_level(heard);
+    constexpr double kAbove = 4; // 12 dB
+    ASSERT_LT(radio / loud, kAbove) << "there is nothing to turn down";
 
     heard.clear();
     CikVOICE_start(130, 0);
@@ -616,9 +652,39 @@ TEST_F(Sound, TheRadioStandsAboveMusicAndGuns) {
     ASSERT_EQ(heard.size(), voice.size());
     for (size_t i = 0; i < heard.size(); ++i)
         heard[i][0] -= voice[i][0];
-    EXPECT_GT(radio / level(0, kSpoken), 2) << "6 dB";
+    EXPECT_GT(radio / speech_level(heard), kAbove);
 
     CikSDStream_end(130, 0);
     battle(30);
-    EXPECT_NEAR(level(0, kSpoken) / loud, 1, 0.3);
+    EXPECT_GT(speech_level(heard) / loud, 0.7) << "and comes back";
+}
+
+// Nothing is missing where a piece begins anew, and one that isn't asked for again comes to an end of its
+// own.
+TEST_F(Sound, MusicGoesRoundWithoutAGap) {
+    constexpr int kPiece = 96, kNearlyOver = 2240; // frames, a second before its turn
+    constexpr size_t kMoment = 960;                // 20 ms
+    CikSDStream_start(kPiece, 1);
+    frames(kNearlyOver);
+    heard.clear();
+    frames(60);
+    double quietest = 32768;
+    for (size_t i = 0; i + kMoment <= heard.size(); i += kMoment) {
+        double power = 0;
+        for (size_t j = i; j < i + kMoment; ++j)
+            power += double(heard[j][0]) * heard[j][0];
+        quietest = std::min(quietest, std::sqrt(power / kMoment));
+    }
+    EXPECT_GT(quietest, 100);
+    EXPECT_EQ(CikSDStream_check(kPiece), 2);
+    EXPECT_LT(click(), 2.5);
+
+    CikSDStream_allend(0);
+    frames(40);
+    CikSDStream_start(kPiece, 0);
+    frames(kNearlyOver + 60);
+    EXPECT_EQ(CikSDStream_check(kPiece), 0);
+    EXPECT_GT(level(0), 100) << "its last chord";
+    frames(300);
+    EXPECT_EQ(level(0), 0);
 }
