@@ -80,7 +80,7 @@ struct Plan {
 // The moment at which a name is said, or less than 0 if it isn't among the words.
 double moment(const std::string &name, const std::string &words, const Speech &said) {
     std::smatch found;
-    if (!std::regex_search(words, found, std::regex("\\b" + spelt(name) + "\\b", std::regex::icase)))
+    if (!std::regex_search(words, found, std::regex("\\b" + name + "\\b", std::regex::icase)))
         return -1;
     double at = 0;
     for (const Speech::Word &word : said.words)
@@ -116,12 +116,11 @@ Plan plan(const Stage &stage, const Briefing &briefing) {
     plan.cues.resize(stage.forces.size());
     double now = kLeadIn;
     for (const char *words : briefing.sentences) {
-        const std::string spoken = spelt(words);
-        const Speech said = speech(TELLER, spoken.c_str());
+        const Speech said = speech(TELLER, words);
         plan.sound.add(said.wave, now, kVoiceLevel);
         for (size_t i = 0; i < stage.forces.size(); i++) {
             const std::string name = stage.forces[i].name;
-            const double at = moment(name, spoken, said);
+            const double at = moment(name, words, said);
             if (at < 0 || plan.cues[i].at > 0)
                 continue;
             const auto before = std::count_if(stage.forces.begin(), stage.forces.begin() + long(i),

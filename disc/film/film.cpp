@@ -1,7 +1,6 @@
 #include "disc/film/film.h"
 #include <algorithm>
 #include <cmath>
-#include <regex>
 
 Painting film_picture(const Draw &draw) {
     return paint(kFilmWidth, kFilmHeight, [&](cairo_t *c) {
@@ -46,11 +45,6 @@ void fade_ends(cairo_t *c, double now, double seconds) {
     const double light = between(now, 0, kFade) - between(now, seconds - kLast - kFade, seconds - kLast);
     if (light < 1)
         box(c, 0, 0, kUnitsWide, kUnitsHigh, {0x000000, 1 - light});
-}
-
-std::string spelt(const std::string &words) {
-    static const std::regex three(R"(\b([A-Z])([A-Z])([A-Z0-9])\b)"), two(R"(\b([A-Z])([A-Z])\b)");
-    return std::regex_replace(std::regex_replace(words, three, "$1-$2-$3"), two, "$1-$2");
 }
 
 Bytes film(double seconds, const std::function<void(cairo_t *, double)> &draw, const SoundTrack &sound,

@@ -18,9 +18,6 @@ double eased(double now, double from, double to);
 // Black over the whole picture, which comes out of it at the beginning and goes into it at the end.
 void fade_ends(cairo_t *c, double now, double seconds);
 
-// The names of machines are spoken letter by letter.
-std::string spelt(const std::string &words);
-
 // The file. `draw` paints the picture of each moment, in seconds, one after the other and on black.
 Bytes film(double seconds, const std::function<void(cairo_t *, double now)> &draw, const SoundTrack &sound,
            Encoding encoding = {});

@@ -77,7 +77,7 @@ std::vector<Shown> prepared(const Tale &tale) {
     std::vector<Shown> all;
     for (const Passage &passage : tale.passages) {
         const double from = all.empty() ? 0 : all.back().to, speaks = from + (all.empty() ? kLeadIn : kWipe);
-        const Wave voice = speech(passage.speaker, spelt(passage.words).c_str()).wave;
+        const Wave voice = speech(passage.speaker, passage.words).wave;
         const double spoken = speaks + double(voice.size()) / rate + kPause - kWipe;
         const bool is_last = &passage == &tale.passages.back();
         if (passage.take) {

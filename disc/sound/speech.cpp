@@ -1,90 +1,158 @@
 #include "disc/sound/speech.h"
 #include "disc/make/recipe.h"
+#include <algorithm>
+#include <cctype>
 #include <cstring>
 #include <flite/flite.h>
 #include <map>
-
-namespace {
-struct Throat {
-    cst_voice *(*voice)(const char *);
-    double size;    // 1: as recorded; above, smaller and higher
-    double stretch; // of its words
-    double air;     // how bad the connection is; 0: nobody uses a radio
-};
-} // namespace
+#include <regex>
+#include <sstream>
 
 extern "C" {
 cst_voice *register_cmu_us_slt(const char *);
 cst_voice *register_cmu_us_rms(const char *);
 cst_voice *register_cmu_us_awb(const char *);
 }
-constexpr auto kSlt = register_cmu_us_slt, kRms = register_cmu_us_rms, kAwb = register_cmu_us_awb;
 
-static const Throat kThroats[SPEAKERS] = {
-    {kRms, 1.00, 0.95, 0.7}, // CONTROL
-    {kAwb, 1.06, 0.95, 0.5}, // BEK
-    {kRms, 1.12, 0.92, 0.8}, // ZUD
-    {kSlt, 1.04, 0.95, 0.8}, // WOX
-    {kSlt, 1.00, 0.98, 0.5}, // TIQ
-    {kAwb, 0.97, 1.00, 0.6}, // QIB
-    {kSlt, 1.05, 1.02, 0.6}, // YOV
-    {kAwb, 0.95, 1.08, 0.9}, // YIG
-    {kRms, 0.93, 1.00, 0.9}, // DUI
-    {kSlt, 0.91, 0.98, 0.9}, // ZIF
-    {kRms, 1.08, 0.88, 1.2}, // CREW
-    {kRms, 0.92, 1.05, 1.2}, // ENEMY
-    {kAwb, 1.00, 1.00, 1.0}, // ACE
-    {kSlt, 1.03, 1.05, 0.0}, // MACHINE
-    {kSlt, 0.95, 0.90, 0.0}, // TELLER
+namespace {
+
+using Voice = cst_voice *(*)(const char *);
+constexpr Voice kWoman = register_cmu_us_slt, kMan = register_cmu_us_rms, kScot = register_cmu_us_awb;
+
+// A speaker is one of the three with a throat of another size. kMan keeps to the pitch that comes with it.
+struct Throat {
+    Voice voice;
+    double size;    // 1: as recorded; above, smaller, with all of the voice higher
+    double pitch;   // Hz, in the middle; 0: its own
+    double melody;  // Hz up and down from there; 0: its own
+    double stretch; // of its words
+    double air;     // how bad the connection is; 0: nobody uses a radio
 };
 
-static Speech spoken(const Throat &throat, const char *text) {
-    static const int begun = flite_init();
-    static std::map<decltype(throat.voice), cst_voice *> voices;
+// Each fits the face (disc/paint/people.h), as far as there is one.
+constexpr Throat kThroats[SPEAKERS] = {
+    {kWoman, 0.97, 160, 0, 1.00, 0.7}, // CONTROL
+    {kMan, 1.04, 0, 0, 0.98, 0.5},     // BEK
+    {kMan, 1.14, 0, 0, 0.95, 0.8},     // ZUD
+    {kScot, 1.09, 148, 0, 1.00, 0.8},  // WOX
+    {kWoman, 1.02, 185, 0, 1.00, 0.5}, // TIQ
+    {kMan, 0.97, 0, 0, 1.06, 0.6},     // QIB
+    {kWoman, 1.04, 190, 0, 1.08, 0.6}, // YOV
+    {kScot, 0.97, 98, 0, 1.06, 0.8},   // YIG
+    {kScot, 1.13, 165, 0, 1.00, 0.8},  // DUI
+    {kMan, 0.99, 0, 0, 1.02, 0.8},     // ZIF
+    {kMan, 1.09, 0, 0, 0.95, 1.0},     // CREW
+    {kScot, 0.96, 106, 0, 1.06, 0.9},  // ENEMY
+    {kScot, 1.00, 122, 0, 1.06, 0.8},  // ACE
+    {kWoman, 1.00, 170, 2, 1.15, 0.0}, // MACHINE
+    {kWoman, 1.00, 0, 0, 1.00, 0.0},   // TELLER
+};
+
+constexpr double kVoiceDecibels = -13.5; // Effects and music lie well below.
+
+// ---- the text ----
+
+// What flite is given: its words, and where in our text each of them begins.
+struct Script {
+    std::string words;
+    std::vector<size_t> places;
+};
+
+// The names of machines are spelt. With points between them, flite takes them for letters: T.A.V, and Y.W 2.
+std::string spelt(const std::string &word) {
+    static const std::regex letters(R"(^([A-Z])([A-Z])([A-Z])\b)"), number(R"(^([A-Z])([A-Z])([0-9])\b)"),
+        two(R"(^([A-Z])([A-Z])\b)");
+    return std::regex_replace(
+        std::regex_replace(std::regex_replace(word, letters, "$1.$2.$3"), number, "$1.$2 $3"), two, "$1.$2");
+}
+
+Script script(const std::string &text) {
+    Script script;
+    for (size_t at = 0; (at = text.find_first_not_of(' ', at)) < text.size();) {
+        const size_t end = std::min(text.find(' ', at), text.size());
+        std::istringstream spoken(spelt(text.substr(at, end - at)));
+        for (std::string word; spoken >> word;) {
+            script.words += word + " ";
+            script.places.push_back(at);
+        }
+        at = end;
+    }
+    return script;
+}
+
+// ---- the voice ----
+
+cst_voice *voice_of(const Throat &throat) {
+    static const int failed = flite_init();
+    static std::map<Voice, cst_voice *> voices;
     cst_voice *&voice = voices[throat.voice];
     if (!voice)
         voice = throat.voice(nullptr);
-    feat_set_float(voice->features, "duration_stretch", float(throat.stretch * throat.size));
-    cst_utterance *const said_ = flite_synth_text(text, voice);
-    const cst_wave *const wave = said_ && !begun ? utt_wave(said_) : nullptr;
+    if (failed || !voice)
+        refuse("flite has no voice");
+    return voice;
+}
+
+Speech spoken(const Throat &throat, const char *text) {
+    cst_voice *const voice = voice_of(throat);
+    // Whatever is set for one speaker would stay for the next.
+    const auto set = [&](const char *feature, double value) {
+        if (value)
+            feat_set_float(voice->features, feature, float(value));
+        else
+            feat_remove(voice->features, feature);
+    };
+    set("duration_stretch", throat.stretch * throat.size);
+    set("int_f0_target_mean", throat.pitch / throat.size);
+    set("int_f0_target_stddev", throat.melody);
+
+    const Script script = ::script(text);
+    cst_utterance *const utterance = flite_synth_text(script.words.c_str(), voice);
+    const cst_wave *const wave = utterance ? utt_wave(utterance) : nullptr;
     if (!wave || !wave->num_samples)
         refuse("flite has nothing to say to \"%s\"", text);
     Speech said;
     for (int i = 0; i < wave->num_samples; i++)
         said.wave.push_back(float(wave->samples[i]) / 32768);
-    // The words of the text, one after the other, are its tokens.
-    size_t letter = 0;
-    for (const cst_item *token = relation_head(utt_relation(said_, "Token")); token;
-         token = item_next(token)) {
-        letter += std::strspn(text + letter, " ");
-        if (const cst_item *const word = item_daughter(token)) {
-            const char *const kStart = "R:SylStructure.daughter1.daughter1.R:Segment.p.end";
-            said.words.push_back({letter, ffeature_float(word, kStart) / throat.size});
-        }
-        letter += std::strcspn(text + letter, " ");
+    const cst_item *token = relation_head(utt_relation(utterance, "Token"));
+    for (const size_t place : script.places) {
+        if (!token)
+            refuse("flite has left out words of \"%s\"", text);
+        // It begins where the sound before it ends. A dash alone has no sounds.
+        if (const cst_item *const word = item_daughter(token))
+            said.words.push_back(
+                {place,
+                 ffeature_float(word, "R:SylStructure.daughter1.daughter1.R:Segment.p.end") / throat.size});
+        token = item_next(token);
     }
-    said.wave = low(slower(said.wave, rate / wave->sample_rate / throat.size), 9000);
-    delete_utterance(said_);
+    said.wave = low(slower(said.wave, rate / wave->sample_rate / throat.size), 7500);
+    delete_utterance(utterance);
     return said;
 }
 
 // A narrow band, a little too loud, with noise under it; the key clicks when it is pressed and let go.
-static Wave radio(Wave voice, double air) {
+constexpr double kKeyPressed = 0.07; // before the first word
+Wave radio(Wave voice, double air) {
     const double seconds = double(voice.size()) / rate;
-    voice = driven(2.5 * low(high(high(levelled(voice, -16), 380), 380), 3000, 0.9), 1 + air);
+    voice = driven(2.5 * low(high(high(levelled(voice, -16), 320), 320), 3400, 1.1), 1 + air);
     const Wave bed = 0.035 * air * band(noise(seconds + 0.16), 1500, 0.6);
     const Wave key = 0.3 * shaped(band(noise(0.035, 3), 2000, 0.8), {{0, 0}, {0.002, 1}, {0.035, 0.02}});
-    return key + later(voice, 0.07) + bed + later(key, seconds + 0.13);
+    return key + later(voice, kKeyPressed) + bed + later(key, seconds + 0.13);
 }
+
+} // namespace
 
 Speech speech(Speaker speaker, const char *text) {
     const Throat &throat = kThroats[speaker];
     Speech said = spoken(throat, text);
-    if (throat.air > 0)
+    if (throat.air > 0) {
         said.wave = radio(said.wave, throat.air);
-    else
-        said.wave =
-            echoing(high(said.wave, 110), speaker == MACHINE ? 1.6 : 0.3, speaker == MACHINE ? 0.6 : 0.12);
-    said.wave = levelled(finished(said.wave), -16);
+        for (Speech::Word &word : said.words)
+            word.at += kKeyPressed;
+    } else {
+        const bool in_hall = speaker == MACHINE;
+        said.wave = echoing(high(said.wave, 110), in_hall ? 1.6 : 0.3, in_hall ? 0.3 : 0.12);
+    }
+    said.wave = levelled(finished(said.wave), kVoiceDecibels);
     return said;
 }

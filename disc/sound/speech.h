@@ -1,4 +1,5 @@
-// Words spoken by flite, most of them over the radio.
+// Words spoken by flite, most of them over the radio. A machine's name, such as TAV or YW2, is spoken letter
+// by letter.
 #pragma once
 #include "disc/sound/kit.h"
 #include "disc/sound/lines.h"
