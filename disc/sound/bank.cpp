@@ -37,7 +37,7 @@ static void add(Bank &bank, int key, Wave wave, bool loops, int release, int var
         wave = finished(wave);
     SoundBank::Sound &sound = bank.head.sound[key];
     sound.release = uint16_t(release);
-    sound.vary = uint16_t(vary);
+    sound.vary = uint8_t(vary);
     put(bank.samples, {0});
     sound.start = uint32_t(bank.samples.size());
     if (loops) { // it swells out of its own end, or each start would click
@@ -55,11 +55,19 @@ static void add(Bank &bank, int key, Wave wave, bool loops, int release, int var
 
 static Bank effects(const Set &set) {
     Bank bank = {};
+    int free = SoundBank::kFirstTake;
     for (int i = 0; i < kEffectCount; ++i) {
         const Effect &e = kEffects[i];
-        add(bank, e.number + 1, levelled(centred(e.make(set), e.loop), e.decibels), e.loop, e.release,
-            e.vary);
+        const int first = e.number + 1;
+        Set of = set;
+        for (int key = first; of.take < e.takes; ++of.take) {
+            add(bank, key, levelled(centred(e.make(of), e.loop), e.decibels), e.loop, e.release, e.vary);
+            if (e.takes > 1)
+                key = bank.head.sound[key].next = uint8_t(of.take + 1 < e.takes ? free++ : first);
+        }
     }
+    if (free > int(std::size(bank.head.sound)))
+        refuse("too many takes");
     return bank;
 }
 

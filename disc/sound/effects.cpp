@@ -29,24 +29,40 @@ static Wave motor(double seconds, const Curve &pitch) {
            0.12 * band(noise(seconds, 9), 3100, 3);
 }
 
-// What strikes the ear first: a few milliseconds of everything above the body.
+// Whatever strikes has three layers. This is the first: a few milliseconds of everything above the body, by
+// which a blow is heard as one, on a small speaker too.
 static Wave crack(double seconds, double from, uint32_t seed) {
     return shaped(driven(3 * high(noise(seconds, seed), {{0, from}, {seconds, from * 0.5}}), 2),
                   {{0, 1}, {0.004, 1}, {seconds, 0.001}});
 }
+// The body: noise that falls in pitch.
+static Wave burst(double seconds, double from, double to, uint32_t seed) {
+    return shaped(driven(2.5 * band(noise(seconds, seed), {{0, from}, {seconds, to}}, 0.8), 2),
+                  {{0, 1}, {seconds * 0.1, 0.8}, {seconds, 0.002}});
+}
+// The tail: what comes down afterwards.
+static Wave rubble(double seconds, double pitch, uint32_t seed) {
+    return shaped(
+        band(grains(seconds, {{0, 1200}, {seconds, 60}}, seed), {{0, pitch}, {seconds, pitch * 0.35}}, 0.7),
+        {{0, 0}, {seconds * 0.1, 1}, {seconds, 0}});
+}
 
-static Wave blast(const Set &set, double size, uint32_t seed) {
-    const double seconds = 0.7 * size + 0.5;
-    const Wave deep = 0.55 * driven(1.3 * thump(150 / size, 38, seconds * 0.7), 2);
-    const Wave fire =
-        1.5 *
-        shaped(driven(2.5 * band(noise(seconds, seed), {{0, 900}, {0.12, 520}, {seconds, 190}}, 0.7), 2),
-               {{0, 1}, {0.08, 0.8}, {seconds, 0.002}});
-    const Wave rubble =
-        shaped(band(grains(seconds, {{0, 900}, {seconds, 60}}, seed), {{0, 2600}, {seconds, 900}}, 0.7),
-               {{0, 0}, {0.12, 1}, {seconds, 0}});
-    return echoing(1.1 * crack(0.05, 1500, seed + 7) + deep + fire + 4 * rubble, 1.1 * size * set.echo, 0.5,
-                   2600);
+// Takes of a sound differ in their noise, and a little in pitch and size.
+static uint32_t seed(const Set &set, uint32_t first) {
+    return first + 1000 * uint32_t(set.take);
+}
+static double about(const Set &set, double value) {
+    constexpr double kOther[] = {1, 1.09, 0.93};
+    return value * kOther[set.take];
+}
+
+static Wave blast(const Set &set, double size, uint32_t first) {
+    const double seconds = about(set, 0.7 * size + 0.5);
+    return echoing(1.1 * crack(0.05, 1200, seed(set, first + 7)) +
+                       0.6 * driven(1.3 * thump(about(set, 150 / size), 38, seconds * 0.7), 2) +
+                       0.9 * burst(seconds, about(set, 900), 190, seed(set, first)) +
+                       3 * rubble(seconds, 2600, seed(set, first)),
+                   1.1 * size * set.echo, 0.45, 2600);
 }
 
 static Wave splash(double seconds, double depth, uint32_t seed) {
@@ -111,22 +127,20 @@ static Wave machine(const Set &) {
 // ---- weapons ----
 
 static Wave gun(const Set &set) {
-    return echoing(
-        crack(0.035, 1400, 11) + 0.3 * driven(thump(260, 95, 0.1), 2) +
-            2.2 * shaped(band(noise(0.16, 12), {{0, 900}, {0.16, 300}}, 0.9), {{0, 1}, {0.16, 0.003}}) +
-            later(0.25 * clang(820, 0.04), 0.012),
-        0.45 * set.echo, 0.3, 3000);
+    return echoing(0.8 * low(crack(0.03, 1000, seed(set, 11)), 6500) +
+                       0.55 * driven(thump(about(set, 240), 85, 0.13), 2) +
+                       0.75 * burst(0.17, about(set, 850), 260, seed(set, 12)) +
+                       later(0.25 * clang(about(set, 820), 0.04), 0.012),
+                   0.45 * set.echo, 0.25, 2800);
 }
 static Wave vulcan(const Set &) {
     const Wave shot = driven(hiss(0.08, 10000, 1500, 12) + 0.7 * thump(330, 130, 0.06), 3);
     return shot + later(0.9 * shot, 0.05) + later(0.95 * shot, 0.1);
 }
 static Wave cannon(const Set &set) {
-    return echoing(1.2 * crack(0.05, 900, 13) + 0.35 * driven(1.5 * thump(190, 48, 0.4), 2) +
-                       2.6 *
-                           shaped(band(noise(0.5, 14), {{0, 800}, {0.5, 180}}, 0.7), {{0, 1}, {0.5, 0.002}}) +
-                       later(0.3 * clang(330, 0.1), 0.18),
-                   set.echo, 0.5, 2600);
+    return echoing(low(crack(0.05, 700, 13), 6500) + 0.5 * driven(1.5 * thump(190, 48, 0.4), 2) +
+                       burst(0.5, 750, 170, 14) + later(0.3 * clang(330, 0.1), 0.18),
+                   set.echo, 0.45, 2600);
 }
 static Wave beam(const Set &) {
     const Wave tone = driven(fm(0.55, {{0, 2300}, {0.08, 900}, {0.55, 190}}, 1.5, {{0, 4}, {0.55, 0.6}}), 2);
@@ -190,8 +204,9 @@ static Wave whip(const Set &) {
 
 // ---- hits ----
 
-static Wave round_hit(const Set &) {
-    return hiss(0.05, 12000, 3000, 25) + 0.6 * clang(1150, 0.04) + 0.5 * thump(300, 120, 0.06);
+static Wave round_hit(const Set &set) {
+    return hiss(0.05, 12000, 3000, seed(set, 25)) + 0.6 * clang(about(set, 1150), 0.04) +
+           0.5 * thump(300, 120, 0.06);
 }
 static Wave blast_ground(const Set &set) {
     return blast(set, 1.0, 26);
@@ -200,19 +215,22 @@ static Wave blast_body(const Set &set) {
     return blast(set, 0.75, 27) + 0.35 * clang(190, 0.22) + later(0.2 * clang(310, 0.15), 0.11);
 }
 static Wave blast_last(const Set &set) {
-    return blast(set, 1.7, 28) + later(0.8 * blast(set, 1.0, 29), 0.23) + later(0.3 * clang(120, 0.5), 0.3);
+    return blast(set, 1.7, 28) + later(0.35 * blast(set, 1.0, 29), 0.23) + later(0.3 * clang(120, 0.5), 0.3);
 }
 static Wave slam(const Set &set) {
-    return echoing(driven(1.5 * thump(150, 40, 0.35) + hiss(0.12, 5000, 300, 30), 3) + 0.5 * clang(170, 0.2),
-                   0.7 * set.echo, 0.3, 1800);
+    return echoing(0.7 * crack(0.04, 700, 30) + 0.6 * driven(1.5 * thump(150, 45, 0.3), 2) +
+                       0.8 * burst(0.3, 600, 190, 63) +
+                       later(0.5 * clang(170, 0.2) + 0.2 * clang(390, 0.1), 0.01),
+                   0.7 * set.echo, 0.3, 2200);
 }
 static Wave guard(const Set &) {
     return 0.8 * clang(620, 0.16) + hiss(0.03, 11000, 3000, 31) + 0.6 * thump(180, 90, 0.12);
 }
 static Wave blow(const Set &) {
-    return echoing(driven(thump(210, 45, 0.3) + 0.9 * hiss(0.2, 10000, 500, 32), 4) + 0.7 * clang(260, 0.13) +
-                       0.4 * shaped(grains(0.35, {{0, 1500}, {0.35, 50}}, 33), {{0, 1}, {0.35, 0}}),
-                   0.6, 0.25, 3000);
+    return echoing(
+        crack(0.04, 900, 32) + 0.6 * driven(thump(210, 55, 0.25), 2) + 0.8 * burst(0.22, 900, 240, 64) +
+            later(0.6 * clang(260, 0.13) + 0.25 * clang(610, 0.07), 0.008) + 2 * rubble(0.4, 3000, 33),
+        0.6, 0.25, 3000);
 }
 static Wave shock(const Set &) {
     const Wave arcs = band(grains(0.45, {{0, 1200}, {0.1, 250}, {0.25, 900}, {0.45, 100}}, 34), 3400, 0.6);
@@ -251,12 +269,10 @@ static Wave jump(const Set &set) {
            later(0.9 * boost(set) + 0.7 * thump(110, 45, 0.3), 0.2);
 }
 static Wave land(const Set &set) {
-    return echoing(
-        0.6 * thump(105, 36, 0.5) + 0.8 * crack(0.04, 600, 41) +
-            2.2 * shaped(band(noise(0.3, 61), {{0, 380}, {0.3, 170}}, 1), {{0, 1}, {0.3, 0.003}}) +
-            later(0.4 * clang(150, 0.18) + 0.2 * clang(340, 0.1), 0.03) +
-            2.5 * shaped(band(grains(0.7, {{0, 1200}, {0.7, 60}}, 42), 1800, 0.7), {{0, 1}, {0.7, 0}}),
-        0.6 * set.echo, 0.3, 2200);
+    return echoing(0.6 * thump(105, 36, 0.5) + 0.7 * crack(0.04, 600, 41) + 0.8 * burst(0.3, 420, 180, 61) +
+                       later(0.4 * clang(150, 0.18) + 0.2 * clang(340, 0.1), 0.02) +
+                       2 * rubble(0.7, 2400, 42),
+                   0.6 * set.echo, 0.3, 2200);
 }
 static Wave servo(const Set &) {
     return shaped(motor(0.3, {{0, 150}, {0.12, 330}, {0.3, 210}}),
@@ -271,10 +287,11 @@ static Wave change(const Set &set) {
     return 0.6 * servo(set) + later(clang(350, 0.05) + 0.6 * thump(160, 80, 0.12), 0.26);
 }
 static Wave fall(const Set &set) {
-    return echoing(1.5 * thump(80, 25, 0.8) + 0.8 * clang(110, 0.3) + later(0.6 * clang(170, 0.25), 0.17) +
-                       later(0.4 * clang(240, 0.2), 0.33) +
-                       shaped(low(grains(1.2, {{0, 1500}, {1.2, 80}}, 43), 3000), {{0, 1}, {1.2, 0}}),
-                   0.9 * set.echo, 0.3, 1500);
+    return echoing(0.8 * crack(0.05, 600, 43) + 0.7 * thump(95, 36, 0.6) + 0.8 * burst(0.45, 450, 170, 65) +
+                       0.5 * clang(110, 0.3) + later(0.6 * clang(170, 0.25), 0.17) +
+                       later(0.5 * clang(240, 0.2) + 0.3 * burst(0.2, 600, 250, 66), 0.33) +
+                       2.5 * rubble(1.2, 2200, 43),
+                   0.9 * set.echo, 0.3, 2200);
 }
 
 // It cracks at its foot, comes down with all that hangs on it, and strikes.
@@ -285,17 +302,17 @@ static Wave topple(const Set &) {
            later(0.8 * thump(140, 60, 0.25) + 0.5 * body(0.2, 190, {1, 2.3, 3.7}, 0.05), kFalls);
 }
 
-// A step of many tons: the leg's joint takes the weight, the ground gives its answer.
+// A step of many tons: the sole strikes, the load comes down on it, the plates of the leg ring, and the joint
+// sighs after them. The ground gives its answer.
 static Wave step(const Set &set) {
-    // The sole strikes, the plates of the leg ring, the load comes down, and the joint sighs after it.
     const Wave weight =
-        0.5 * thump(110, 42, 0.3) + 0.5 * crack(0.02, 700, 58) +
-        1.6 * shaped(band(noise(0.14, 59), {{0, 420}, {0.14, 210}}, 1.2), {{0, 1}, {0.14, 0.01}}) +
-        later(0.35 * clang(165, 0.1) + 0.12 * clang(430, 0.05), 0.015) +
-        later(0.35 * shaped(band(noise(0.3, 60), {{0, 1500}, {0.3, 2600}}, 1.5),
-                            {{0, 0}, {0.05, 1}, {0.3, 0}}) +
-                  0.2 * shaped(motor(0.3, {{0, 190}, {0.3, 110}}), {{0, 0}, {0.1, 1}, {0.3, 0}}),
-              0.12);
+        0.5 * thump(about(set, 110), 42, 0.3) + 0.5 * crack(0.025, 700, seed(set, 58)) +
+        0.75 * burst(0.16, about(set, 460), 210, seed(set, 59)) +
+        later(0.35 * clang(about(set, 165), 0.1) + 0.14 * clang(about(set, 430), 0.05), 0.012);
+    const Wave joint =
+        0.35 * shaped(band(noise(0.3, seed(set, 60)), {{0, 1500}, {0.3, 2600}}, 1.5),
+                      {{0, 0}, {0.05, 1}, {0.3, 0}}) +
+        0.2 * shaped(motor(0.3, {{0, about(set, 190)}, {0.3, 110}}), {{0, 0}, {0.1, 1}, {0.3, 0}});
     Wave ground;
     switch (set.ground) {
     case GRASS:
@@ -317,11 +334,12 @@ static Wave step(const Set &set) {
             hiss(0.09, 3800, 500, 44) + shaped(grains(0.5, {{0, 900}, {0.5, 20}}, 45), {{0, 1}, {0.5, 0}});
         break;
     }
-    return echoing(weight + 0.7 * ground, 0.5 * set.echo, 0.25, 2200);
+    return echoing(weight + later(joint, 0.12) + 0.7 * ground, 0.5 * set.echo, 0.25, 2200);
 }
-static Wave sand_step(const Set &) {
-    return driven(1.3 * thump(80, 32, 0.35), 1.5) +
-           shaped(band(noise(0.5, 46), {{0, 1100}, {0.5, 2600}}, 0.7), {{0, 0.2}, {0.08, 0.7}, {0.5, 0}});
+static Wave sand_step(const Set &set) {
+    return 0.5 * thump(about(set, 100), 42, 0.3) + 0.6 * burst(0.2, about(set, 380), 180, seed(set, 67)) +
+           0.8 * shaped(band(noise(0.5, seed(set, 46)), {{0, 1100}, {0.5, 2600}}, 0.7),
+                        {{0, 0.3}, {0.06, 0.8}, {0.5, 0}});
 }
 static Wave wade(const Set &) {
     return splash(0.7, 1.5, 47) + thump(80, 32, 0.4);
@@ -489,9 +507,9 @@ const Set kSet[kSets] = {
 
 // Loud things carry far. What has no place sounds at two thirds of the volume, so the screens' sounds get the
 // rest here. `vary` keeps what comes often from sounding like a machine. A battle has a dozen of
-// them at once, so each stays well below the voices' -16 dB.
+// them at once, so each stays well below the voices (speech.cpp).
 const Effect kEffects[] = {
-    //              dB   loop vol  clip  prio  rel vary
+    //              dB   loop vol  clip  prio  rel vary  make, takes
     {SE_CURSOR, -26, 0, 32, 3000, 60, 20, 0, cursor},
     {SE_DECIDE, -23, 0, 32, 3000, 90, 20, 0, decide},
     {SE_BACK, -24, 0, 32, 3000, 90, 20, 0, back},
@@ -500,16 +518,16 @@ const Effect kEffects[] = {
     {SE_NO_SUPPORT, -24, 0, 32, 3000, 80, 20, 0, no_support},
     {SE_LOCK, -26, 0, 32, 3000, 80, 20, 0, lock},
     {SE_NO_WEAPON, -24, 0, 32, 3000, 60, 20, 0, no_weapon},
-    {SE_GUN, -25, 0, 0, 9000, 50, 30, 40, gun},
+    {SE_GUN, -25, 0, 0, 9000, 50, 30, 40, gun, 3},
     {SE_CANNON, -21, 0, 10, 14000, 70, 50, 30, cannon},
     {SE_BEAM, -23, 0, 0, 11000, 65, 50, 25, beam},
     {SE_MISSILE, -24, 0, 0, 9000, 60, 80, 40, missile},
     {SE_BAZOOKA, -22, 0, 5, 12000, 65, 80, 30, bazooka},
     {SE_MEGA_BEAM, -19, 0, 15, 18000, 90, 100, 0, mega_beam},
     {SE_VULCAN, -26, 0, 0, 7000, 45, 30, 40, vulcan},
-    {SE_ROUND_HIT, -28, 0, -5, 5000, 30, 30, 150, round_hit},
-    {SE_BLAST, -21, 0, 10, 15000, 70, 100, 120, blast_ground},
-    {SE_BLAST_BODY, -21, 0, 10, 15000, 75, 100, 120, blast_body},
+    {SE_ROUND_HIT, -28, 0, -5, 5000, 30, 30, 150, round_hit, 3},
+    {SE_BLAST, -21, 0, 10, 15000, 70, 100, 120, blast_ground, 3},
+    {SE_BLAST_BODY, -21, 0, 10, 15000, 75, 100, 120, blast_body, 3},
     {SE_BLAST_LAST, -18, 0, 20, 20000, 95, 200, 40, blast_last},
     {SE_THROW, -26, 0, 0, 4000, 40, 30, 40, throwing},
     {SE_RELOAD, -27, 0, 0, 3000, 40, 30, 20, reload},
@@ -526,7 +544,7 @@ const Effect kEffects[] = {
     {SE_LAND, -24, 0, 5, 9000, 60, 60, 40, land},
     {SE_SERVO, -30, 0, 0, 2500, 20, 40, 60, servo},
     {SE_MACHINE, -20, 0, 32, 3000, 80, 60, 0, machine},
-    {SE_STEP, -27, 0, 0, 6000, 40, 60, 70, step},
+    {SE_STEP, -27, 0, 0, 6000, 40, 60, 70, step, 3},
     {SE_BIG_SERVO, -27, 0, 0, 3500, 25, 40, 40, big_servo},
     {SE_REFUSED, -23, 0, 32, 3000, 80, 20, 0, refused},
     {SE_CHANGE, -26, 0, 0, 3500, 40, 40, 20, change},
@@ -548,7 +566,7 @@ const Effect kEffects[] = {
     {SE_ENGINE, -27, 1, 0, 7000, 50, 200, 0, engine},
     {SE_ALARM, -26, 1, 0, 9000, 85, 80, 0, alarm},
     {SE_FIELD, -25, 1, 0, 8000, 70, 120, 0, field},
-    {SE_SAND_STEP, -27, 0, 0, 6000, 40, 60, 70, sand_step},
+    {SE_SAND_STEP, -27, 0, 0, 6000, 40, 60, 70, sand_step, 3},
     {SE_TOPPLE, -27, 0, 0, 5000, 25, 60, 120, topple},
 };
 const int kEffectCount = int(sizeof kEffects / sizeof kEffects[0]);

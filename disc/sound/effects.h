@@ -10,6 +10,7 @@ struct Set {
     Footing ground; // what steps sound like
     double echo;    // how long the place answers to what is heavy: 1 on open land
     Wave (*background)();
+    int take = 0; // of a sound that comes so often that it has more than one
 };
 extern const Set kSet[kSets];
 
@@ -21,6 +22,7 @@ struct Effect {
     int clip, priority; // world units, ten to a metre; the higher, the sooner it is kept
     int release, vary;  // milliseconds; cents
     Wave (*make)(const Set &set);
+    int takes = 1; // 3 at most; the driver changes between them
 };
 extern const Effect kEffects[];
 extern const int kEffectCount;
