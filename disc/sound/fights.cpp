@@ -13,21 +13,27 @@ static const Song kSongs[] = {
       "bb5:1.5 ab5:.5 f5:2 | ab5:2 c5 | db5:2 f5 | e5:2 g5"},
      {"Fm", "f5:8"}},
     // The base at night, and the duel in the sand
-    {82, kStalk, 128, "aAB-A",
+    {82, kStalk, 128, "aAB-ACbA>aABcC-<aABA",
      {"F#m:8 Gmaj7:8 F#m:8 Dmaj7 C#7sus4",
       "c#5:3 f#5:1 | a5:1.5 g#5:.5 f#5:2 | b5:3 f#5:1 | d5:4 | "
       "c#5:3 f#5:1 | a5:1.5 b5:.5 c#6:2 | a5:2 f#5 | g#5:4"},
      {"Bm7:8 F#m/A:8 Gmaj7 Em7 C#7sus4 C#7",
       "b4:1 d5 f#5:2 | e5:1 d5 b4:2 | a4:1 c#5 f#5:2 | c#5:4 | d5:2 b4 | g4:1 b4 e5:2 | f#5:4 | f5:4"},
-     {"F#madd9", "f#5:8"}},
+     {"F#madd9", "f#5:8"},
+     {"Dmaj7 E6 C#m7 F#m7 | Bm7 E7 Amaj7 C#7",
+      "a5:3 f#5:1 | g#5:2 e5 | g#5:1.5 e5:.5 c#5:2 | a5:4 | "
+      "d5:1 f#5 b5:2 | b5:1 g#5 d5:2 | e5:2 c#5 | f5:2 g#5"}},
     // Setting out; also the extra mode's first menu
-    {88, kMarch, 122, "aABbA",
+    {88, kMarch, 122, "aABbAC>aACB-b<aABCA",
      {"G F/G C/G G | Em7 Cmaj7 Am7 Dsus4:2 D:2",
       "d5:.75 d5:.25 g5:2 d5:1 | f5:1.5 g5:.5 a5:2 | g5:1 e5 c5 e5 | d5:4 | "
       "e5:.75 e5:.25 b5:2 g5:1 | e5:1.5 g5:.5 b5:2 | c6:1 b5 a5 e5 | g5:2 f#5"},
      {"Ebmaj7 F Gm7:8 | Ebmaj7 Cm7 Dsus4 D",
       "g5:3 bb5:1 | a5:2 f5 | d5:1 g5 bb5:2 | f5:4 | eb5:1 g5 d6:2 | c6:2 g5 | a5:4 | f#5:2 d5"},
-     {"Gadd9", "g5:8"}},
+     {"Gadd9", "g5:8"},
+     {"C D/C Bm7 Em | C Am7 D7sus4:8",
+      "e5:1 g5 c6:2 | d6:1.5 c6:.5 a5:2 | b5:3 f#5:1 | g5:4 | "
+      "e5:1 c5 g5:2 | a5:1 g5 e5:2 | d5:2 g5 | a5:4"}},
     // Thermals
     {89, kLift, 118, "aABbA",
      {"Dm9 G9 Dm9 G9 | Bbmaj7 Am7 Gm9 A7sus4",
@@ -37,13 +43,16 @@ static const Song kSongs[] = {
       "c5:2 f5:1 a5 | bb5:2 g5 | e5:2 a5:1 c6 | d6:2 a5 | g5:2 a5:1 c6 | d6:3 c6:1 | bb5:2 g5 | e5:2 c#5"},
      {"Dm9", "d5:8"}},
     // The last enemy
-    {90, kStorm, 152, "aABAbBA",
+    {90, kStorm, 152, "aABAbCBA>aACB-bcC<aABCBA",
      {"Dm:8 Bb C | Dm Eb Gm A",
       "d5:1.5 e5:.5 f5:1 a5 | d6:3 a5:1 | bb5:1.5 a5:.5 f5:2 | g5:1.5 f5:.5 e5:2 | "
       "d5:1.5 f5:.5 a5:2 | bb5:1.5 g5:.5 eb6:2 | d6:1 bb5 g5 bb5 | a5:2 c#6"},
      {"Gm7 C Fmaj7 Bbmaj7 | Em7b5 A7 Bb A7",
       "bb5:3 a5:.5 g5 | e5:2 c6 | a5:3 g5:.5 f5 | d5:2 bb5 | g5:3 f5:.5 e5 | c#5:2 a5 | f5:2 d5 | e5:4"},
-     {"D5", "d6:8"}},
+     {"D5", "d6:8"},
+     {"F C/E Dm Bb | F C/E Gm A7",
+      "c6:3 a5:1 | g5:3 c6:1 | f5:1 a5 d6:2 | d6:1 bb5 f5:2 | "
+      "a5:1 c6 f6:2 | e6:1 c6 g5:2 | bb5:1 d6 g6:2 | e6:2 c#6"}},
     // Cold front
     {91, kChase, 138, "aAB-bA",
      {"Bm7:8 Gmaj7:8 Em9:8 F#m7:8",
@@ -69,13 +78,16 @@ static const Song kSongs[] = {
       "e5:.5 g5 b5:3 | d5:.5 g5 b5:3 | c5:.5 e5 a5:2 g5:1 | e5:4 | g5:.5 b5 e6:3 | c6:2 f#5 | e5:4 | d#5:4"},
      {"Emadd9", "e5:8"}},
     // Under the mountain
-    {98, kStalk, 144, "aAbBA-A",
+    {98, kStalk, 144, "aAbBCA-b>aABcCB-<aABCA",
      {"Cm:8 Dbmaj7:8 Cm Abmaj7 Fm6 G7",
       "g5:1 c5:2 eb5:1 | d5:1 eb5 g5:2 | ab5:1 c5:2 f5:1 | c6:2 ab5 | "
       "g5:1 c6:2 bb5:1 | g5:2 eb5 | ab5:2 d5 | b4:2 d5"},
      {"Abm:8 Eb/G:8 F#dim7:8 G7sus4 G7",
       "eb5:3 b4:1 | ab4:4 | bb4:3 eb5:1 | g5:4 | f#5:2 eb5 | c5:2 a4 | c5:4 | b4:4"},
-     {"Cmadd9", "c5:8"}},
+     {"Cmadd9", "c5:8"},
+     {"Fm7 Bb7 Ebmaj7 Abmaj7 | Dm7b5 G7 Cm:8",
+      "c6:2 ab5:1 f5 | d5:2 f5:1 ab5 | g5:3 bb5:1 | c6:4 | "
+      "ab5:1 f5 d5:2 | b4:1 d5 f5:2 | eb5:4 | g5:4"}},
     // Pressure rises
     {100, kStorm, 132, "-aABBA",
      {"Am Bb/A Am G/A | F Dm7 Bb E7",

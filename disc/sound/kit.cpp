@@ -1,8 +1,10 @@
 #include "disc/sound/kit.h"
+#include "console/soundfiles.h"
 #include "disc/make/recipe.h"
 #include <algorithm>
 #include <cmath>
 #include <opusenc.h>
+#include <string>
 
 double rate = 48000;
 
@@ -314,7 +316,7 @@ void Room::add(float in, float &left, float &right) {
 
 // ---- files ----
 
-std::vector<uint8_t> opus(const std::vector<float> &frames, int channels, int bits_a_second) {
+std::vector<uint8_t> opus(const std::vector<float> &frames, int channels, int bits_a_second, size_t turn) {
     std::vector<uint8_t> file;
     const OpusEncCallbacks callbacks = {
         [](void *to, const unsigned char *data, opus_int32 size) {
@@ -325,6 +327,8 @@ std::vector<uint8_t> opus(const std::vector<float> &frames, int channels, int bi
         [](void *) { return 0; },
     };
     OggOpusComments *comments = ope_comments_create();
+    if (turn)
+        ope_comments_add(comments, kTurnTag, std::to_string(turn).c_str());
     int error = 0;
     OggOpusEnc *encoder =
         ope_encoder_create_callbacks(&callbacks, &file, comments, 48000, channels, 0, &error);

@@ -84,5 +84,6 @@ private:
 
 // ---- files ----
 
-// Ogg Opus, the driver's streams. Interleaved frames at 48,000 a second.
-std::vector<uint8_t> opus(const std::vector<float> &frames, int channels, int bits_a_second);
+// Ogg Opus, the driver's streams. Interleaved frames at 48,000 a second. Music that goes round does so after
+// `turn` of them (console/soundfiles.h).
+std::vector<uint8_t> opus(const std::vector<float> &frames, int channels, int bits_a_second, size_t turn = 0);

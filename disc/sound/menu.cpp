@@ -46,5 +46,5 @@ Bytes make(const std::string &) {
     s.steps(kBass, 36, end, "0---------0---0-0---------------0---------------", 0.6);
     s.drum(kShaker, 36, 2, "o.o.x.o.o.o.x.oo", 0.35);
     s.melody(kGlass, 38, "a4:1 e5:1 b5:2 | -:4", 0.5);
-    return opus(s.played(1.8, 4200), 2, 112000);
+    return s.stream(1.8, 4200, 36);
 }

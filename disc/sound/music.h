@@ -4,28 +4,34 @@
 // before).
 // "-" is a rest, "#" and "b" follow the name, "|" ends a bar and is checked.
 // Chords as in "Dm9 Bbmaj7 | C/E:2 Gsus4:2"; a chord lasts a bar when it has no length.
-// Steps are sixteenths: a digit plays a tone of the chord (0 its root, deep; then its tones upwards), "-"
-// holds it,
-// "." is silence. For drums, x strikes, X harder, o softer.
+// Steps are sixteenths: a digit plays a tone of the chord, upwards from 1, "c" all of them, "-" holds what
+// sounds,
+// "." is silence. The bass has "0" for the root, "v" for the fifth, "u" for the octave, and "n" for a step
+// towards the next chord's root. For drums, x strikes, X harder, o softer.
 #pragma once
+#include "disc/make/recipe.h"
 #include "disc/sound/kit.h"
 #include <string>
 #include <vector>
 
 struct Instrument {
-    // `side` is 0 or 1, and -1 for an instrument that isn't wide: the two sides of a wide one differ a
-    // little.
-    Wave (*note)(double pitch, double seconds, double velocity, int side);
-    double level;
-    double pan;  // -1 to 1
-    double room; // how much of it goes into the room
-    bool wide;
+    int bank, program; // in the sound font
+    int key;           // the middle of its range; a drum's own
+    double decibels;   // how loud it is in the band
+    double pan;        // -1 to 1
+    double room;       // how much of it goes into the room
+    bool wide;         // its two sides differ
 };
 
-// Warm air: electric piano, low strings, round bass. Cold air: glass, wind with a pitch, plucked metal.
+// Warm air: piano, low strings, round bass. Cold air: glass, wind, plucked strings.
 extern const Instrument kKeys, kStrings, kCello, kBass, kPulse, kPad, kGlass, kWind, kPluck, kLead, kBrass;
 extern const Instrument kKick, kSnare, kBrush, kRim, kHat, kOpenHat, kShaker, kLowTom, kHighTom, kCymbal,
     kRide;
+
+struct Note {
+    Wave left, right;
+};
+Note played(const Instrument &on, int key, double seconds, double velocity);
 
 class Score {
 public:
@@ -39,22 +45,30 @@ public:
               double velocity = 0.7, int transpose = 0);
     int drum(const Instrument &on, int bar, int bars, const std::string &steps, double velocity = 0.8);
 
-    int key = 0; // semitones by which everything but the drums is moved
+    int key = 0;       // semitones by which everything but the drums is moved
+    bool free = false; // Melodies pass through the notes between theirs, as when a tune is played again.
 
     static constexpr double kSilenceBefore = 0.05; // the first beat, in seconds
 
     // Both channels, interleaved, at 48,000 a second, as loud as all music.
-    std::vector<float> played(double room_seconds = 2.2, double brightness = 5000, int round_bars = 0) const;
+    std::vector<float> played(double room_seconds = 2.2, double brightness = 5000) const;
+    // The file of the piece. At bar `turn` it can begin anew (console/soundmix.h), and what follows is its
+    // ending.
+    Bytes stream(double room_seconds, double brightness, int turn = 0) const;
 
 private:
-    struct Note {
+    struct Stroke {
         const Instrument *on;
         double beat, beats;
         int key;
         double velocity;
     };
+    struct Sides {
+        Wave side[2];
+    };
     void add(const Instrument &on, double beat, double beats, int key, double velocity);
+    Sides in_room(double room_seconds, double brightness, double from, double to) const; // in beats
 
     double tempo, swing;
-    std::vector<Note> notes;
+    std::vector<Stroke> strokes;
 };

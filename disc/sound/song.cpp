@@ -31,7 +31,7 @@ struct Style {
 
 const Style kStill = {
     .few = {{kPad, "", 0.45}, {kKeys, "1---..3---..2---....4---........", 0.3}},
-    .verse = {{kPad, "", 0.5}, {kBass, "0---------------", 0.5}, {kKeys, "1-3-4-5-..4-3---", 0.35}},
+    .verse = {{kPad, "", 0.5}, {kBass, "0-------v-----n-", 0.5}, {kKeys, "1-3-4-5-..4-3---", 0.35}},
     .answer = {{kPad, "", 0.5}, {kCello, "1-------2-------", 0.4, -12}, {kGlass, "......5.......4.", 0.3}},
     .alone = {kGlass, 0.6},
     .leads = {kWind, 0.7},
@@ -45,12 +45,12 @@ const Style kStill = {
 const Style kLounge = {
     .few = {{kKeys, "c-----c---------", 0.35}, {kBass, "0-------0-----0-", 0.6}, {kBrush, "....o...", 0.6}},
     .verse = {{kKeys, "..c---....c-..c-", 0.35},
-              {kBass, "0--.0--.0--.0-.0", 0.65},
+              {kBass, "0--.v--.u--.n-..", 0.65},
               {kBrush, "....x..o", 0.5},
               {kRide, "x...x..o", 0.4}},
     .answer = {{kPad, "", 0.4},
                {kKeys, "1.2.3.4.5---....", 0.3},
-               {kBass, "0-----0-0-------", 0.65},
+               {kBass, "0-----v-u---n---", 0.65},
                {kRim, "............x...", 0.4},
                {kRide, "x...x..o", 0.35}},
     .alone = {kKeys, 0.75},
@@ -66,12 +66,12 @@ const Style kBreeze = {
     .few = {{kPluck, "1..3..2..4..3.2.", 0.45}, {kPad, "", 0.3}, {kShaker, "o.x.", 0.4}},
     .verse = {{kPluck, "1..3..2..4..3.2.", 0.5},
               {kPad, "", 0.4},
-              {kBass, "0--...0-0--...0-", 0.7},
+              {kBass, "0--...0-v--...n-", 0.7},
               {kKick, "x.....o.x.......", 0.55},
               {kRim, "x..x..x...x..x..", 0.35},
               {kShaker, "ooxo", 0.4}},
     .answer = {{kKeys, "c--c--c---c--c--", 0.35},
-               {kBass, "0-----0-0-----0-", 0.7},
+               {kBass, "0-----v-u-----n-", 0.7},
                {kKick, "x.......", 0.55},
                {kBrush, "....x...", 0.55},
                {kHat, "..x.", 0.35}},
@@ -88,7 +88,7 @@ const Style kHymn = {
     .few = {{kKeys, "1-2-3-4-3---2---", 0.35}, {kBass, "0---------------", 0.5}},
     .verse = {{kPad, "", 0.55},
               {kBrass, "c-------c---c---", 0.3},
-              {kBass, "0-------0---0---", 0.7},
+              {kBass, "0-------v---n---", 0.7},
               {kLowTom, "x...........o.o.", 0.5}},
     .answer = {{kPad, "", 0.5}, {kCello, "1---2---3---2---", 0.5, -12}, {kBass, "0-------", 0.6}},
     .alone = {kCello, 0.8, -12},
@@ -103,7 +103,7 @@ const Style kHymn = {
 const Style kPlot = {
     .few = {{kPluck, "1...2.1.....3...", 0.5, -12}, {kBass, "0--.......0-....", 0.65}, {kPad, "", 0.25}},
     .verse = {{kPluck, "1.1.2.1...1.3.2.", 0.55, -12},
-              {kBass, "0--....0..0-....", 0.7},
+              {kBass, "0--....0..v-..n.", 0.7},
               {kPad, "", 0.4},
               {kLowTom, "x......o..x.....", 0.5},
               {kRim, "....x.......x..o", 0.4}},
@@ -123,12 +123,12 @@ const Style kPlot = {
 
 const Style kMarch = {
     .few = {{kBass, "0-..0-..", 0.75}, {kPad, "", 0.35}, {kSnare, "x..ox.o.x..oxooo", 0.45}},
-    .verse = {{kPulse, "0-..0-..0-..0-.0", 0.75},
+    .verse = {{kPulse, "0-..0-..v-..u-.n", 0.75},
               {kCello, "..c-", 0.4, -12},
               {kPad, "", 0.4},
               {kKick, "x...", 0.75},
               {kSnare, "x..ox.o.x..oxooo", 0.6}},
-    .answer = {{kBass, "0-----0-0---0---", 0.8},
+    .answer = {{kBass, "0-----v-u---n---", 0.8},
                {kBrass, "c--.....c-.cc--.", 0.4},
                {kPad, "", 0.45},
                {kKick, "x.......", 0.75},
@@ -146,13 +146,13 @@ const Style kMarch = {
 const Style kChase = {
     .few = {{kPluck, "1314", 0.4}, {kPulse, "0-..", 0.6}, {kHat, "..x.", 0.45}},
     .verse = {{kPluck, "13141324", 0.4},
-              {kPulse, "0.00", 0.7},
+              {kPulse, "0.000.0u0.000.vn", 0.7},
               {kPad, "", 0.35},
               {kKick, "x...", 0.85},
               {kSnare, "....x...", 0.6},
               {kHat, "ooxo", 0.45}},
     .answer = {{kGlass, "1..2..3..4..3.2.", 0.35, 12},
-               {kPulse, "..0-", 0.8},
+               {kPulse, "..0-..0-..u-..n-", 0.8},
                {kPad, "", 0.5},
                {kKick, "x...", 0.85},
                {kSnare, "....x.......x..o", 0.6},
@@ -169,14 +169,14 @@ const Style kChase = {
 const Style kLift = {
     .few = {{kKeys, "c--c--c-..c-c---", 0.4}, {kBass, "0--0--0-....0-0-", 0.75}, {kShaker, "xoox", 0.45}},
     .verse = {{kKeys, "c--c--c-..c-c---", 0.4},
-              {kPulse, "0-.0-.0-..0.0-0.", 0.75},
+              {kPulse, "0-.0-.v-..u.0-n.", 0.75},
               {kKick, "x..x..x...x.....", 0.8},
               {kSnare, "....x..o.o..x...", 0.65},
               {kHat, "x.x.", 0.45},
               {kOpenHat, "..............x.", 0.45}},
     .answer = {{kPad, "", 0.5},
                {kPluck, "123234345432", 0.35},
-               {kBass, "0-----0---0-0-0-", 0.8},
+               {kBass, "0-----v---u-v-n-", 0.8},
                {kKick, "x.....x...x.....", 0.8},
                {kSnare, "....x...", 0.6},
                {kRide, "x.o.", 0.4}},
@@ -191,13 +191,13 @@ const Style kLift = {
 
 const Style kStalk = {
     .few = {{kPulse, "0--.....0.0.....", 0.65}, {kPad, "", 0.4}, {kLowTom, "x.....o.....o...", 0.6}},
-    .verse = {{kPulse, "0--..0..0.0-..0.", 0.8},
+    .verse = {{kPulse, "0--..0..u.0-..n.", 0.8},
               {kPad, "", 0.45},
               {kPluck, "..4...3...4..2..", 0.4, 12},
               {kKick, "x....x....x.....", 0.85},
               {kSnare, "........x.......", 0.8},
               {kHat, "x.o.o.x.o.o.x.oo", 0.45}},
-    .answer = {{kBass, "0-------0-----0-", 0.8},
+    .answer = {{kBass, "0-------v-----n-", 0.8},
                {kCello, "1.11.1.2", 0.55, -12},
                {kPad, "", 0.5},
                {kLowTom, "x..x..x.x..x....", 0.65},
@@ -214,13 +214,13 @@ const Style kStalk = {
 
 const Style kStorm = {
     .few = {{kCello, "1-11", 0.6, -12}, {kBass, "0-------", 0.7}, {kLowTom, "x.oo", 0.45}},
-    .verse = {{kPulse, "0.00", 0.75},
+    .verse = {{kPulse, "0.000.000.0u0.vn", 0.75},
               {kBrass, "c-....c-....c-..", 0.45},
               {kPad, "", 0.4},
               {kKick, "x.x.....x.x...x.", 0.85},
               {kSnare, "....x...", 0.7},
               {kRide, "x.o.", 0.4}},
-    .answer = {{kPulse, "0-0-", 0.75},
+    .answer = {{kPulse, "0-0-u-0-0-v-0-n-", 0.75},
                {kCello, "1.2.3.2.", 0.55},
                {kPad, "", 0.5},
                {kKick, "x.....x.x.......", 0.85},
@@ -261,10 +261,18 @@ static void lead_in(Score &score, const Style &style, int bar) {
     score.drum(kCymbal, bar, 1, "x...............", 0.65);
 }
 
+static const Strain &strain_of(const Song &song, char letter) {
+    const Strain &strain = std::tolower(letter) == 'b'   ? song.answer
+                           : std::tolower(letter) == 'c' ? song.third
+                                                         : song.verse;
+    if (!strain.tune)
+        refuse("music: the song for %d has no strain %c", song.stream, letter);
+    return strain;
+}
+
 static void play(Score &score, const Song &song, char letter, int bar) {
     const Style &style = song.style;
-    const bool answers = std::tolower(letter) == 'b';
-    const Strain &strain = answers ? song.answer : song.verse;
+    const Strain &strain = strain_of(song, letter);
     if (!std::isupper(letter)) {
         accompany(score, style.few, bar, kStrainBars, strain.chords);
         if (letter != '-')
@@ -272,8 +280,8 @@ static void play(Score &score, const Song &song, char letter, int bar) {
         return;
     }
     lead_in(score, style, bar);
-    accompany(score, answers ? style.answer : style.verse, bar, kStrainBars, strain.chords);
-    sing(score, answers ? style.answers : style.leads, bar, strain);
+    accompany(score, letter == 'A' ? style.verse : style.answer, bar, kStrainBars, strain.chords);
+    sing(score, letter == 'B' ? style.answers : style.leads, bar, strain);
 }
 
 static void end(Score &score, const Song &song, int bar) {
@@ -287,6 +295,7 @@ static void end(Score &score, const Song &song, int bar) {
 }
 
 Bytes arranged(std::span<const Song> songs, const std::string &name) {
+    constexpr int kTone = 2;
     const auto song = std::ranges::find(songs, std::stoi(name.substr(1)), &Song::stream);
     if (song == songs.end())
         refuse("its recipe has no song for it");
@@ -296,14 +305,20 @@ Bytes arranged(std::span<const Song> songs, const std::string &name) {
     const std::string first(song->verse.chords, std::strcspn(song->verse.chords, ": "));
     accompany(score, style.few, 0, kOpeningBars, first + ":8");
     int bar = kOpeningBars;
-    for (const char *letter = song->form; *letter; ++letter, bar += kStrainBars) {
+    std::string heard;
+    for (const char *letter = song->form; *letter; ++letter) {
+        if (*letter == '>' || *letter == '<') {
+            score.key += *letter == '>' ? kTone : -kTone;
+            continue;
+        }
+        score.free = heard.find(*letter) != std::string::npos;
+        heard += *letter;
         play(score, *song, *letter, bar);
         if (*letter == 'A' && !letter[1])
             sing(score, {style.alone.on, 0.6 * style.alone.velocity, style.alone.transpose}, bar,
                  song->verse);
+        bar += kStrainBars;
     }
-    if (style.fill) // to fight by
-        return opus(score.played(style.room, style.brightness, bar), 2, 112000);
     end(score, *song, bar);
-    return opus(score.played(style.room, style.brightness), 2, 112000);
+    return score.stream(style.room, style.brightness, bar);
 }

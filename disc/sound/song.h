@@ -17,10 +17,12 @@ struct Song {
     const Style &style;
     double tempo; // beats a minute
     // A letter for each strain that is played: a is the verse with few players, A with all of them; b and B
-    // the same for the answer; - the verse's chords without its tune.
+    // the same for the answer, c and C for the third; - the verse's chords without its tune. > and < take
+    // what follows a tone up and down.
     const char *form;
     Strain verse, answer;
-    Strain ending; // one chord, and two bars over it
+    Strain ending; // one chord, and two bars over it; not played when the piece goes round
+    Strain third = {};
 };
 
 // The file of the song whose stream the name tells, as in S0078.OPUS.

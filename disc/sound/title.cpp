@@ -61,5 +61,5 @@ Bytes make(const std::string &) {
     s.chords(kPad, 28, end, 0.5);
     s.chords(kKeys, 28, end, 0.4);
     s.steps(kBass, 28, end, "0---------------", 0.6);
-    return opus(s.played(2.8), 2, 112000);
+    return s.stream(2.8, 5000);
 }
