@@ -16,6 +16,7 @@
 #include "prg/gm/flow/gmscene.h"
 #include "prg/gm/flow/gmsetup.h"
 #include "prg/gm/hud/gtk.h"
+#include "prg/gm/stages/voices.h"
 #include "prg/gm/unit/unit.h"
 #include <cstdlib>
 
@@ -60,6 +61,12 @@ void begin_fade_out(GAME_MANAGER *gm) {
 
 bool faded_out(GAME_MANAGER *gm) {
     return gm->time_cnt == 0 || --gm->time_cnt == 0;
+}
+
+// After the battle, until the screen stops all streams.
+void play_quiet_music(voices::Music piece) {
+    if (!CmnSaveData->system.bgm_off)
+        CikSDStream_start(piece.stream, 1);
 }
 
 void be_still() {
@@ -118,6 +125,7 @@ bool play_scene(GAME_MANAGER *gm) {
             GmResetDrawEnv();
             resetSection();
             enterScene();
+            CikNatureBGM_stop(); // It has been heard since the loading screen.
             GmStartEvent();
             GmUncoverScreen(kFadeFrames);
             gm->job = PLAY;
@@ -167,6 +175,7 @@ void stepEventToGame(GAME_MANAGER *gm) {
     if (GmStep == GM_MIDDLE_TO_GAME) // The mission may still put him somewhere else.
         GmWzFaceBattle(GmCtrlWzWork[kPlayerSlot]);
     front_sound(CmnSaveData->system);
+    CikNatureBGM_stop(); // A stage without a first scene comes from the loading screen.
     GmUncoverScreen(kFadeFrames);
     go_to(gm, GM_GAME, STG_BATTLE);
 }
@@ -263,6 +272,7 @@ void stepGameOver(GAME_MANAGER *gm) {
     switch (gm->job) {
     case ASK:
         TkFinalOn();
+        play_quiet_music(voices::kNightWatch);
         gm->job = WAIT_FOR_ANSWER;
         break;
     case WAIT_FOR_ANSWER:
@@ -298,6 +308,7 @@ void stepResult(GAME_MANAGER *gm) {
             break;
         }
         TkResultOn();
+        play_quiet_music(voices::kAfterTheStorm);
         GmLog("rank %u", GmResultData.record.veltrix_sense_rank);
         gm->job = SHOW;
         break;

@@ -169,6 +169,7 @@ void initDataLoad(const SCENE *next) {
     initLoadingDisplay();
     GmStartDataLoad_BeforeStartEvent();
     CikSUBTITLE_call();
+    CikNatureBGM_play(); // The place is heard before it is seen.
 
     const uint32_t began = CmnVSyncCnt;
     bool loaded = false;

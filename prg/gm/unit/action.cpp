@@ -1,4 +1,5 @@
 // A unit's actions: which one follows which, and how it moves in each. Blows are in blow.cpp.
+#include "prg/cmn/csystem.h"
 #include "prg/gm/unit/unit_core.h"
 
 // Of the type's running speed.
@@ -189,6 +190,16 @@ static void turn_by(_CTRL_WZ *wz, float angle) {
     GmWzSetStatus(wz, kWzTurning, std::fabs(angle) > 0.5f * kOneDegree);
 }
 
+// A machine that turns where it stands is heard. On its way its steps are louder.
+static void sound_turn(_CTRL_WZ *wz) {
+    constexpr uint32_t kLasts = 50; // vertical blanks
+    static uint32_t began[kWzSlots];
+    if (!(wz->status & kWzTurning) || CmnVSyncCnt - began[wz->workno] < kLasts)
+        return;
+    GmWzSound(wz, SE_BIG_SERVO);
+    began[wz->workno] = CmnVSyncCnt;
+}
+
 void GmWzFaceTarget(_CTRL_WZ *wz, float most) {
     const VECTOR way = GmLevel(wz->bns.pos - wz->wzparam.trans);
     if (wz->bns.flag & kLockedOn && GmLength(way) > 30) // right overhead it has no direction
@@ -241,6 +252,7 @@ static float walk(_CTRL_WZ *wz) {
     wz->status = (wz->status & ~kWzActions) | (moves ? kWzMoving : kWzStanding);
 
     if (!moves) {
+        sound_turn(wz);
         GmWzKeepPlaying(wz, wz->status & kWzTurning ? WZ_TURN : WZ_STAND);
         wz->motion.rate = 1;
         return 0;

@@ -182,6 +182,7 @@ void pull(_CTRL_WZ *wz, _WEAPON &weapon, int frames) {
     const int pattern = weapon.type == kThrown ? WZ_THROW : WZ_FIRE;
     if (pattern == WZ_THROW || wz->motion.layer != pattern) {
         GmWzRaiseLayer(wz, pattern, frames);
+        GmWzSound(wz, SE_SERVO);
         weapon.wait = int16_t(frames + 1);
     }
     weapon.burst = weapon.burst_max;
