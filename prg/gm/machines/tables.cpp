@@ -16,6 +16,8 @@ constexpr void check_weapons(const WZ_RECORD &machine) {
             throw "a thrown weapon has no flight";
         if (std::ranges::count(machine.weapons, weapon.id, &WEAPON::id) != 1)
             throw "a machine has the same weapon twice";
+        if (weapon.id / 100 != machine.weapons[0].id / 100)
+            throw "a weapon's id is another machine's";
     }
     for (const TYPE &type : machine.types)
         for (const WZ_ARMS *arms : {&type.arms.far, &type.arms.fix, &type.arms.special})
@@ -35,9 +37,12 @@ constexpr std::array<WZ_MACHINE, kMachines> all_bodies() {
             body.muzzle[weapon.id % 100] = weapon.muzzle;
         if (!body.shown.icons)
             throw "the display doesn't know a machine";
-        for (size_t other = 0; other < i; other++)
+        for (size_t other = 0; other < i; other++) {
             if (bodies[other].model == body.model || bodies[other].extra == body.extra)
                 throw "two machines have the same model, or the same number in the extra mode";
+            if (kRecords[other]->gallery.view == kRecords[i]->gallery.view)
+                throw "two machines have the same place in the gallery";
+        }
     }
     return bodies;
 }
