@@ -301,7 +301,6 @@ TEST(Moving, WhateverIsPressedNoPoseSnapsAndThePictureHoldsTheWholeMachine) {
     duel.enemy.flag |= kWzUndying;
     Monkey monkey;
     float leap = 0, jump = 0;
-    int cut_off = 0;
     for (int frame = 0; frame < 6000; frame++) {
         if (GmLengthXZ(wz.worldpos - duel.at(0, 0)) > 1900)
             duel.reset(600), duel.enemy.flag |= kWzUndying;
@@ -319,11 +318,10 @@ TEST(Moving, WhateverIsPressedNoPoseSnapsAndThePictureHoldsTheWholeMachine) {
                 leap = std::max(leap, GmLength(on_body(wz, part) - on_body(before, part)));
         jump = std::max(jump, GmLength(cam.world_pos - wz.worldpos - arm));
         ASSERT_LE(cam.world_pos.y, -kCameraMargin + 0.01f) << frame;
-        cut_off += !std::ranges::all_of(wz.part_sphere, shows);
+        ASSERT_TRUE(std::ranges::all_of(wz.part_sphere, shows)) << frame;
     }
-    EXPECT_LT(leap, 45); // a running foot makes 30, and a pose that is cut to 100
-    EXPECT_LT(jump, 150);
-    EXPECT_LT(cut_off, 60);
+    EXPECT_LT(leap, 45);  // a running foot makes 30, and a pose that is cut to 100
+    EXPECT_LT(jump, 130); // a dash is as fast as that
 }
 
 // ---- lock-on ----
