@@ -240,7 +240,7 @@ TEST(Particles, OnlyListsWithAnOwnerGoOnUntilTheyAreEnded) {
             level.run(100);
             mkEffDemandFinish(handle);
         }
-        EXPECT_NE(level.until(130, over), -1) << "list " << list;
+        EXPECT_NE(level.until(1100, over), -1) << "list " << list; // a wreck smoulders for half a minute
     }
     EXPECT_EQ(gmk_mkEffParticle01_nPtcl, 0u);
     EXPECT_FALSE(mkMakeParticle(nullptr, &prm, {}, PTCL_COUNT, 0));
@@ -470,6 +470,26 @@ TEST(Breaking, AnObjectEndsOneStateOnAndWhereItStood) {
             house = whole;
             bfo = table;
         }
+}
+
+TEST(Breaking, AGreatThingBurnsOnTheSideThatIsSeen) {
+    Town town;
+    ISH_OBJECT &house = *object_that(BREAK_HOUSE);
+    const std::span<const int32_t> table = bfo;
+    const std::vector<int32_t> all(table.size(), BREAK_SHIP);
+    bfo = all;
+    Cmn_Cam_Pos = giGetObjectCenterPos(&house) + VECTOR{300, -200, -900, 0};
+    const int newest = eff_obj_array->index;
+    GmkBreakFieldObject(&house);
+    GmkEffectMain();
+    GmkEffectMain();
+    const std::vector<_MK_EFF_OBJ *> blasts = all_of_kind(EFF_PARTICLE01_ARRAY);
+    ASSERT_GT(blasts.at(0)->index, newest);
+    const VECTOR at = mkWorldPos(&blasts[0]->crd), beyond = at + GmUnit(at - Cmn_Cam_Pos) * 5;
+    ISH_SENSOR sight{{Cmn_Cam_Pos, beyond}};
+    ASSERT_TRUE(giObjectLineAtari(house, &sight));
+    EXPECT_LT(GmLength(sight.cp - at), 1);
+    bfo = table;
 }
 
 TEST(Breaking, ASequenceWaitsOutAScene) {

@@ -291,9 +291,11 @@ TEST(Bullets, AGatheringBeamGoesWithItsShooter) {
     const int standing = effects();
     range.fire(WP_FOD_MEGA_BEAM);
     range.log(40);
+    EXPECT_TRUE(GmkIsFiringMegaBeam(range.battery)) << "its guns hold still for that long";
     range.battery.status |= kThinkDestroyed;
     EXPECT_TRUE(range.log(1).empty());
     EXPECT_FALSE(bul_obj_array);
+    EXPECT_FALSE(GmkIsFiringMegaBeam(range.battery));
     EXPECT_EQ(effects(), standing);
 }
 

@@ -44,11 +44,15 @@ void mkEventEffect_DemandFinish(_MK_EFF_OBJ *, _MK_EFF_EVENT_SYS &event) {
     std::ranges::for_each(event.lists(), mkEffDemandFinish);
 }
 
-// A great thing is seen from one side, and would hide a blast in its middle or behind it.
+// A great thing is seen from one side, and would hide a blast in its middle or behind it. A place that lies
+// beside it gives way to its middle.
 VECTOR on_surface(const ISH_OBJECT &object, const VECTOR &place) {
-    const VECTOR outside = place + GmUnit(Cmn_Cam_Pos - place) * (2 * giGetObjectRadius(&object));
-    ISH_SENSOR sensor{{outside, place}};
-    return giObjectLineAtari(object, &sensor) ? sensor.cp : place;
+    for (const VECTOR &inside : {place, giGetObjectCenterPos(&object)}) {
+        const VECTOR outside = inside + GmUnit(Cmn_Cam_Pos - inside) * (2 * giGetObjectRadius(&object));
+        if (ISH_SENSOR sensor{{outside, inside}}; giObjectLineAtari(object, &sensor))
+            return sensor.cp;
+    }
+    return place;
 }
 
 void mkEventEffect_MakeParticle(_MK_EFF_OBJ *obj, _MK_EFF_EVENT_SYS &event, const _MKEVEEFF_TBLUN &entry) {
