@@ -68,6 +68,13 @@ bool is_hunted(float within) {
     });
 }
 
+// One that it may not beat is after it. It outruns that one, and lets the wingmen help with its real target.
+bool flees() {
+    return std::ranges::any_of(p.sight->enemies, [](const Enemy &enemy) {
+        return enemy.kind == Enemy::kMachine && enemy.after_me && enemy.weight == 0;
+    });
+}
+
 // It sticks to its choice unless another is much better, and a new choice it gives time to work.
 float loyalty(const Enemy &enemy) {
     constexpr float kKnown = 0.6f, kFresh = 0.4f, kLockedGunner = 0.35f; // The lock takes long among many.
@@ -164,6 +171,7 @@ void make_move() {
 void travel(const Errand &errand) {
     constexpr float kPassed = 100, kSlant = 50 * kOneDegree;
     constexpr float kLongLeg = 1200, kLongWay = 5000, kWatchedFrom = 6000;
+    const bool outruns = flees();
     p.errand = errand;
     const VECTOR at = p.body->middle;
     const std::vector<VECTOR> &way = p.sight->way;
@@ -177,11 +185,11 @@ void travel(const Errand &errand) {
     const bool under_fire = p.frame < p.under_fire;
     go(p.manner == kGood && under_fire && !p.flight && p.sight->is_open(slant) ? slant : ahead);
     turn_to(ahead);
-    if (is_hunted(kWatchedFrom)) // In the air it could neither step nor guard.
+    if (is_hunted(kWatchedFrom) && !outruns) // In the air it could neither step nor guard.
         p.flight = 0;
-    else if (!p.flight && !under_fire && std::fabs(bearing(ahead)) < 0.3f && p.body->heat < 100 &&
-             self().status & kWzMoving && GmLength(ahead) > kLongLeg &&
-             GmLengthXZ(errand.place - at) > kLongWay)
+    else if (!p.flight && (!under_fire || outruns) && std::fabs(bearing(ahead)) < 0.3f &&
+             p.body->heat < 100 && self().status & kWzMoving && GmLength(ahead) > kLongLeg &&
+             (GmLengthXZ(errand.place - at) > kLongWay || outruns))
         p.flight = some(70, 100);
 }
 
@@ -331,6 +339,7 @@ VECTOR elbow_room() {
 void shoot(const Enemy &enemy, const VECTOR &aside, float reach) {
     constexpr float kBestPart = 0.75f, kBestPartOfSpray = 0.65f; // of its reach
     constexpr float kTooNear = 1500;
+    constexpr float kOutOfItsReach = 1000; // with blade and whip
     const _CTRL_WZ &wz = self();
     take_in_hand(kGunInHand);
     const VECTOR way = way_to(enemy), ahead = GmUnit(GmLevel(way));
@@ -340,18 +349,23 @@ void shoot(const Enemy &enemy, const VECTOR &aside, float reach) {
     // With more than a little of the stick pulled back, the legs would only walk.
     const float closing = std::clamp((distance - best) / 500, distance < kTooNear ? -1.f : -0.15f, 1.f);
     go(p.manner == kGood ? ahead * closing + aside + elbow_room() : way);
+    if (flees() && is_hunted(kOutOfItsReach) && cool(1) && !p.flight) { // It gets away first.
+        go(elbow_room() + aside * 0.5f);
+        p.flight = some(25, 35);
+    }
     if (p.manner == kGood && !p.sight->is_open(p.move.way))
         go(aside);
     if (wz.weapon_type != kGunInHand || !(wz.bns.flag & kLockInRange) || distance > reach)
         return;
 
-    // The special weapon roots it to the spot.
-    const bool dares =
-        p.manner != kGood || (!is_hunted(FLT_MAX) && p.sight->threats.empty() && p.frame >= p.under_fire);
+    // The special weapon roots it to the spot. Against what can't dodge it, that is worth some risk.
+    const bool dares = p.manner != kGood || (flees() && !is_hunted(kOutOfItsReach)) ||
+                       (!is_hunted(FLT_MAX) && p.sight->threats.empty() && p.frame >= p.under_fire);
     if (p.charge > 0) {
         if (--p.charge > 0)
             hold(kAttack);
-    } else if (GmWzWeaponReady(wz.special) && distance > kTooNear && dares && some(0, 60) == 0) {
+    } else if (GmWzWeaponReady(wz.special) && distance > kTooNear && dares &&
+               some(0, flees() ? 5 : 60) == 0) {
         p.charge = kWzChargeFrames + 3;
     } else if (!is_helpless(enemy) && !wz.far.charge && wz.far.wait <= kReaction + 4 && some(0, 1) == 0) {
         tap(kAttack);
@@ -389,8 +403,9 @@ void attack(const Enemy &enemy) {
         return travel({enemy.middle, near * 0.8f, enemy.identity});
     }
 
-    p.flight = 0;
-    if (p.manner == kGood && enemy.kind == Enemy::kMachine && locked && p.sight->has_wingmen &&
+    if (!flees())
+        p.flight = 0;
+    if (p.manner == kGood && (enemy.kind == Enemy::kMachine || flees()) && locked && p.sight->has_wingmen &&
         p.frame % 90 == 0)
         hold(p.frame % 180 ? kLeft : kRight); // It calls a wingman.
     if (!locked)
