@@ -134,9 +134,17 @@ void watch_course(AI_DATA &ai) {
 }
 
 // A machine within range that stands, or keeps running the same way, is easy to hit. Whoever sees that takes
-// his heaviest gun, and doesn't let go of the trigger until it does something else.
+// his heaviest gun, and doesn't let go of the trigger until it does something else. Some are spared: wingmen,
+// who may have to hold a post; whoever has no rounds, and so has to come straight at them; and who turns his
+// back, since he has to see what is coming.
 bool is_easy_mark(const AI_DATA &ai) {
-    return ai.battle.even >= kEasyAfter && ai.wz->bns.flag & kLockInRange;
+    const int slot = ai.combo.target.slot;
+    if (ai.battle.even < kEasyAfter || !(ai.wz->bns.flag & kLockInRange) ||
+        (slot != kPlayerSlot && slot < kFirstEnemySlot))
+        return false;
+    const _CTRL_WZ *const mark = GmCtrlWzWork[slot];
+    return !(mark->far.flag & kWeaponEmpty) &&
+           std::fabs(GmAI_Bearing(mark, to_target(ai) * -1)) < kHalfTurn / 2;
 }
 
 bool friend_is_in_line(const AI_DATA &ai) {
