@@ -88,7 +88,9 @@ struct Writer {
     }
     int16_t joint(const std::string &name) const { return int16_t(number(game.joints, name)); }
 
-    KeyCurve curve(const std::string &name, Samples &samples, const Motion &motion) const {
+    // `near` is in degrees.
+    KeyCurve curve(const std::string &name, Samples &samples, const Motion &motion, double near) const {
+        constexpr double kNear = .04; // of places, in units
         const bool place = name[0] == '@';
         const std::string bone = name.substr(place);
         if (!place && !unwind(samples))
@@ -97,7 +99,7 @@ struct Writer {
         for (Vec &v : samples) // The game has y down and z backwards.
             v = place ? Vec{v.x - from.x, from.y - v.y, from.z - v.z} * kUnitsPerMetre : Vec{v.x, -v.y, -v.z};
         const uint8_t attr = place ? CR_ATTR_TRANSLATE : CR_ATTR_ROTATE;
-        return {joint(bone), attr, {}, kXZY, 1, fit(samples, place ? .02 : .03)};
+        return {joint(bone), attr, {}, kXZY, 1, fit(samples, place ? kNear : near)};
     }
 
     // It writes a motion as two actions, for the legs and for the arms, and returns its number. All motions
@@ -118,11 +120,12 @@ struct Writer {
         for (Vec &hips : samples["@hips"])
             hips.y -= sunk;
         Action lower = {0, float(motion.frames), {}, {}}, upper = lower;
+        constexpr double kHolds = .08, kSwings = .25; // Degrees: feet have to hold the ground, arms don't.
         for (const std::string &name : legs)
-            lower.curves.push_back(curve(name, samples[name], motion));
+            lower.curves.push_back(curve(name, samples[name], motion, kHolds));
         for (const auto &names : {body.torso, arms})
             for (const std::string &name : names)
-                upper.curves.push_back(curve(name, samples[name], motion));
+                upper.curves.push_back(curve(name, samples[name], motion, kSwings));
 
         Rigs rigs = {
             .joint = [this](const std::string &name) { return joint(name); },
@@ -330,7 +333,7 @@ Animation animate(const Walker &walker, const Px3Model &game, double sunk) {
     Writer writer{body, game, upper_joints(walker, recipes)};
     std::vector<Timeline> timelines(kWeaponSetPatterns + WZ_PATTERNS, {{0, PTN_END, 0, 0}});
     for (int set = 0; set < 2; set++)
-        for (const Pattern &pattern : patterns())
+        for (const Pattern &pattern : patterns(walker.manner))
             if (pattern.sets >> set & 1)
                 timelines[size_t(set * kWeaponSetPatterns + pattern.number)] =
                     timeline(writer, recipes, pattern, set, pattern.number == WZ_SHOW ? sunk : 0);

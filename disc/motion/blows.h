@@ -5,5 +5,6 @@
 // How a machine hangs in the air.
 Pose airborne(const Manner &manner);
 
-// The chain of three, the dash, the ram and the plunge.
+// The motions of all blows that the machine has, and their patterns.
 std::vector<Motion> blows(const Manner &manner, Size size);
+std::vector<Pattern> blow_patterns(const Manner &manner);

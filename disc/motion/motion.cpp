@@ -15,7 +15,10 @@ static std::string twin(std::string name) {
         name.back() = 'l';
     return name;
 }
+// A claw that closes does so on either side.
 static Vec mirrored(const std::string &name, Vec v) {
+    if (name.starts_with("claw") || name.starts_with("stretch"))
+        return v;
     return name[0] == '@' ? Vec{-v.x, v.y, v.z} : Vec{v.x, -v.y, -v.z};
 }
 

@@ -594,8 +594,8 @@ std::vector<Motion> motions(const Manner &m, Size size) {
     return all;
 }
 
-const std::vector<Pattern> &patterns() {
-    static const std::vector<Pattern> all = {
+std::vector<Pattern> patterns(const Manner &m) {
+    std::vector<Pattern> all = {
         {WZ_STAND, {{"stand", Step::kForever}}},
         {WZ_WALK, {{"walk", Step::kForever}}},
         {WZ_RUN, {{"run", Step::kForever}}},
@@ -607,9 +607,6 @@ const std::vector<Pattern> &patterns() {
         {WZ_CROUCH, {{"crouch"}, {"crouched", Step::kUntilExit}, {"up again"}}},
         {WZ_GUARD, {{"raise the guard"}, {"guard", Step::kUntilExit}, {"lower the guard"}}, 3, true},
         {WZ_FIRE, {{"aim"}, {"fire", Step::kUntilExit}, {"lower the weapon"}}, 1, true},
-        {WZ_STRIKE_1, {{"strike 1"}}, 2},
-        {WZ_STRIKE_2, {{"strike 2"}}, 2},
-        {WZ_STRIKE_3, {{"strike 3"}}, 2},
         {WZ_FALL, {{"fall"}}},
         {WZ_RISE, {{"rise"}}},
         {WZ_DIE, {{"die"}}},
@@ -622,10 +619,8 @@ const std::vector<Pattern> &patterns() {
         {WZ_TURN, {{"turn", Step::kForever}}},
         {WZ_STEP_B, {{"step back"}}},
         {WZ_THROW, {{"throw"}, {"thrown", Step::kUntilExit}, {"take the arm back"}}, 3, true},
-        {WZ_DASH, {{"dash"}}, 2},
-        {WZ_RAM, {{"ram"}}, 2},
-        {WZ_PLUNGE, {{"plunge"}}, 2},
-        {WZ_UPPERCUT, {{"uppercut"}}, 2},
     };
+    const std::vector<Pattern> more = blow_patterns(m);
+    all.insert(all.end(), more.begin(), more.end());
     return all;
 }

@@ -4,15 +4,14 @@
 #include "disc/motion/motion.h"
 #include "disc/shape/model.h"
 #include "prg/gm/machines.h"
+#include "prg/gm/weapon_id.h"
 #include <functional>
 
-// When a blow lands. The frame lies within the window in which the game lets the machine's weapon hit.
+// A blow of close combat, as the game's tables want it.
 struct Blow {
-    double frame;
-    bool rams = false; // The whole machine is the weapon, and the frame is the last one of its charge.
-};
-struct Blows {
-    Blow chain[3], dash, ram;
+    double frame = 0; // in which it lands. The last one of its charge, when the whole machine is the weapon.
+    WZ_LIMB limb = kLimbRight;
+    explicit operator bool() const { return frame > 0; } // The machine has it.
 };
 
 // What the recipes of motions ask about a machine. Lengths are in legs.
@@ -39,7 +38,7 @@ struct Manner {
     bool square = false;   // It faces what it shoots at, because its body carries guns too.
     bool two_guns = false; // It shoots with both hands.
     bool throws_right = false; // Otherwise it throws with the left hand.
-    Blows blows = {};
+    std::array<Blow, kWzBlows> blows = {};
     Pose stiff = {}; // These channels do only this part of what a recipe asks.
 };
 
@@ -89,7 +88,7 @@ struct Pattern {
     int sets = 3;       // With bit 0 the first weapon set has it, and with bit 1 the second.
     bool layer = false; // It is made for the upper body, while the legs do something else.
 };
-const std::vector<Pattern> &patterns();
+std::vector<Pattern> patterns(const Manner &manner);
 
 // For pictures: the machine when `part` of a motion is done, with the weapon of a set. Its rigs don't run.
 Solid posed(const Walker &walker, const std::string &motion, double part, int set);

@@ -1,4 +1,5 @@
 #include "disc/units/kit.h"
+#include "prg/gm/weapon/gmkweapon.h"
 #include <algorithm>
 
 Vec in_metres(Vec offset) {
@@ -197,6 +198,9 @@ void finish(Walker &w, const WZ_MACHINE &machine) {
     // clang-format on
     Model &m = w.model;
     w.manner.speed = machine.run / kUnitsPerMetre;
+    for (int blow = 0; blow < kWzBlows; blow++)
+        if (const MELEE_WINDOW window = GmkGetMeleeWindow(machine, blow); window.pow >= 0)
+            w.manner.blows[size_t(blow)] = {double(window.lands), window.limb};
     if (w.manner.gait != machine.gait)
         refuse("%s has another gait than the game's table says", m.name.c_str());
     for (const std::string side : {".r", ".l"}) {

@@ -76,16 +76,26 @@ struct AI_STEER_WORK {
 };
 
 enum AI_WAY { AI_FRONT, AI_BACK, AI_SLIDE, AI_STOP, AI_HOMEWARD };
+// The blows are in the order of their weights, WZCHAR::direct.
 enum AI_ATTACK {
     AI_NO_ATTACK,
     AI_SHOT,
     AI_CHARGED_SHOT,
     AI_FIXED_GUN,
     AI_CHAIN,
-    AI_DASH,
-    AI_RAM,
+    AI_DASH_V,
+    AI_DASH_H,
+    AI_STAB,
+    AI_CUT_L,
+    AI_CUT_L2,
+    AI_CUT_R,
+    AI_CUT_R2,
+    AI_AIR_CUT,
     AI_PLUNGE,
-    AI_SIDE_CUT
+    AI_AIR_DASH,
+    AI_COUNTER,
+    AI_ANTI_AIR,
+    AI_ATTACKS
 };
 
 struct AI_BATTLE_WORK {

@@ -9,6 +9,7 @@
 #include "prg/cmn/pax_px3.h"
 #include "prg/gm/field_work.h"
 #include "prg/gm/unit_types.h"
+#include "prg/gm/weapon_id.h"
 
 struct _paxCAM;
 struct _paxPAD;
@@ -127,28 +128,6 @@ enum : uint32_t { kVernierHeld = 0x08, kVernierFiring = 0x40 };
 // _CTRL_WZ::weapon_type
 enum : uint16_t { kGunInHand, kBladeInHand };
 
-// _CTRL_WZ::weapon_status: the blow that runs, as a place in the tables of the melee weapons.
-enum WZ_BLOW : int16_t {
-    kBlowNone = -1,
-    kBlowNormal,
-    kBlowCont1,
-    kBlowCont2,
-    kBlowCont3,
-    kBlowDashV,
-    kBlowDashH,
-    kBlowDashStab,
-    kBlowDashL,
-    kBlowDashL2,
-    kBlowDashR,
-    kBlowDashR2,
-    kBlowJump1,
-    kBlowJump2,
-    kBlowDashU,
-    kBlowCounter,
-    kBlowAntiAir,
-    kWzBlows
-};
-
 // How fast the motion of each action plays.
 struct UPDATE_FRAME {
     float blow[kWzBlows]; // by WZ_BLOW
@@ -222,7 +201,6 @@ struct WZ_ACTION {
     bool stunned;    // it flinches from a blow
     int caught;      // frames for which it can still answer a blow that it has caught on its guard
     int stop;        // frames for which a blow that has landed holds it
-    float pace;      // of the blow's pattern, so that it arrives with the weapon's window
     int change;      // frames that are left of a change of weapon
     int linger;      // frames until the gun is lowered
 

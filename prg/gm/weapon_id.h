@@ -108,6 +108,32 @@ enum WEAPON_ID : int {
     WP_UNIT_EXPLOSION = 10002,
 };
 
+// The actions of close combat: `_CTRL_WZ::weapon_status` names the one that runs, and it is the place in the
+// melee weapons' tables.
+enum WZ_BLOW : int16_t {
+    kBlowNone = -1,
+    kBlowNormal, // the first of a chain,
+    kBlowCont1,  // and its three links
+    kBlowCont2,
+    kBlowCont3,
+    kBlowDashV,    // a flight over the ground, and a blow from above
+    kBlowDashH,    // or a wide sweep
+    kBlowDashStab, // a thrust, or the whole machine
+    kBlowDashL,    // out of a step to the left,
+    kBlowDashL2,   // and once more; then to the right
+    kBlowDashR,
+    kBlowDashR2,
+    kBlowJump1,   // in the air, at a target as high
+    kBlowJump2,   // down on one below
+    kBlowDashU,   // in flight, straight at it
+    kBlowCounter, // answers a blow that the guard has caught
+    kBlowAntiAir, // from the ground, at a target above
+    kWzBlows
+};
+
+// What of a machine strikes.
+enum WZ_LIMB { kLimbRight, kLimbLeft, kLimbFoot, kLimbBody };
+
 // What strikes in close combat: the `saber_kind` of a blow's record. Blades and limbs are told apart by their
 // number; a body attack may share it with a limb.
 enum MELEE_ID : int {

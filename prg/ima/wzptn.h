@@ -22,7 +22,7 @@ enum WZ_PATTERN {
     WZ_FIRE,     // a shot in every turn of its loop; the weapon is up after kAimFrames
     WZ_STRIKE_1, // a chain: each blow begins where the one before can be left, and its root makes a step
     WZ_STRIKE_2, //
-    WZ_STRIKE_3, //
+    WZ_STRIKE_3, // the last is WZ_STRIKE_4, below
     WZ_FALL,     // ends on the ground
     WZ_RISE,     // begins there
     WZ_DIE,      // ends as a wreck
@@ -35,14 +35,31 @@ enum WZ_PATTERN {
     WZ_TURN,   // a loop: it marks time while the game turns it
     WZ_STEP_B, // as the steps aside
     WZ_THROW,  // a layer, with either weapon: lets go in kThrowFrame, and holds the arm out until exit_loop
-    // These three begin in flight, and the game moves the machine while WZF_THRUST is up.
+    // The blows, from the chain's first on, are in the order of the game's WZ_BLOW. A machine has those that
+    // its weapons are made for. Where one begins or ends in the air, the game moves the machine while
+    // WZF_THRUST is up.
+    WZ_STRIKE_4,
     WZ_DASH,     // a blow at the end of a flight over the ground; WZ_STRIKE_2 can follow
+    WZ_SWEEP,    // the same from the side
     WZ_RAM,      // a thrust of the blade or of the whole machine
+    WZ_CUT_L,    // out of a step to the left,
+    WZ_CUT_L2,   // and once more
+    WZ_CUT_R,    //
+    WZ_CUT_R2,   //
+    WZ_AIR_CUT,  // begins and ends in the air
     WZ_PLUNGE,   // begins in the air, and holds the blade ahead and below until another pattern takes over
-    WZ_UPPERCUT, // begins on the ground, and brings the blade up from below while the machine climbs
+    WZ_AIR_DASH, // begins and ends in the air, the blade ahead
+    WZ_COUNTER,  // begins behind the guard
+    WZ_UPPERCUT, // begins on the ground and ends in the air, with the blade up
     WZ_PATTERNS
 };
 static_assert(WZ_SHOW == 17 && WZ_PATTERNS <= kWeaponSetPatterns);
+
+// The pattern of a WZ_BLOW.
+constexpr int WzBlowPattern(int blow) {
+    constexpr int kFirstThree = WZ_FALL - WZ_STRIKE_1;
+    return blow < kFirstThree ? WZ_STRIKE_1 + blow : WZ_STRIKE_4 + blow - kFirstThree;
+}
 
 constexpr int kAimFrames = 6, kThrowFrame = 8;
 constexpr float kStepLength = 450;

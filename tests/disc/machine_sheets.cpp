@@ -128,10 +128,12 @@ TEST_P(Sheet, Sides) {
 }
 
 TEST_P(Sheet, Moves) {
-    constexpr int kBlade = kWeaponSetPatterns;
     strips("gaits", {WZ_WALK, WZ_RUN, WZ_BACK, WZ_STEP_L, WZ_STEP_B, WZ_JUMP, WZ_THROW});
-    strips("blows", {kBlade + WZ_STRIKE_1, kBlade + WZ_STRIKE_2, kBlade + WZ_STRIKE_3, kBlade + WZ_DASH,
-                     kBlade + WZ_RAM, kBlade + WZ_PLUNGE});
+    std::vector<int> blows;
+    for (int blow = 0; blow < kWzBlows; blow++)
+        if (const int pattern = kWeaponSetPatterns + WzBlowPattern(blow); exists(pattern))
+            blows.push_back(pattern);
+    strips("blows", blows);
     strips("falls", {WZ_LAND, WZ_HIT_FRONT, WZ_FALL, WZ_RISE, WZ_DIE, WZ_SHOW});
 }
 

@@ -375,7 +375,7 @@ std::vector<Hit> chain(Range &range) {
     std::vector<Hit> hits = range.log(150, [&] {
         range.hold(frame++ % 4 || range.player.weapon_status == kBlowCont3 ? 0 : uint32_t{PAD_CIRCLE});
     });
-    hits.resize(std::min<size_t>(hits.size(), 3));
+    hits.resize(std::min<size_t>(hits.size(), 4));
     return hits;
 }
 
@@ -383,13 +383,13 @@ TEST(CloseCombat, EachBlowOfAChainStrikesOnceWithItsOwnPower) {
     const struct {
         int type;
         bool vyre;
-        int kind;
+        int kind, third;
         Ints pow;
     } kCases[] = {
-        {kWzTAVC1, false, ML_TAV_SABER, {550, 440, 600}},
-        {kWzXO1A1, true, ML_XO1_SABER, {1040, 840, 1160}},
-        {kWzYW2B1, true, ML_YW2_HEAT, {330, 260, 360}},
-        {kWzQOVA1, false, ML_QOV_RIGHT, {460, 460, 690}},
+        {kWzTAVC1, false, ML_TAV_SABER, ML_TAV_SABER, {550, 440, 520, 600}},
+        {kWzXO1A1, true, ML_XO1_SABER, ML_XO1_SABER, {1040, 840, 1000, 1160}},
+        {kWzYW2B1, true, ML_YW2_HEAT, ML_YW2_HEAT, {330, 260, 310, 360}},
+        {kWzQOVA1, false, ML_QOV_RIGHT, ML_QOV_LEFT, {460, 460, 460, 690}},
     };
     for (const auto &c : kCases) {
         SCOPED_TRACE(GmWzInfo[c.type].name);
@@ -397,9 +397,10 @@ TEST(CloseCombat, EachBlowOfAChainStrikesOnceWithItsOwnPower) {
         GmWzVyreSystemOnOff(&range.player, c.vyre);
         const std::vector<Hit> hits = chain(range);
         EXPECT_EQ(column(hits, &Hit::pow), c.pow);
-        EXPECT_EQ(column(hits, &Hit::act_kind), (Ints{kBlowNormal, kBlowCont1, kBlowCont3}));
+        EXPECT_EQ(column(hits, &Hit::act_kind), (Ints{kBlowNormal, kBlowCont1, kBlowCont2, kBlowCont3}));
+        EXPECT_EQ(column(hits, &Hit::saber_kind), (Ints{c.kind, c.kind, c.third, c.kind}));
         for (const Hit &hit : hits)
-            EXPECT_EQ(std::tuple(hit.wz, hit.saber_kind, hit.bUseSaber), std::tuple(&range.enemy, c.kind, 1));
+            EXPECT_EQ(std::tuple(hit.wz, hit.bUseSaber), std::tuple(&range.enemy, 1));
     }
 }
 

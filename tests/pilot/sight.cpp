@@ -107,7 +107,7 @@ void see_attack(Sight &sight, const _CTRL_WZ &enemy) {
             {Threat::kToBeFired, from, {}, data.spd, enemy.far.wait + 1, data.inflen, data.pow / 2, kLed});
     if (!(enemy.status & kWzStriking))
         return;
-    const MELEE_WINDOW window = GmkGetMeleeWindow(enemy.wztype, enemy.act.blow);
+    const MELEE_WINDOW window = GmkGetMeleeWindow(*GmWzInfo[enemy.wztype].machine, enemy.act.blow);
     if (window.end >= 0 && enemy.act.swing > window.start) // It has fallen.
         return;
     const int arrives = int((enemy.bns.dist[kPlayerSlot] - kReaches) / kRushes);

@@ -182,7 +182,6 @@ Walker buq(Variant type) {
     w.carry[1] = {};
     Manner &manner = w.manner;
     manner.slowness = 1.2, manner.wrist = 0, manner.across = .5, manner.pitch = 25, manner.square = true;
-    manner.blows = {{{14, true}, {14, true}, {14, true}}, {26, true}, {40, true}};
     manner.stiff = {{"hips", {.16, 0, .3}}, {"@hips", {}}, {"torso", {.35, 1, .4}}};
     return w;
 }

@@ -277,8 +277,7 @@ Walker frame(const Build &b) {
                  .across = 1,
                  .slowness = 1,
                  .pitch = 45,
-                 .knees = b.bird ? -1. : 1.,
-                 .blows = {{{15}, {19}, {10}}, {18}, {17}}}};
+                 .knees = b.bird ? -1. : 1.}};
     Model &m = w.model;
     const auto arm = [&](const Solid &s) { return s.scale(b.brawn, b.arm, b.brawn); };
     m.add("chest", "chest", chest(b));

@@ -43,7 +43,6 @@ Walker huw(Variant) {
     hold_saber(w, "hand.r", kGrip * 1.2, {3.3, 3.9, -.3});
     w.numbers.joints = {{4, "pack"}, {15, "blade"}, {22, "flash"}};
     w.manner.run = 1.6, w.manner.lift = .1, w.manner.tuck = .5, w.manner.toes = 22;
-    w.manner.blows.chain[0].frame = 14;
     return w;
 }
 

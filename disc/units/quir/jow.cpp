@@ -50,7 +50,6 @@ Walker jow(Variant type) {
     manner.slowness = 1.15, manner.wrist = 0, manner.across = .5, manner.roll = 3, manner.kneel = .4;
     manner.lift = .09, manner.sink = .22, manner.tuck = .6;
     manner.square = true;
-    manner.blows = {{{12}, {15}, {11}}, {19}, {18, true}};
     return w;
 }
 

@@ -62,7 +62,6 @@ Walker qu1(Variant) {
     hold_in_fist(w, {2.8, 63.1, -14}, rifle(6.31, 1.1).add(rod({0, 5.9, -1.2}, {0, 5.9, -.5}, .14, .14)));
     hold_saber(w, "hand.r", kGrip, {3.9, 4.3, 1.4});
     w.numbers.joints = {{15, "blade"}, {40, "burner.r"}, {41, "burner.l"}};
-    w.manner.blows.chain[0].frame = 16;
     // Its wide shoulder plates give way sideways only.
     w.followers.clear();
     return w;

@@ -46,7 +46,6 @@ Walker fik(Variant) {
     w.numbers.joints = {{4, "keel"},    {6, "arm.r"}, {16, "fist.r"}, {28, "arm.l"},
                         {38, "fist.l"}, {52, "lamp"}, {55, "lamp"}};
     w.numbers.broken = {25, 27, 29, 31, 33, 35};
-    w.manner.blows = {{{18}, {19}, {12}}, {22, true}, {36}};
     w.manner.toes = 8, w.manner.prone = 62;
     return w;
 }

@@ -418,7 +418,6 @@ Walker frame(const Build &b) {
                  .tuck = b.leg < 1.1 ? .3 : .8,
                  .fold = 92,
                  .prone = 82,
-                 .blows = {{{14}, {21}, {11}}, {21}, {22, true}},
                  .stiff = {{"hips", {.5, 1, .6}}, {"torso", {.45, 1, .4}}}}};
     Model &m = w.model;
     add_rigs(w, roll_drum);

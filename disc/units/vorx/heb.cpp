@@ -93,7 +93,6 @@ Walker heb(Variant) {
     w.carry[1] = {};
     Manner &manner = w.manner;
     manner.two_guns = true, manner.slowness = 1.5, manner.pitch = 10;
-    manner.blows = {{{18, true}, {10, true}, {10, true}}, {22, true}, {26, true}};
     manner.stiff = {{"hips", {.25, .6, .4}}, {"torso", {.15, .7, .15}}, {"arm.r", {.06, 0, 0}},
                     {"arm.l", {.06, 0, 0}},  {"elbow.r", {}},           {"elbow.l", {}}};
     return w;

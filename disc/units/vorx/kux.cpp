@@ -51,7 +51,6 @@ Walker kux(Variant) {
     mark_ram(m, {32.9, -7.2, -29.1});
     w.numbers.joints = {{22, "mount"}, {24, "aim"},      {34, "blade"},    {37, "ram"}, {51, "lamp"},
                         {53, "lamp"},  {56, "burner.r"}, {57, "burner.l"}, {62, "root"}};
-    w.manner.blows = {{{18}, {20}, {11}}, {22}, {24, true}};
     w.manner.stiff = {{"hips", {.4, 1, .7}}, {"torso", {.7, 1, 1}}};
     w.manner.pitch = 25;
     return w;

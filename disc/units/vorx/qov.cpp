@@ -83,7 +83,6 @@ Walker qov(Variant) {
     mark_ram(m, {0, -120, -10}, {90, 0, 0});
     w.numbers.joints = {{4, "ram"},   {6, "arm.r"}, {19, "fist.r"},   {30, "arm.l"},   {39, "fist.l"},
                         {44, "lamp"}, {46, "lamp"}, {58, "burner.l"}, {59, "burner.r"}};
-    w.manner.blows = {{{14}, {21}, {10}}, {18, true}, {27}};
     w.manner.toes = 18, w.manner.run = 1.6;
     return w;
 }

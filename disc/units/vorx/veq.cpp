@@ -60,7 +60,6 @@ Walker veq(Variant type) {
     w.numbers.joints = {{6, "aim"},   {15, "blade"},    {18, "ram"},     {34, "lamp"},
                         {36, "lamp"}, {38, "burner.r"}, {39, "burner.l"}};
     w.manner.slowness = 1.15, w.manner.toes = 8, w.manner.lift = .1;
-    w.manner.blows = {{{15}, {19}, {10}}, {21}, {20, true}};
     return w;
 }
 

@@ -101,7 +101,6 @@ static Walker diver(double leg, double girth, double arm, double claws) {
     mark_ram(m, {0, -100, 0}, {90, 0, 0});
     w.numbers.joints = {{4, "ram"},   {12, "fist.r"},   {28, "fist.l"},
                         {39, "lamp"}, {47, "burner.l"}, {57, "burner.r"}};
-    w.manner.blows = {{{12}, {18}, {10}}, {18, true}, {19}};
     return w;
 }
 

@@ -57,7 +57,6 @@ Walker yaz(Variant) {
                         {64, "lamp"}, {68, "burner.l"}, {69, "burner.r"}};
     Manner &manner = w.manner;
     manner.slowness = 1.1, manner.toes = 20, manner.lift = .1, manner.sway = .07;
-    manner.blows = {{{15}, {19}, {10}}, {18}, {14, true}};
     return w;
 }
 

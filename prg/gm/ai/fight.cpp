@@ -166,12 +166,25 @@ bool has_free_shot(const AI_DATA &ai) {
     return is_aimed(ai) && !friend_is_in_line(ai);
 }
 
+// The machine has such a blow, and it isn't out of place.
+bool can_strike(const AI_DATA &ai, AI_ATTACK attack) {
+    constexpr float kAbove = 150;
+    const int blow = attack == AI_CHAIN ? kBlowNormal : kBlowDashV + int(attack - AI_DASH_V);
+    const int slot = ai.combo.target.slot;
+    if (slot < 0 || GmkGetMeleeWindow(*GmWzInfo[ai.wz->wztype].machine, blow).pow < 0)
+        return false;
+    const _CTRL_WZ *const target = GmCtrlWzWork[slot];
+    return attack == AI_COUNTER    ? target->weapon_type == kBladeInHand && distance(ai) < kDashReach
+           : attack == AI_ANTI_AIR ? GmWzCentre(ai.wz).y - GmWzCentre(target).y > kAbove
+                                   : true;
+}
+
 AI_ATTACK draw_blow(const AI_DATA &ai) {
-    // Of the sixteen blows, the three that go on in a chain have no weight of their own.
-    static constexpr AI_ATTACK kBlows[] = {AI_CHAIN,    AI_DASH,     AI_DASH,     AI_RAM,    AI_SIDE_CUT,
-                                           AI_SIDE_CUT, AI_SIDE_CUT, AI_SIDE_CUT, AI_PLUNGE, AI_PLUNGE,
-                                           AI_PLUNGE,   AI_CHAIN,    AI_DASH};
-    return kBlows[std::min<size_t>(size_t(GmAI_Draw(ai.type.direct)), std::size(kBlows) - 1)];
+    auto weights = ai.type.direct;
+    for (int blow = AI_CHAIN; blow < AI_ATTACKS; ++blow)
+        if (!can_strike(ai, AI_ATTACK(blow)))
+            weights[size_t(blow - AI_CHAIN)] = 0;
+    return AI_ATTACK(AI_CHAIN + GmAI_Draw(weights));
 }
 
 // False while the other weapon is in its hand, or on its way there.
@@ -212,45 +225,75 @@ void shoot(AI_DATA &ai) {
     }
 }
 
-void strike(AI_DATA &ai) {
-    constexpr int kChasesFor = 75; // frames, before it dashes after a target that keeps away
+// The two states out of which most blows are struck. True: it is in there.
+bool steps_aside(AI_DATA &ai, float side) {
+    if (!(ai.wz->status & kWzStepping) && GmWzIsFree(ai.wz))
+        step(ai.wz, right_of(to_target(ai)) * side);
+    return ai.wz->status & kWzStepping;
+}
+bool has_leapt(AI_DATA &ai) {
+    if (GmWzIsFree(ai.wz) && distance(ai) < kPlungeReach)
+        jump(ai, 0);
+    return ai.wz->status & kWzJumping && !ai.wz->act.crouches;
+}
+
+// One key starts every blow, so it brings about the state that asks for this one. True: it is time to press.
+bool is_poised(AI_DATA &ai) {
+    constexpr int kChasesFor = 75, kAwaitsBlow = 40; // frames; then it dashes after a target that keeps away
     _CTRL_WZ *const wz = ai.wz;
     AI_BATTLE_WORK &battle = ai.battle;
-    const float apart = distance(ai);
-    if (wz->status & kWzStriking && battle.attack != AI_RAM) {
-        // The press waits for the blow's end.
-        if (wz->act.frames == 4)
+    const bool hot = wz->vernier >= wz->vernier_overheat, flies = wz->status & kWzJumping;
+    const bool is_high = wz->grav.vy > -8;
+    switch (hot ? AI_CHAIN : battle.attack) {
+    case AI_CUT_L:
+    case AI_CUT_L2:
+        return steps_aside(ai, -1);
+    case AI_CUT_R:
+    case AI_CUT_R2:
+        return steps_aside(ai, 1);
+    case AI_AIR_CUT:
+        return has_leapt(ai);
+    case AI_PLUNGE:
+        return has_leapt(ai) && is_high;
+    case AI_AIR_DASH:
+        if (flies)
+            wz->req |= kReqJump;
+        return has_leapt(ai) && wz->vernier_status & kVernierHeld;
+    case AI_COUNTER: // The answer follows by itself.
+        battle.guard = battle.settle = kAwaitsBlow;
+        battle.presses = 0;
+        return false;
+    case AI_DASH_H:
+        wz->move = right_of(to_target(ai)) * float(battle.side);
+        break;
+    default:
+        break;
+    }
+    if (flies)
+        return has_leapt(ai) && is_high;
+    const bool dashes = !hot && (battle.attack != AI_CHAIN || battle.attack_frames > kChasesFor);
+    return GmWzIsFree(wz) &&
+           (distance(ai) < kChainReach || (dashes && GmAI_IsClear(wz, to_target(ai), distance(ai))));
+}
+
+void strike(AI_DATA &ai) {
+    constexpr int kGoesOn = 4; // the frame of a blow in which it asks for the next; the press waits
+    _CTRL_WZ *const wz = ai.wz;
+    AI_BATTLE_WORK &battle = ai.battle;
+    if (wz->status & kWzStriking && battle.attack != AI_STAB) {
+        if (wz->act.swing == kGoesOn)
             press(ai, kReqAttack);
         return;
     }
     wz->move = {};
-    if (apart > kCloseEnough)
+    if (distance(ai) > kCloseEnough)
         GmAI_Pursue(ai);
     const bool drawn = takes_in_hand(wz, kBladeInHand);
-    const bool in_reach = drawn && is_aimed(ai) && apart < kDashReach;
-    if (battle.attack == AI_RAM && wz->weapon_type == kBladeInHand)
-        return charge(ai, in_reach && GmWzIsFree(wz));
-    if (!in_reach)
-        return;
-    if (battle.attack == AI_SIDE_CUT && wz->vernier < wz->vernier_overheat) {
-        if (wz->status & kWzStepping)
-            press(ai, kReqAttack);
-        else if (GmWzIsFree(wz))
-            step(wz, right_of(to_target(ai)) * float(battle.side));
-        return;
-    }
-    if (wz->status & kWzJumping) {
-        if (!wz->act.crouches && wz->grav.vy > -8)
-            press(ai, kReqAttack);
-    } else if (battle.attack == AI_PLUNGE && wz->vernier < wz->vernier_overheat) {
-        if (apart < kPlungeReach && GmWzIsFree(wz))
-            GmAI_Press(wz, kReqJump);
-    } else if (apart < kChainReach ||
-               ((battle.attack != AI_CHAIN || battle.attack_frames > kChasesFor) &&
-                wz->vernier < wz->vernier_overheat && GmAI_IsClear(wz, to_target(ai), apart))) {
-        if (GmWzIsFree(wz))
-            press(ai, kReqAttack);
-    }
+    const bool in_reach = drawn && is_aimed(ai) && distance(ai) < kDashReach;
+    if (battle.attack == AI_STAB && wz->weapon_type == kBladeInHand)
+        charge(ai, in_reach && GmWzIsFree(wz));
+    else if (in_reach && is_poised(ai))
+        press(ai, kReqAttack);
 }
 
 AI_WEAPON slot_of(AI_ATTACK attack) {
@@ -443,8 +486,11 @@ void GmAI_BeginAttack(AI_DATA &ai, AI_ATTACK attack) {
     battle.attack = attack;
     battle.attack_frames = 0;
     battle.presses = 1;
-    if (attack == AI_CHAIN || attack == AI_DASH)
-        battle.presses += GmAI_Chance(band.cont) + (attack == AI_CHAIN && GmAI_Chance(band.cont));
+    if (attack == AI_CUT_L2 || attack == AI_CUT_R2)
+        battle.presses = 2;
+    for (int links = attack == AI_CHAIN ? 3 : attack == AI_DASH_V; links > 0 && GmAI_Chance(band.cont);
+         --links)
+        ++battle.presses;
     battle.settle = attack == AI_FIXED_GUN && ai.wz->fix.contcnt_max ? kRapidFireFrames : 4;
     battle.stands = battle.persists = false;
     battle.leads = GmAI_Chance(ai.type.search.level);

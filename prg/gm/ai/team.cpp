@@ -75,7 +75,7 @@ bool assault(AI_DATA &ai) {
     if (!is_attacking(ai)) {
         GmAI_Pursue(ai);
         if (GmAI_Distance(ai.wz, ai.combo.target) < kDrawsBladeAt && --ai.battle.attack_wait <= 0)
-            GmAI_BeginAttack(ai, AI_DASH);
+            GmAI_BeginAttack(ai, AI_DASH_V);
     }
     return true;
 }
@@ -110,7 +110,7 @@ bool attack_in_file(AI_DATA &ai) {
         // The last waits until the target is on its feet again.
         GmAI_Pursue(ai);
         if (apart < kBlindsAt && GmAI_HasSight(ai)) {
-            GmAI_BeginAttack(ai, place == 0 ? AI_FIXED_GUN : last ? AI_DASH : AI_SHOT);
+            GmAI_BeginAttack(ai, place == 0 ? AI_FIXED_GUN : last ? AI_DASH_V : AI_SHOT);
             file.struck = true;
         }
     } else if (last ? wz->status & kWzStriking : !is_attacking(ai)) {

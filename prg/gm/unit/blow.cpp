@@ -1,107 +1,148 @@
-// Close combat. The weapons strike by themselves, in a window of frames that they count from the moment when
-// `weapon_status` names a blow. What is left to do here is to bring the unit to its target by then.
+// Close combat. One key starts it, and state, stick and target say with which blow. The weapons strike by
+// themselves, in a window of frames that they count from the moment when `weapon_status` names the blow. What
+// is left to do here is to bring the unit to its target by then.
 #include "prg/gm/field/field.h"
 #include "prg/gm/unit/unit_core.h"
 #include "prg/gm/weapon/gmkweapon.h"
+#include <span>
+
+namespace {
 
 constexpr float kBlowTurn = 10 * kOneDegree;
 // In the last frames of a rush it hardly turns, so a late step escapes it.
 constexpr int kCommitted = 9;
 constexpr float kCommittedTurn = 1.5f * kOneDegree;
-constexpr float kBladeReach = 110; // between the two units' middles, where blows stop
-constexpr float kDashFrom = 250, kDashTo = 1000;
+// From the unit's middle to the target's surface, where blows stop.
+constexpr float kBladeReach = 60, kBodyReach = 45;
+constexpr float kDashFrom = 200, kDashTo = 950, kAirDashTo = 1450;
 constexpr float kLunge = 10, kRush = 45, kPlunge = 30;
-constexpr float kAbove = 150, kMostClimb = 40; // a target that is so much higher takes an uppercut
-constexpr int kLongestApproach = 24;           // frames, after which it strikes wherever it is
+constexpr float kAside = 50 * kOneDegree;   // a stick that is further from the heading sweeps
+constexpr float kLevel = 100, kAbove = 150; // as high as itself; so much higher takes an uppercut
+constexpr float kMostClimb = 40, kMostDrop = 30;
+constexpr int kLongestApproach = 24; // frames, after which it strikes wherever it is
+constexpr int kWindUp = 6;           // frames of the pattern before the weapon is at the enemy
 
-static bool is_locked(const _CTRL_WZ *wz) {
+// ---- the target ----
+
+bool is_locked(const _CTRL_WZ *wz) {
     return wz->bns.flag & kLockedOn;
 }
 
+// Level, from the unit's middle to the surface of its target. That of a wall or a mast is where its line of
+// sight ends, however far the middle of the building is.
+float distance(const _CTRL_WZ *wz) {
+    constexpr float kInto = 1.2f;
+    const VECTOR from = GmWzCentre(wz), way = wz->bns.pos - from;
+    if (!wz->bns.target)
+        return GmLength(GmLevel(way)) - kBodyRadius;
+    ISH_SENSOR wall = {.line = {from, from + way * kInto}};
+    return GmLength(GmLevel(giMapLineAtariMain(&wall, 0, true) ? wall.cp - from : way));
+}
+
 // How much nearer it can come to its target before it is `reach` from it.
-static float gap(const _CTRL_WZ *wz, float reach) {
-    const float bulk =
-        wz->bns.target ? std::max(giGetObjectRadius(wz->bns.target->unit) * 0.6f - kBodyRadius, 0.f) : 0;
-    return GmLength(GmLevel(wz->bns.pos - wz->wzparam.trans)) - bulk - reach;
+float gap(const _CTRL_WZ *wz, float reach) {
+    return distance(wz) - reach;
 }
 
-static bool has(const _CTRL_WZ *wz, int blow) {
-    return GmkGetMeleeWindow(wz->wztype, blow).pow >= 0;
+// What stands on the ground is struck there.
+float height_of_target(const _CTRL_WZ *wz) {
+    const _ISH_TARGET_INF *target = wz->bns.target;
+    return is_locked(wz) && !(target && !target->think) ? GmWzCentre(wz).y - wz->bns.pos.y : 0;
 }
 
-static float height_of_target(const _CTRL_WZ *wz) {
-    return is_locked(wz) ? GmWzCentre(wz).y - wz->bns.pos.y : 0;
+bool is_near(const _CTRL_WZ *wz, float from, float to) {
+    return is_locked(wz) && distance(wz) > from && distance(wz) <= to;
 }
 
-// `like` is the blow for which the pattern was made.
-static void begin(_CTRL_WZ *wz, int pattern, int blow, int like = kBlowNone) {
-    const float made_for = like < 0 ? 1 : float(GmkGetMeleeWindow(wz->wztype, like).start);
-    const float start = like < 0 ? 1 : float(std::max(GmkGetMeleeWindow(wz->wztype, blow).start, 4));
-    wz->act.pace = wz->updateframe.blow[blow] * std::max(made_for, 1.f) / start;
-    GmWzBegin(wz, kWzStriking, pattern, wz->act.pace);
-    wz->act.blow = blow;
-    wz->act.swing = -1;
+MELEE_WINDOW window_of(const _CTRL_WZ *wz, int blow) {
+    return GmkGetMeleeWindow(GmWzBody(wz), blow);
 }
 
-static void begin_rush(_CTRL_WZ *wz, int pattern, int blow, int like = kBlowNone) {
-    begin(wz, pattern, blow, like);
-    GmWzBoost(wz);
+// ---- when it is time for each blow ----
+
+bool always(const _CTRL_WZ *) {
+    return true;
 }
 
-// A chain goes on from a blow or a dash that has just become free.
-static void begin_chain(_CTRL_WZ *wz) {
-    const int before = wz->status & kWzStriking ? wz->motion.legs : -1;
-    const int link = before == WZ_STRIKE_1 || before == WZ_DASH ? 1 : before == WZ_STRIKE_2 ? 2 : 0;
-    static constexpr int kUsual[] = {kBlowNormal, kBlowCont1, kBlowCont3};
-    static constexpr int kWithoutPlainBlow[] = {kBlowCont1, kBlowCont2, kBlowCont3};
-    begin(wz, WZ_STRIKE_1 + link, (has(wz, kBlowNormal) ? kUsual : kWithoutPlainBlow)[link]);
+// It can go on from this one, which has just become free.
+template <int... before> bool follows(const _CTRL_WZ *wz) {
+    return wz->status & kWzStriking && ((wz->act.blow == before) || ...) &&
+           !is_near(wz, 2 * kDashFrom, kDashTo);
 }
 
-bool GmWzStartBlow(_CTRL_WZ *wz) {
-    if (wz->weapon_type != kBladeInHand || wz->act.change || GmWzIsTethered(wz))
-        return false;
-    if (wz->status & kWzJumping) {
-        if (!GmWzTakePress(wz, kReqAttack))
-            return false;
-        begin(wz, WZ_PLUNGE, kBlowJump2);
-        return true;
-    }
-    if (GmWzCanBoost(wz) && has(wz, kBlowDashStab) && GmWzTakePress(wz, kReqCharged)) {
-        begin_rush(wz, WZ_RAM, kBlowDashStab);
-        return true;
-    }
-    if (!GmWzPressed(wz, kReqAttack))
-        return false;
-    const bool chains = has(wz, kBlowCont1), goes_on = wz->status & kWzStriking;
-    const float distance = is_locked(wz) ? gap(wz, 0) : 0;
-    if (wz->act.caught > 0 && has(wz, kBlowCounter)) {
-        wz->act.caught = 0;
-        begin(wz, WZ_STRIKE_1, kBlowCounter, kBlowNormal);
-        return GmWzTakePress(wz, kReqAttack);
-    }
-    if (height_of_target(wz) > kAbove && distance <= kDashTo && GmWzCanBoost(wz) && has(wz, kBlowAntiAir)) {
-        begin_rush(wz, WZ_UPPERCUT, kBlowAntiAir, kBlowDashV);
-        return GmWzTakePress(wz, kReqAttack);
-    }
-    if (wz->status & kWzStepping) {
-        const int blow = GmTurnTo(GmWzHeading(wz), GmHeading(wz->act.way)) > 0 ? kBlowDashR : kBlowDashL;
-        if (!has(wz, blow) || distance > kDashTo)
-            return false;
-        begin(wz, WZ_DASH, blow, kBlowDashV);
-        return GmWzTakePress(wz, kReqAttack);
-    }
-    const bool far = distance > (goes_on ? 2 * kDashFrom : kDashFrom) && distance <= kDashTo;
-    if ((far || !chains) && GmWzCanBoost(wz))
-        begin_rush(wz, WZ_DASH, kBlowDashV);
-    else if (chains)
-        begin_chain(wz);
-    else
-        return false;
-    return GmWzTakePress(wz, kReqAttack);
+bool can_dash(const _CTRL_WZ *wz) {
+    return is_near(wz, kDashFrom, kDashTo) && GmWzCanBoost(wz);
 }
+
+bool dashes_aside(const _CTRL_WZ *wz) {
+    return can_dash(wz) && GmLength(wz->move) > 0.3f &&
+           std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(wz->move))) > kAside;
+}
+
+bool has_caught_a_blow(const _CTRL_WZ *wz) {
+    return wz->act.caught > 0;
+}
+
+bool is_below_target(const _CTRL_WZ *wz) {
+    return height_of_target(wz) > kAbove && distance(wz) <= kDashTo && GmWzCanBoost(wz);
+}
+
+// Of a step aside, from the heading: above 0 to the right.
+float side_of_step(const _CTRL_WZ *wz) {
+    return wz->motion.legs == WZ_STEP_B ? 0 : GmTurnTo(GmWzHeading(wz), GmHeading(wz->act.way));
+}
+bool steps_left(const _CTRL_WZ *wz) {
+    return side_of_step(wz) < 0;
+}
+bool steps_right(const _CTRL_WZ *wz) {
+    return side_of_step(wz) > 0;
+}
+
+bool flies_at_target(const _CTRL_WZ *wz) {
+    return wz->act.held & kReqJump && wz->vernier_status & kVernierHeld && is_near(wz, 0, kAirDashTo);
+}
+
+bool is_level_with_target(const _CTRL_WZ *wz) {
+    return std::fabs(height_of_target(wz)) < kLevel && is_near(wz, 0, kDashTo) && GmWzCanBoost(wz);
+}
+
+struct OCCASION {
+    int blow;
+    bool (*fits)(const _CTRL_WZ *);
+};
+// The first that fits, of those that the machine has.
+constexpr OCCASION kInAir[] = {
+    {kBlowDashU, flies_at_target}, {kBlowJump1, is_level_with_target}, {kBlowJump2, always}};
+constexpr OCCASION kOutOfStep[] = {{kBlowDashL, steps_left}, {kBlowDashR, steps_right}};
+constexpr OCCASION kOnGround[] = {{kBlowCounter, has_caught_a_blow},
+                                  {kBlowAntiAir, is_below_target},
+                                  {kBlowDashL2, follows<kBlowDashL>},
+                                  {kBlowDashR2, follows<kBlowDashR>},
+                                  {kBlowCont3, follows<kBlowCont2>},
+                                  {kBlowCont2, follows<kBlowCont1>},
+                                  {kBlowCont1, follows<kBlowNormal, kBlowDashV, kBlowDashH, kBlowCounter>},
+                                  {kBlowDashH, dashes_aside},
+                                  {kBlowDashV, can_dash},
+                                  {kBlowNormal, always},
+                                  {kBlowCont1, always},        // of machines without a plain blow,
+                                  {kBlowDashV, GmWzCanBoost}}; // or a chain
+
+int choose_blow(const _CTRL_WZ *wz) {
+    const auto first = [&](std::span<const OCCASION> occasions) -> int {
+        for (const auto &[blow, fits] : occasions)
+            if (window_of(wz, blow).pow >= 0 && fits(wz))
+                return blow;
+        return kBlowNone;
+    };
+    return wz->status & kWzJumping    ? first(kInAir)
+           : wz->status & kWzStepping ? first(kOutOfStep)
+                                      : first(kOnGround);
+}
+
+// ---- how each moves ----
 
 // The first blows of a chain step after a target that the one before has pushed away.
-static float lunge(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
+float lunge(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
     const float stride = sceVu0Dot(GmWzRootWay(wz), GmFacing(GmWzHeading(wz)));
     if (!is_locked(wz))
         return stride;
@@ -110,61 +151,107 @@ static float lunge(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
     return std::min(closes ? kLunge : stride, std::max(left, 0.f));
 }
 
-// Dash and ram arrive as their window opens. A unit that is too far away for that holds its wind-up.
-static float rush(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
+// It arrives as the window opens. A unit that is too far away for that holds its wind-up.
+float rush(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
     const int swing = wz->act.swing;
-    const float pace = wz->act.pace;
-    const bool holds =
-        float(GmWzPatternFrame(wz)) >= pace * float(std::max({window.start - 5, 2, swing + 1}));
-    wz->motion.rate = holds ? 0 : pace;
-    if (swing >= window.end || GmWzFlag(wz, WZF_FREE)) {
+    wz->motion.rate = GmWzPatternFrame(wz) < std::max({window.lands - kWindUp, 2, swing + 1});
+    if (swing >= std::max(window.end, window.lands) || GmWzFlag(wz, WZF_FREE)) {
         wz->vernier_status = 0;
         return GmLength(wz->act.velocity) * 0.6f;
     }
     if (!is_locked(wz))
         return swing < window.start + 8 ? kRush * 0.7f : GmLength(wz->act.velocity) * 0.7f;
-    const float left = std::max(gap(wz, wz->motion.legs == WZ_RAM ? 2 * kBodyRadius - 5 : kBladeReach), 0.f);
+    const bool with_arm = window.limb == kLimbRight || window.limb == kLimbLeft;
+    const float left = std::max(gap(wz, with_arm ? kBladeReach : kBodyReach), 0.f);
     const float in_time = left / float(std::max(window.start - swing, 1));
     return std::min({std::max(in_time, kRush / 2), kRush, left});
 }
 
-// It hangs on its thrusters until it can come down on its target with the window open.
-static float plunge(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
-    const bool presses = GmWzInfo[wz->wztype].melee == kMeleeBody;
-    const float left = is_locked(wz) ? std::max(gap(wz, presses ? 0 : kBladeReach), 0.f) : 0;
+// It hangs on its thrusters until it can come down on its target with the window open. One that comes from
+// afar gains height on its way.
+float plunge(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
+    const bool presses = window.limb == kLimbBody, from_afar = wz->act.blow == kBlowDashU;
+    const float pace = from_afar ? kRush : kPlunge;
+    const float left = is_locked(wz) ? std::max(gap(wz, presses ? -kBodyRadius : kBladeReach), 0.f) : 0;
     const float floor = is_locked(wz) ? wz->bns.pos.y : giGetYFloor(wz->wzparam.trans) - wz->coll_height;
-    const float falling = std::max(floor - wz->coll_height - wz->wzparam.trans.y, 0.f) / kPlunge; // frames
+    const float above = std::max(floor - wz->coll_height - wz->wzparam.trans.y, 0.f);
+    const float falling = above / kPlunge; // frames
     const bool in_time = float(wz->act.swing) + falling >= float(window.start);
-    const bool dives = wz->grav.vy > kPlunge / 2 ||
-                       (in_time && (left <= kPlunge * (falling + 1) || wz->act.frames > kLongestApproach));
-    wz->act.lift = wz->grav.vy + 1 - (dives ? kPlunge : wz->grav.vy * 0.5f);
+    const bool late = wz->act.frames > (from_afar ? 2 : 1) * kLongestApproach;
+    const bool dives =
+        wz->grav.vy > kPlunge / 2 || (in_time && (left <= pace * (falling + (presses ? 0.f : 1.f)) || late));
+    const float climb = from_afar && above < 3 * kLevel ? kMostClimb / 2 : 0;
+    wz->act.lift = wz->grav.vy + 1 - (dives ? kPlunge : climb > 0 ? -climb : wz->grav.vy * 0.5f);
     wz->vernier_status = kVernierFiring;
-    return is_locked(wz) ? std::min(kPlunge, left) : GmLength(wz->act.velocity) * 0.95f;
+    return is_locked(wz) ? std::min(pace, left) : GmLength(wz->act.velocity) * 0.95f;
 }
 
-// It climbs to its target's height by the time when the window opens, and hangs there until it is over.
-static void climb(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
-    const float left = height_of_target(wz) - 20, frames = float(std::max(window.start - wz->act.swing, 1));
-    const float up = wz->act.frames < 4 || wz->act.swing > window.start + 8
-                         ? 0
-                         : std::clamp(left / frames, 0.f, kMostClimb);
-    if (up > 0 || !(wz->grav.flg & kGravStands))
-        wz->act.lift = wz->grav.vy + 1 + up;
+// A rush that comes to its target's height by the time when it arrives, and hangs there until the blow is
+// over.
+float rush_up(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
+    const int swing = wz->act.swing;
+    const bool in_air = !(wz->grav.flg & kGravStands);
+    if (swing <= window.lands + kWindUp && (in_air || wz->act.frames >= 4)) {
+        const float up = height_of_target(wz) / float(std::max(window.lands - swing - 3, 1));
+        const float by = std::clamp(up, in_air ? -kMostDrop : 0, kMostClimb);
+        if (by != 0 || in_air)
+            wz->act.lift = wz->grav.vy + 1 + by;
+    }
+    return rush(wz, window);
+}
+
+struct MOVE {
+    float (*speed)(_CTRL_WZ *, const MELEE_WINDOW &); // level; it may set `act.lift` too
+    bool rushes;                                      // on its thrusters, from afar
+};
+constexpr MOVE kMoves[kWzBlows] = {
+    {lunge, false},  {lunge, false},  {lunge, false},  {lunge, false}, // the chain
+    {rush, true},    {rush, true},    {rush, true},                    // dashes
+    {rush, true},    {rush, true},    {rush, true},    {rush, true},   // out of a step
+    {rush_up, true}, {plunge, false}, {rush_up, true},                 // in the air
+    {lunge, false},  {rush_up, true},                                  // counter, anti-air
+};
+
+bool begin(_CTRL_WZ *wz, int blow) {
+    const bool steps = wz->status & kWzStepping; // whose thrusters burn already
+    // A machine without arms comes down on what it flies at.
+    const bool plunges = blow == kBlowDashU && window_of(wz, blow).limb == kLimbBody;
+    GmWzBegin(wz, kWzStriking, plunges ? int(WZ_PLUNGE) : WzBlowPattern(blow), wz->updateframe.blow[blow]);
+    if (kMoves[blow].rushes && !steps)
+        GmWzBoost(wz);
+    wz->act.blow = blow;
+    wz->act.swing = -1;
+    wz->act.caught = 0;
+    return true;
+}
+
+} // namespace
+
+bool GmWzStartBlow(_CTRL_WZ *wz) {
+    if (wz->weapon_type != kBladeInHand || wz->act.change || GmWzIsTethered(wz))
+        return false;
+    if (!(wz->status & kWzJumping) && GmWzCanBoost(wz) && window_of(wz, kBlowDashStab).pow >= 0 &&
+        GmWzTakePress(wz, kReqCharged))
+        return begin(wz, kBlowDashStab);
+    if (!GmWzPressed(wz, kReqAttack))
+        return false;
+    const int blow = choose_blow(wz);
+    return blow != kBlowNone && GmWzTakePress(wz, kReqAttack) && begin(wz, blow);
 }
 
 void GmWzStrike(_CTRL_WZ *wz) {
     WZ_ACTION &act = wz->act;
-    const MELEE_WINDOW window = GmkGetMeleeWindow(wz->wztype, act.blow);
-    const int pattern = wz->motion.legs;
-    const bool rushes = pattern == WZ_DASH || pattern == WZ_RAM || pattern == WZ_UPPERCUT;
-    if (pattern == WZ_PLUNGE && wz->grav.flg & kGravStands && act.swing > window.start + 2) {
+    const MELEE_WINDOW window = window_of(wz, act.blow);
+    const bool plunges = wz->motion.legs == WZ_PLUNGE;
+    const auto &[speed, rushes] = kMoves[plunges ? int(kBlowJump2) : act.blow];
+    if (plunges && wz->grav.flg & kGravStands && act.swing > window.start + 2) {
         act.velocity = {};
         return GmWzLand(wz);
     }
 
     // A rush always waits for one frame: the weapons tell two blows of a kind apart by the pause between
     // them.
-    const bool near = !is_locked(wz) || gap(wz, kBladeReach) <= kRush * float(window.start);
+    const bool near = !is_locked(wz) || gap(wz, kBladeReach) <= kRush * float(std::max(window.start, 1));
     if (act.swing >= 0 || !rushes || (act.frames > 0 && near) || act.frames >= kLongestApproach) {
         act.swing++;
         wz->weapon_status = int16_t(act.blow);
@@ -172,12 +259,7 @@ void GmWzStrike(_CTRL_WZ *wz) {
     if (act.swing == std::max(window.start - 3, 0))
         GmWzSound(wz, GmWzInfo[wz->wztype].melee <= kMeleeHeat ? SE_BLADE_SWING : SE_ARM_SWING);
 
-    if (act.swing <= window.start || pattern == WZ_PLUNGE)
+    if (act.swing <= window.start || plunges)
         GmWzFaceTarget(wz, rushes && act.swing > window.start - kCommitted ? kCommittedTurn : kBlowTurn);
-    const float speed = rushes                 ? rush(wz, window)
-                        : pattern == WZ_PLUNGE ? plunge(wz, window)
-                                               : lunge(wz, window);
-    if (pattern == WZ_UPPERCUT)
-        climb(wz, window);
-    act.velocity = GmFacing(GmWzHeading(wz)) * speed;
+    act.velocity = GmFacing(GmWzHeading(wz)) * speed(wz, window);
 }

@@ -8,12 +8,12 @@ constexpr float kThroughGuard = 0.15f, kThroughBrokenGuard = 0.5f, kStaggerThrou
 // A machine that reels gives way under a blade. A chain is to bring it down, and in full it would destroy
 // most.
 constexpr float kWhileReeling = 0.5f;
-constexpr int kReelsFrom = 300;                  // stagger
-constexpr int kRecoilsFrom = 400;                // stagger on the guard
-constexpr int kAnswersWithin = 20, kHitStop = 3; // frames
-constexpr int kFlinchesFrom = 30;                // damage
-constexpr int kStaggerFades = 4;                 // in a frame
-constexpr int kExplosionHides = 90;              // frames of the explosion after which nothing is left to see
+constexpr int kReelsFrom = 300;                               // stagger
+constexpr int kRecoilsFrom = 400;                             // stagger on the guard
+constexpr int kAnswersWithin = 20, kHitStop = 3, kBound = 12; // frames
+constexpr int kFlinchesFrom = 30;                             // damage
+constexpr int kStaggerFades = 4;                              // in a frame
+constexpr int kExplosionHides = 90; // frames of the explosion after which nothing is left to see
 
 static int stagger_limit(const _CTRL_WZ *wz) {
     return GmWzBody(wz).gait == WZG_LEGS ? 1000 : 1600;
@@ -53,6 +53,11 @@ static float force_of(const _CTRL_WZ *attacker) {
     return holds_back ? kUncalled : 1;
 }
 
+// A stab with the whole machine behind it breaks a guard, and a plunge comes from above it.
+static bool passes_guard(const _MK_BUL_HIT_STATUS &hit) {
+    return hit.bUseSaber && (hit.act_kind == kBlowDashStab || hit.act_kind == kBlowJump2);
+}
+
 // Whatever hurts at all takes at least 1.
 static int part_of(int amount, float factor) {
     return amount > 0 ? std::max(int(std::lround(float(amount) * factor)), 1) : 0;
@@ -72,7 +77,8 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     // What comes straight from above counts as coming from the front.
     const VECTOR facing = GmFacing(GmWzHeading(wz)), level = GmUnit(GmLevel(hit.dir));
     const VECTOR away = GmLength(level) > 0 ? level : facing * -1;
-    const bool guarded = wz->act.guard >= kWzGuardFrames && -sceVu0Dot(away, facing) >= std::cos(kGuardArc);
+    const bool guarded = wz->act.guard >= kWzGuardFrames && !passes_guard(hit) &&
+                         -sceVu0Dot(away, facing) >= std::cos(kGuardArc);
     wz->status |= kWzHit;
     GmWzSetStatus(wz, kWzHitOnGuard, guarded);
     GmWzSetStatus(wz, kWzHitByBlow, hit.bUseSaber);
@@ -90,8 +96,11 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     wz->stagger += part_of(wz->hit_pow_accm, guarded ? kStaggerThroughGuard : 1);
     if (guarded)
         GmWzSound(wz, SE_GUARD);
-    if (guarded && hit.bUseSaber)
+    if (guarded && hit.bUseSaber) { // The shield binds the blade, and leaves time for an answer.
         wz->act.caught = kAnswersWithin;
+        if (hit.user_wz)
+            hit.user_wz->act.stop = kBound;
+    }
     if (!guarded && hit.bUseSaber && hit.user_wz)
         wz->act.stop = hit.user_wz->act.stop = kHitStop;
 

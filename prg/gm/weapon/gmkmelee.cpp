@@ -153,6 +153,10 @@ void strike(MELEE &work, const VECTOR &root, const VECTOR &tip) {
     MK_CONTACT contact = mkFindContact(root, tip, power.by);
     if (prim.effect == EFF_ARM_ATTACK && contact.what == kStruckGround && contact.cp.y <= wz->worldpos.y)
         contact = mkFindContact(root, tip, power.by, kBulNoGround);
+    // A hand that has gone into a wall has struck it too.
+    if (contact.what == kStruckNothing)
+        contact = mkFindContact({wz->worldpos.x, root.y, wz->worldpos.z, 1}, tip, power.by,
+                                kBulNoUnits | kBulNoGround);
     if (contact.what == kStruckNothing)
         return;
     if (contact.on_water())
@@ -406,14 +410,6 @@ _MK_EFF_OBJ *GmkMakeBlade(COORDINATE *super, const COORDPARAM *prm, int kind, bo
         }
     }
     return nullptr;
-}
-
-MELEE_WINDOW GmkGetMeleeWindow(int wztype, int action) {
-    MELEE_WINDOW best{-1, -1, -1};
-    for (const _MK_EFF_MELEE_PRIM &prim : kMeleeWeapons)
-        if (belongs_to(prim, wztype) && prim.blows->pow[action] > best.pow)
-            best = {prim.blows->pow[action], prim.blows->hitstart[action], prim.blows->hitend[action]};
-    return best;
 }
 
 int mkEffBeamSaber(_MK_EFF_OBJ *obj, uint32_t proc) {

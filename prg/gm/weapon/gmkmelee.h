@@ -39,7 +39,8 @@ struct _MK_EFF_MELEE_PRIM {
     VECTOR place;  // and where
     int root;      // It strikes on a line from this joint, or with -1 from its place,
     VECTOR hitofs; // to this point of its own joint.
-    bool bPunch;   // its hit shows as rings, not as a slash
+    WZ_LIMB limb;
+    bool bPunch; // its hit shows as rings, not as a slash
     MELEE_TRAIL trail;
     MELEE_BLADE blade;
     uint8_t walk_stat = kGoingAnywhere, run_stat = kGoingAnywhere;

@@ -1,5 +1,6 @@
 // The weapons of close combat: what each does in each action, and where it sits on its machine.
 #include "prg/gm/weapon/gmkmelee.h"
+#include <algorithm>
 
 namespace {
 
@@ -194,8 +195,8 @@ constexpr MELEE_BLOWS eff_tcl_yaz = only({{kBlowDashStab, 490, 470, 4, 16}, {kBl
 constexpr _MK_EFF_MELEE_PRIM blade(MK_KIND effect, int kind, WZ_MODEL model, const MELEE_BLOWS &blows,
                                    int hand, const VECTOR &hilt, float reach, const MELEE_TRAIL &trail,
                                    const MELEE_BLADE &look) {
-    return {effect, kind,  model, &blows, hand, hilt, -1, {hilt.x, hilt.y, hilt.z - reach},
-            false,  trail, look};
+    return {effect,     kind,  model, &blows, hand, hilt, -1, {hilt.x, hilt.y, hilt.z - reach},
+            kLimbRight, false, trail, look};
 }
 
 constexpr _MK_PLGT_STAT light(const VECTOR &pos, const VECTOR &col = {2, 1.6, 1.6}) {
@@ -243,16 +244,16 @@ constexpr SIDE kFikLeading{kGoingAnywhere & ~kGoingBack, kLeading.run};
 constexpr SIDE kDwiLeading{kGoingAnywhere & ~kGoingLeft, kGoingAnywhere};
 constexpr SIDE kDwiTrailing{kGoingLeft | kGoingRight, kGoingRight};
 
-constexpr _MK_EFF_MELEE_PRIM limb(int kind, WZ_MODEL model, const MELEE_BLOWS &blows, int joint, int root,
-                                  const VECTOR &hitofs, const VECTOR &place, const MELEE_TRAIL &trail,
-                                  SIDE side) {
-    return {EFF_ARM_ATTACK, kind,        model, &blows, joint,     place,   root,
-            hitofs,         !trail.ndiv, trail, {},     side.walk, side.run};
+constexpr _MK_EFF_MELEE_PRIM limb(int kind, WZ_MODEL model, const MELEE_BLOWS &blows, WZ_LIMB limb, int joint,
+                                  int root, const VECTOR &hitofs, const VECTOR &place,
+                                  const MELEE_TRAIL &trail, SIDE side) {
+    return {EFF_ARM_ATTACK, kind, model,       &blows, joint, place,     root,
+            hitofs,         limb, !trail.ndiv, trail,  {},    side.walk, side.run};
 }
 
 constexpr _MK_EFF_MELEE_PRIM tackle(int kind, WZ_MODEL model, const MELEE_BLOWS &blows, int top, int root,
                                     const VECTOR &hitofs) {
-    return {EFF_TACKLE, kind, model, &blows, top, {}, root, hitofs, true};
+    return {EFF_TACKLE, kind, model, &blows, top, {}, root, hitofs, kLimbBody, true};
 }
 
 // clang-format off
@@ -273,21 +274,21 @@ constexpr _MK_EFF_MELEE_PRIM kRows[] = {
     sword(ML_VEQ_HEAT,  WZM_VEQ, eff_htw_veq, 15, MODEL_HEAT_SWORD, {2.6, -10, -144}, {2.6, 18.1, -17.9}),
     sword(ML_KUX_HEAT,  WZM_KUX, eff_htw_kux, 34, MODEL_HEAT_ROD,   {3, 5.1, -154},   {3, 5.1, -12.9}),
 
-    //   id            machine  blows           joint root strikes with   trail's head
-    limb(ML_JOW_RIGHT, WZM_JOW, eff_arm_jow_r,     34, 24, {0, 48, 16},   {},                 kFist,   kLeading),
-    limb(ML_JOW_LEFT,  WZM_JOW, eff_arm_jow_l,     47, 37, {0, 48, 16},   {},                 kFist,   kTrailing),
-    limb(ML_JOW_FOOT,  WZM_JOW, eff_arm_jow_rfoot, 13, 1,  {0, -5, -36},  {},                 kFist,   kNever),
-    limb(ML_JOW_KNEE,  WZM_JOW, eff_arm_jow_knee,  22, 1,  {0, -16, -96}, {},                 kFist,   kNever),
-    limb(ML_FIK_RIGHT, WZM_FIK, eff_arm_fik_r,     16, 6,  {0, 24, 0},    {10.5, 57.9, -9.6}, kTalons, kFikLeading),
-    limb(ML_FIK_LEFT,  WZM_FIK, eff_arm_fik_l,     38, 28, {0, 24, 0},    {-16, 55.5, -4.9},  kTalons, kTrailing),
-    limb(ML_WUF_RIGHT, WZM_WUF, eff_arm_wuf_r,     12, 5,  {0, 59.6, 0},  {0, 59.6, 0},       kClaw,   kLeading),
-    limb(ML_WUF_LEFT,  WZM_WUF, eff_arm_wuf_l,     28, 21, {0, 59.6, 0},  {0, 59.6, 0},       kClaw,   kTrailing),
-    limb(ML_JIP_RIGHT, WZM_JIP, eff_arm_jip_r,     12, 38, {0, 59.6, 0},  {0, 59.6, 0},       kClaw,   kLeading),
-    limb(ML_JIP_LEFT,  WZM_JIP, eff_arm_jip_l,     28, 52, {0, 59.6, 0},  {0, 59.6, 0},       kClaw,   kTrailing),
-    limb(ML_DWI_RIGHT, WZM_DWI, eff_arm_dwi_r,     49, 39, {0, 32, 0},    {0, 82.6, 0},       kClaw,   kDwiLeading),
-    limb(ML_DWI_LEFT,  WZM_DWI, eff_arm_dwi_l,     74, 64, {0, 0, 0},     {0, 82.6, 0},       kClaw,   kDwiTrailing),
-    limb(ML_QOV_RIGHT, WZM_QOV, eff_arm_qov_r,     19, 6,  {0, 32, 0},    {0, 65.9, 0},       kClaw,   kLeading),
-    limb(ML_QOV_LEFT,  WZM_QOV, eff_arm_qov_l,     39, 30, {0, 32, 0},    {0, 48, 0},         kFist,   kTrailing),
+    //   id            machine  blows              limb        joint root strikes with   trail's head
+    limb(ML_JOW_RIGHT, WZM_JOW, eff_arm_jow_r,     kLimbRight, 34, 24, {0, 48, 16},   {},                 kFist,   kLeading),
+    limb(ML_JOW_LEFT,  WZM_JOW, eff_arm_jow_l,     kLimbLeft,  47, 37, {0, 48, 16},   {},                 kFist,   kTrailing),
+    limb(ML_JOW_FOOT,  WZM_JOW, eff_arm_jow_rfoot, kLimbFoot,  13, 1,  {0, -5, -36},  {},                 kFist,   kNever),
+    limb(ML_JOW_KNEE,  WZM_JOW, eff_arm_jow_knee,  kLimbFoot,  22, 1,  {0, -16, -96}, {},                 kFist,   kNever),
+    limb(ML_FIK_RIGHT, WZM_FIK, eff_arm_fik_r,     kLimbRight, 16, 6,  {0, 24, 0},    {10.5, 57.9, -9.6}, kTalons, kFikLeading),
+    limb(ML_FIK_LEFT,  WZM_FIK, eff_arm_fik_l,     kLimbLeft,  38, 28, {0, 24, 0},    {-16, 55.5, -4.9},  kTalons, kTrailing),
+    limb(ML_WUF_RIGHT, WZM_WUF, eff_arm_wuf_r,     kLimbRight, 12, 5,  {0, 59.6, 0},  {0, 59.6, 0},       kClaw,   kLeading),
+    limb(ML_WUF_LEFT,  WZM_WUF, eff_arm_wuf_l,     kLimbLeft,  28, 21, {0, 59.6, 0},  {0, 59.6, 0},       kClaw,   kTrailing),
+    limb(ML_JIP_RIGHT, WZM_JIP, eff_arm_jip_r,     kLimbRight, 12, 38, {0, 59.6, 0},  {0, 59.6, 0},       kClaw,   kLeading),
+    limb(ML_JIP_LEFT,  WZM_JIP, eff_arm_jip_l,     kLimbLeft,  28, 52, {0, 59.6, 0},  {0, 59.6, 0},       kClaw,   kTrailing),
+    limb(ML_DWI_RIGHT, WZM_DWI, eff_arm_dwi_r,     kLimbRight, 49, 39, {0, 32, 0},    {0, 82.6, 0},       kClaw,   kDwiLeading),
+    limb(ML_DWI_LEFT,  WZM_DWI, eff_arm_dwi_l,     kLimbLeft,  74, 64, {0, 0, 0},     {0, 82.6, 0},       kClaw,   kDwiTrailing),
+    limb(ML_QOV_RIGHT, WZM_QOV, eff_arm_qov_r,     kLimbRight, 19, 6,  {0, 32, 0},    {0, 65.9, 0},       kClaw,   kLeading),
+    limb(ML_QOV_LEFT,  WZM_QOV, eff_arm_qov_l,     kLimbLeft,  39, 30, {0, 32, 0},    {0, 48, 0},         kFist,   kTrailing),
 
     //     id             machine  blows              top root strikes with
     tackle(ML_YW2_TACKLE, WZM_YW2, eff_tcl_yw2,       52, 38, {60, -48, 0}),
@@ -313,3 +314,26 @@ constexpr _MK_EFF_MELEE_PRIM kRows[] = {
 } // namespace
 
 const std::span<const _MK_EFF_MELEE_PRIM> kMeleeWeapons = kRows;
+
+// An arm lands soon after its window has opened, but leaves itself time to wind up. A machine that throws
+// itself at the enemy flies for as long as that may take.
+static int landing(const MELEE_WINDOW &window) {
+    constexpr int kWindUp = 10, kCharge = 16, kWithoutEnd = 14;
+    const int start = std::max(window.start, 0), length = window.end - start;
+    if (window.end < 0)
+        return kWithoutEnd;
+    if (window.limb == kLimbBody)
+        return std::min(window.end - 2, start + kCharge);
+    return std::max(start + std::clamp(length / 3, 1, 3), std::min(kWindUp, window.end - 1));
+}
+
+MELEE_WINDOW GmkGetMeleeWindow(const WZ_MACHINE &machine, int action) {
+    MELEE_WINDOW best;
+    for (const auto &prim : kMeleeWeapons)
+        if (const MELEE_BLOWS &blows = *prim.blows;
+            prim.model == machine.model && blows.pow[action] > best.pow &&
+            (prim.limb != kLimbBody || best.pow < 0 || best.limb == kLimbBody))
+            best = {blows.pow[action], blows.hitstart[action], blows.hitend[action], 0, prim.limb};
+    best.lands = landing(best);
+    return best;
+}

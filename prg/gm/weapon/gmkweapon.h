@@ -67,12 +67,15 @@ int GmkCreateWZWeapon(_CTRL_WZ *wz);
 // neither.
 _MK_EFF_OBJ *GmkMakeBlade(COORDINATE *super, const COORDPARAM *prm, int kind, bool skip_start);
 
-// What a close-combat action of a unit's type does, by its strongest weapon: the damage, and the frames in
-// which it strikes. `end` is -1 when that lasts to the action's end; `pow` is -1 when nothing strikes.
+// What an action of close combat does, by its strongest blade or limb, or else by the machine's body: the
+// damage, and the frames in which it strikes. `end` is -1 when that lasts to the action's end; `pow` is -1
+// when nothing strikes.
 struct MELEE_WINDOW {
-    int pow, start, end;
+    int pow = -1, start = -1, end = -1;
+    int lands = 0; // the frame in which the motion has it at the enemy
+    WZ_LIMB limb = kLimbRight;
 };
-MELEE_WINDOW GmkGetMeleeWindow(int wztype, int action);
+MELEE_WINDOW GmkGetMeleeWindow(const WZ_MACHINE &machine, int action);
 
 // ---- reading ----
 

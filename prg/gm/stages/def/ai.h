@@ -56,8 +56,8 @@ struct WZCHAR {
     uint64_t target;
     std::array<AI_MOVE, 5> move; // the last serves beyond all others
     std::array<AI_BATTLE, 5> battle;
-    std::array<uint8_t, 16>
-        direct; // weights of the blows: chain (0), dash (1, 2, 4-9), ram (3), plunge (10-12)
+    std::array<uint8_t, 16> direct; // weights of the blows, from AI_CHAIN on
+
     AI_SEARCH search;
 };
 

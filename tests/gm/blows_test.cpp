@@ -1,0 +1,197 @@
+// Close combat in the arena: every blow of every machine in the situation for which it is made, and what
+// beats what.
+#include "prg/cmn/cik_number.h"
+#include "prg/gm/field/field.h"
+#include "prg/gm/gmstage.h"
+#include "prg/gm/weapon/gmkweapon.h"
+#include "tests/gm/arena.h"
+#include <gtest/gtest.h>
+#include <set>
+
+namespace {
+
+constexpr int kEnemy = kFirstEnemySlot;
+
+// Two machines with their blades drawn and locked on each other, flown by their request words. The first
+// faces +z.
+struct Fencers : Arena {
+    _CTRL_WZ &own, &other;
+    int frame = 0; // since they were placed
+
+    Fencers(int type, int against)
+        : Arena({type, kNoMachine, kNoMachine, kNoMachine, against}), own(*GmCtrlWzWork[kPlayerSlot]),
+          other(*GmCtrlWzWork[kEnemy]) {}
+
+    void face(float apart) {
+        GmkResetBullet();
+        place(kPlayerSlot, 0, 0);
+        place(kEnemy, 0, apart, kHalfTurn);
+        own.paxpad = nullptr;
+        own.belong = kSideQuir, other.belong = kSideVorx;
+        own.want_wz = kEnemy, other.want_wz = kPlayerSlot;
+        own.req |= kReqChange, other.req |= kReqChange;
+        run(40);
+        frame = 0;
+    }
+    // A key that is pressed anew in this frame.
+    static void press(_CTRL_WZ &wz, uint64_t key) {
+        if (!(wz.act.held & key))
+            wz.req |= key;
+    }
+    // It hangs in the air, so high.
+    void lift(_CTRL_WZ &wz, float height) const {
+        wz.wzparam.trans.y = at(0, 0).y - height;
+        wz.grav.vy = 0;
+    }
+};
+
+bool flies(const _CTRL_WZ &wz) {
+    return wz.status & kWzJumping && !wz.act.crouches;
+}
+
+// The situations. Each is called before every frame.
+void presses_on(Fencers &f) {
+    f.press(f.own, kReqAttack);
+}
+void sweeps_at_a_runner(Fencers &f) {
+    f.other.move = {0.7f, 0, 0, 0};
+    f.own.move = {1, 0, 0, 0};
+    if (f.frame > 10)
+        f.press(f.own, kReqAttack);
+}
+void stabs_at_a_guard(Fencers &f) {
+    f.other.req |= kReqGuard;
+    if (f.frame <= kWzChargeFrames + 2)
+        f.own.req |= kReqAttack;
+}
+template <int side> void cuts_out_of_a_step(Fencers &f) {
+    f.own.move = {float(side), 0, 0, 0};
+    if (f.frame == 0)
+        f.press(f.own, kReqJump);
+    else if (f.own.status & (kWzStepping | kWzStriking))
+        f.press(f.own, kReqAttack);
+}
+void cuts_in_the_air(Fencers &f) {
+    f.press(f.other, kReqJump);
+    f.press(f.own, kReqJump);
+    if (flies(f.own))
+        f.press(f.own, kReqAttack);
+}
+void plunges_on_a_guard(Fencers &f) {
+    f.other.req |= kReqGuard;
+    if (f.frame == 0)
+        f.press(f.own, kReqJump);
+    if (flies(f.own) && f.own.grav.vy > -8)
+        f.press(f.own, kReqAttack);
+}
+void flies_at_a_flyer(Fencers &f) {
+    if (GmWzInfo[f.own.wztype].melee != kMeleeBody) // These come down on their enemy.
+        f.lift(f.other, 350);
+    f.own.req |= kReqJump;
+    if (f.own.vernier_status & kVernierHeld)
+        f.press(f.own, kReqAttack);
+}
+void answers_a_blow(Fencers &f) {
+    f.press(f.other, kReqAttack);
+    if (f.own.act.caught)
+        f.press(f.own, kReqAttack);
+    else
+        f.own.req |= kReqGuard;
+}
+void strikes_up(Fencers &f) {
+    f.lift(f.other, 300);
+    f.press(f.own, kReqAttack);
+}
+
+constexpr struct {
+    const char *what;
+    std::initializer_list<int> blows;
+    float apart;
+    void (*stage)(Fencers &);
+} kSituations[] = {
+    {"a chain at whoever stands there", {kBlowNormal, kBlowCont1, kBlowCont2, kBlowCont3}, 160, presses_on},
+    {"a dash from afar", {kBlowDashV}, 800, presses_on},
+    {"a sweep at one who runs aside", {kBlowDashH}, 600, sweeps_at_a_runner},
+    {"a stab at a guard", {kBlowDashStab}, 700, stabs_at_a_guard},
+    {"cuts out of a step to the left", {kBlowDashL, kBlowDashL2}, 400, cuts_out_of_a_step<-1>},
+    {"cuts out of a step to the right", {kBlowDashR, kBlowDashR2}, 400, cuts_out_of_a_step<1>},
+    {"a cut in the air at one who jumps too", {kBlowJump1}, 300, cuts_in_the_air},
+    {"a plunge on one below", {kBlowJump2}, 400, plunges_on_a_guard},
+    {"a flight at one who flies", {kBlowDashU}, 1100, flies_at_a_flyer},
+    {"a counter to a blow on the guard", {kBlowCounter}, 160, answers_a_blow},
+    {"an uppercut at one above", {kBlowAntiAir}, 500, strikes_up},
+};
+
+std::vector<int> one_type_of_each_machine() {
+    std::vector<int> types;
+    for (int type = 0; type < kWzTypes; type++)
+        if (std::ranges::none_of(
+                types, [&](int other) { return GmWzInfo[other].machine == GmWzInfo[type].machine; }))
+            types.push_back(type);
+    return types;
+}
+
+} // namespace
+
+TEST(Blows, EachHitsWhatItIsMadeFor) {
+    for (const int type : one_type_of_each_machine())
+        for (const int against : {kWzYW2A1, kWzTAVC1}) {
+            Fencers fencers(type, against);
+            SCOPED_TRACE(std::string(GmWzInfo[type].name) + " against " + GmWzInfo[against].name);
+            for (const auto &[what, blows, apart, stage] : kSituations) {
+                std::set<int> missing;
+                for (const int blow : blows)
+                    if (GmkGetMeleeWindow(*GmWzInfo[type].machine, blow).pow >= 0)
+                        missing.insert(blow);
+                if (missing.empty())
+                    continue;
+                fencers.face(apart);
+                std::set<int> done;
+                for (int &frame = fencers.frame; frame < 240 && !missing.empty(); frame++) {
+                    stage(fencers);
+                    if (blows.begin()[0] != kBlowCounter) // which needs a blow that is taken
+                        fencers.other.damage_wait = 2;
+                    fencers.run();
+                    done.insert(fencers.own.weapon_status);
+                    for (const _MK_BUL_HIT_STATUS &hit : bul_hit_array)
+                        if (hit.wz == &fencers.other && hit.user_wz == &fencers.own && hit.bUseSaber)
+                            missing.erase(hit.act_kind);
+                }
+                for (const int blow : missing)
+                    ADD_FAILURE() << what << ": " << blow
+                                  << (done.contains(blow) ? " misses" : " isn't done");
+            }
+        }
+}
+
+// A blade meets the wall or the mast that it is locked on, however far away the building's middle is.
+TEST(Blows, ReachWhatStandsOnTheField) {
+    for (const STAGE *stage : {&kStage01, &kStage04, &kStage05}) {
+        Arena arena({kWzTAVC1}, *stage);
+        std::set<int> locked;
+        for (auto *target = giGetTargetInf(nullptr); target; target = giGetTargetInf(target)) {
+            if (target->kind != kVorxObject || locked.contains(target->id))
+                continue;
+            const ISH_OBJECT &building = *target->unit;
+            const VECTOR middle = giGetObjectCenterPos(&building);
+            _CTRL_WZ &wz = arena.place(kPlayerSlot, middle.x, middle.z - giGetObjectRadius(&building) - 300);
+            wz.paxpad = nullptr;
+            wz.want_target = target;
+            if (wz.weapon_type != kBladeInHand)
+                wz.req |= kReqChange;
+            arena.run(40);
+            if (!(wz.bns.flag & kLockedOn)) // Others stand before it.
+                continue;
+            locked.insert(target->id);
+            const int points = building.arm[0];
+            const auto is_struck = [&] { return building.arm[0] != points || building.attr & kObjState; };
+            const auto strikes = [&] {
+                wz.move = GmUnit(GmLevel(wz.bns.pos - wz.wzparam.trans));
+                Fencers::press(wz, kReqAttack);
+            };
+            EXPECT_GE(arena.until(200, is_struck, strikes), 0)
+                << "stage " << stage->number << ", building " << target->id;
+        }
+        EXPECT_GE(locked.size(), 2u);
+    }
+}
