@@ -144,6 +144,13 @@ int CmnFrameListLoad() {
     return CmnBlankListLoad();
 }
 
+int CmnListLoadLeft() {
+    int files = 0;
+    for (const LOAD_ITEM *item = run.item; item && item->cmd != LOAD_END; item++)
+        files += has_file(*item);
+    return files;
+}
+
 int CmnListLoadB(LOAD_ITEM *list) {
     if (CmnStartListLoad(list) != 0)
         return -1;

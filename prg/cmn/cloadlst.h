@@ -33,6 +33,8 @@ int CmnEndChkListLoad();
 // every second blank, before two. Return 0 at the list's end, else -1. A file takes five blanks at least.
 int CmnBlankListLoad();
 int CmnFrameListLoad();
+// The number of files that the running list has yet to load.
+int CmnListLoadLeft();
 // Runs a list to its end, waiting for a vertical blank between its steps. Returns -1 while another list runs.
 int CmnListLoadB(LOAD_ITEM *list);
 // The same for a player who waits: it takes all the steps that a blank allows.

@@ -83,6 +83,14 @@ TEST_F(Stage, a_lost_battle_is_fought_again_with_the_same_side_weather_and_machi
     EXPECT_EQ(battles[1], battles[0]);
 }
 
+TEST_F(Stage, a_second_try_skips_the_scene_that_the_player_knows) {
+    enter("CAMPN1", GLB_STORY, "lost");
+    keep_pressing("start circle", 3 * kLoaded);
+    run_blind();
+    ASSERT_GE(lines_with("umpire: ").size(), 2u) << out;
+    EXPECT_EQ(lines_with("scene E11").size(), 1u) << out;
+}
+
 TEST_F(Stage, a_loss_that_is_accepted_and_a_soft_reset_lead_to_the_menus_and_save_nothing) {
     const struct {
         const char *stage;

@@ -33,6 +33,7 @@ struct GAME_MANAGER {
 };
 
 constexpr int kFadeFrames = 8;
+constexpr uint32_t kAgain = 0x2; // in CMN_GLOBAL_DATA::flg: a stage begins again after it was lost
 
 void go_to(GAME_MANAGER *gm, GM_STEP step, uint32_t phase) {
     GmStep = step;
@@ -100,10 +101,15 @@ void stepBeginning(GAME_MANAGER *gm) {
     CikSetTimeCounter(&CmnVSyncCnt);
     setSaveAndGlobalData_BeforeStage();
     gm->ev_no = GmMission->flow.start_scene;
-    initDataLoad(GmFindScene(gm->ev_no));
+    const bool again = CmnGlobalData->flg & kAgain;
+    CmnGlobalData->flg &= ~kAgain;
+    const bool shown = initDataLoad(GmFindScene(gm->ev_no), again);
     entryInitSysProc(kStageProcesses);
     initUser();
-    go_to(gm, GM_START_EVENT, STG_START_SCENE);
+    if (shown)
+        return go_to(gm, GM_START_EVENT, STG_START_SCENE);
+    GmStageFlg |= STG_SCENE_PLAYED << gm->ev_no;
+    go_to(gm, GM_START_TO_GAME, STG_SCENE_TO_BATTLE);
 }
 
 // Plays the scene of row `ev_no`, whose loading has begun, from a black screen to a black screen. True when
@@ -245,20 +251,26 @@ bool last_fall_runs() {
     return GmModeFrameCnt < (burns ? kMost : kLeast);
 }
 
-// The scene is loaded while the battle fades.
+// The scene is loaded while the battle still shows its end. It fades when the last files come in, so that the
+// screen is black only for a moment.
 void stepGameToEvent(GAME_MANAGER *gm) {
-    enum { BEGIN, FADE };
+    enum { BEGIN, LOAD, FADE };
+    CmnFrameListLoad();
     if (gm->job == BEGIN) {
         if (GmStep == GM_GAME_TO_CLEAR && last_fall_runs())
             return;
-        be_still();
-        CikSE_volume(0);
         CikSDStream_allend(0); // A wingman's line would keep the disc busy.
-        begin_fade_out(gm);
         if (const SCENE *const scene = GmFindScene(gm->ev_no))
             GmStartEventDataLoad(*scene);
+        gm->job = LOAD;
+    } else if (gm->job == LOAD) {
+        if (!GmSceneNearlyLoaded())
+            return;
+        be_still();
+        CikSE_volume(0);
+        begin_fade_out(gm);
         gm->job = FADE;
-    } else if (CmnBlankListLoad(); faded_out(gm)) {
+    } else if (faded_out(gm)) {
         be_still();
         if (GmStep == GM_GAME_TO_CLEAR)
             go_to(gm, GM_CLEAR_EVENT, STG_CLEAR_SCENE);
@@ -283,6 +295,7 @@ void stepGameOver(GAME_MANAGER *gm) {
         }
         break;
     case RETRY:
+        CmnGlobalData->flg |= kAgain;
         close_with(gm, RTC_RETRY);
         break;
     case GIVE_UP:

@@ -159,8 +159,8 @@ void GmStartDataLoad_BeforeStartEvent() {
 
 } // namespace
 
-void initDataLoad(const SCENE *next) {
-    constexpr int kFadeIn = 4, kFadeOut = 8;
+bool initDataLoad(const SCENE *next, bool next_is_known) {
+    constexpr int kFadeIn = 4, kFadeOut = 4;
     _paxCrtWIN *const hud = paxWinGetPointer(kHudWindow);
     paxWinBackColor(hud, 0x18, 0x18, 0x40);
     hud->flg &= ~kWinDirect; // so that it is cleared to that colour
@@ -171,19 +171,24 @@ void initDataLoad(const SCENE *next) {
     CikSUBTITLE_call();
     CikNatureBGM_play(); // The place is heard before it is seen.
 
+    // Whoever presses START while the stage is loaded needn't press it again. The title stays until the
+    // scene's last files come in, since what follows it is black.
     const uint32_t began = CmnVSyncCnt;
-    bool loaded = false;
+    bool loaded = false, skipped = false;
     for (int closing = 0; closing <= kFadeOut;) {
         paxPadRead();
         paxMainBegin();
         const bool idle = CmnFrameListLoad() == 0;
+        skipped = skipped || GmSkipPressed();
         if (!loaded) {
             loaded = idle;
+            if (loaded && skipped && next_is_known)
+                next = nullptr;
             if (loaded && next)
                 GmStartEventDataLoad(*next);
         } else if (closing) {
             closing++;
-        } else if (CmnVSyncCnt - began >= GmStage->flow.loading_wait || GmSkipPressed()) {
+        } else if (GmSceneNearlyLoaded() && (skipped || CmnVSyncCnt - began >= GmStage->flow.loading_wait)) {
             CikSUBTITLE_stop();
             GmCoverScreen(kFadeOut);
             closing = 1;
@@ -195,4 +200,5 @@ void initDataLoad(const SCENE *next) {
     gs_threads(0);
     paxWinBackColor(hud, 0, 0, 0);
     GmResetDrawEnv();
+    return next;
 }

@@ -14,8 +14,9 @@ void GmUncoverScreen(int frames);
 void GmHideWorld();
 
 // Loads the stage behind its title, and begins to load the scene that comes next, if there is one. It draws
-// frames of its own, and leaves the screen covered.
-void initDataLoad(const SCENE *next);
+// frames of its own, and leaves the screen covered. Returns false when no scene is to follow: there is none,
+// or the player knows it and has pressed START.
+bool initDataLoad(const SCENE *next, bool next_is_known);
 
 // Whether START has just been pressed, with no other button held. That skips whatever is being shown.
 bool GmSkipPressed();

@@ -164,6 +164,11 @@ void GmStartEventDataLoad(const SCENE &scene) {
     CmnStartListLoad(ev.list.data());
 }
 
+bool GmSceneNearlyLoaded() {
+    constexpr int kFilesPerFade = 2;
+    return CmnListLoadLeft() <= kFilesPerFade;
+}
+
 int GmEndChkEventDataLoad() {
     if (CmnFrameListLoad() != 0)
         return -1;
