@@ -283,11 +283,11 @@ struct {
     std::atomic<int> late_calls;
 } speakers;
 
-// A device that is asked for sound too late has been silent. It holds two parts of what it asks for.
+// A device that asks for its next part much later than the last one was played has been silent.
 void play_sound(void *, Uint8 *out, int size) {
     const int count = size / 4;
-    const int64_t now = Mains::now(), two_parts = int64_t{2} * count * 1'000'000'000 / 48000;
-    if (now - std::exchange(speakers.last_call, now) > two_parts)
+    const int64_t now = Mains::now(), part = int64_t{count} * 1'000'000'000 / 48000;
+    if (now - std::exchange(speakers.last_call, now) > part * 3 / 2)
         ++speakers.late_calls;
     speakers.ring.play(*panel, reinterpret_cast<int16_t(*)[2]>(out), count);
 }
