@@ -60,7 +60,7 @@ void append_pack(Bytes &file, const Pack &pack) {
                 sizeof made); // its gaps too, so that the file is the same each time
     _MKPTCLGRP01 &grp = made.grp;
     grp.nptcl = pack.count;
-    grp.init_func = pack.endless ? PTCL_BORN_AGAIN : PTCL_BORN_ONCE;
+    grp.init_func = pack.endless || pack.until ? PTCL_BORN_AGAIN : PTCL_BORN_ONCE;
     set(grp.ptcl_col, {channel(pack.colour, 0), channel(pack.colour, 1), channel(pack.colour, 2)});
     set(grp.ptcl_subcol, {lost(0), lost(1), lost(2)});
     set(grp.ptcl_spd, {pack.speed.x, pack.speed.y, pack.speed.z});
@@ -75,11 +75,24 @@ void append_pack(Bytes &file, const Pack &pack) {
     made.tcnt = pack.of_ground;
     grp.count = ~0u; // no change is due when the group is made
 
+    std::vector<_MKCHDAT> changes;
+    const auto set_at = [&](int frame, int member, int value) {
+        changes.push_back({frame, 1, member, 0, value, 0, {CH_EQU, CH_S32}, {}});
+    };
     const int births = pack.per_frame ? pack.per_frame : pack.count;
-    append(file, _MK_BLOCK_HEADER{sizeof made + 2 * sizeof(_MKCHDAT), {}});
+    set_at(pack.delay, CH_PTCL_OFS, births);
+    // All live equally long, so once they have been born apart they stay apart.
+    for (int i = 1; pack.every > 1 && i < pack.count; i++) {
+        set_at(pack.delay + (i - 1) * pack.every + 1, CH_PTCL_OFS, 0);
+        set_at(pack.delay + i * pack.every, CH_PTCL_OFS, births);
+    }
+    if (pack.until)
+        set_at(pack.until, CH_INIT_FUNC, PTCL_BORN_ONCE);
+    changes.push_back(kNoMoreChanges);
+    append(file, _MK_BLOCK_HEADER{uint32_t(sizeof made + changes.size() * sizeof(_MKCHDAT)), {}});
     append(file, made);
-    append(file, _MKCHDAT{pack.delay, 1, CH_PTCL_OFS, 0, births, 0, {CH_EQU, CH_S32}, {}});
-    append(file, kNoMoreChanges);
+    for (const _MKCHDAT &change : changes)
+        append(file, change);
 }
 
 } // namespace

@@ -58,6 +58,8 @@ struct Pack {
     uint32_t pictures;
     int count;
     int per_frame = 0;    // births; 0: all at once
+    int every = 1;        // so many frames; above 1, a particle is born again as soon as it has faded,
+    int until = 0;        // up to this frame
     int delay = 0;        // frames before the first
     bool endless = false; // particles are born again until the owner ends the list
     Colour colour;

@@ -119,6 +119,17 @@ Pack stream(Colour from, Colour to, int count, double size, int frames, double r
             .speed = level(.7 * size / frames, {-rises, rises * .3})};
 }
 
+// A thin column over what has burnt out, whose puffs rise one by one.
+Pack smouldering(double size, int frames) {
+    constexpr int kLife = 170, kApart = 12;
+    Pack pack = stream(faint(kSoot, .7), kSmoke, kLife / kApart, size, kLife, 2.4);
+    pack.rise = kApart;
+    pack.delay = 24;
+    pack.every = kApart;
+    pack.until = frames - kLife;
+    return pack;
+}
+
 Pack flames(int count, double size, double rises) {
     return {.pictures = kFlames,
             .count = count,
@@ -189,13 +200,7 @@ ParticleLists effect_particles() {
     l[PTCL_FIRE] = {flames(45, 42, 4)};
     l[PTCL_SMOKE] = {smoke(50, 6, 0, 45, kSmoke)};
     l[PTCL_DAMAGE_SMOKE] = {stream(faint(kSoot, .9), kSmoke, 6, 34, 28, 3.6)};
-    l[PTCL_SMOKE_COLUMN] = {stream(faint(kSoot, .75), kSmoke, 26, 36, 56, 4.5)};
-    for (int i = 0; i < 15; i++) { // and then it smoulders, for half a minute
-        Pack puff = stream(faint(kSoot, .7), kSmoke, 2, 46, 170, 2.4);
-        puff.delay = 24 + 56 * i;
-        puff.rise = 12;
-        l[PTCL_SMOKE_COLUMN].push_back(puff);
-    }
+    l[PTCL_SMOKE_COLUMN] = {stream(faint(kSoot, .75), kSmoke, 26, 36, 56, 4.5), smouldering(46, 900)};
     l[PTCL_STEAM] = {stream(faint(kFoam, .6), kFoam, 20, 30, 26, 4)};
     l[PTCL_SMOKE_TRAIL] = {stream(faint(kSoot, .8), kSmoke, 44, 24, 16, .5)};
     l[PTCL_BURNING_TRAIL] = {flames(50, 46, 1), stream(faint(kSoot, .85), kSmoke, 60, 40, 30, 1)};

@@ -61,19 +61,45 @@ Kind gabled_house(const Style &style, Dice &dice, double wide, double deep, int 
                     hit_points(wide, deep, storeys * kStorey));
 }
 
+// What stands on a flat roof: a tank, a mast or a sign, which give a row of blocks different heads.
+static Body on_roof(const Style &style, Dice &dice, double wide, double deep, double top) {
+    Body body;
+    const double x = wide * dice(.12, .26) * (dice() < .5 ? -1 : 1), z = deep * dice(-.2, .2);
+    switch (dice.below(4)) {
+    case 0:
+        body.trim(lathe({{2.4, 1.6}, {2.6, 5.4}, {0, 6.8}}, 6, {style.roof[1], style.roof[0]}));
+        body.trim(cuboid(3, 3, 0, 1.6, kDark));
+        break;
+    case 1:
+        body.trim(limb({}, {0, 13, 0}, .4, .15, kSteel, 0, 3));
+        body.trim(limb({-2.2, 8, 0}, {2.2, 8, 0}, .2, .2, kSteel, 0, 3));
+        break;
+    case 2:
+        body.trim(cuboid(wide * .4, .8, 1.5, 6, mix(style.roof[0], kConcrete, .4)));
+        break;
+    }
+    return body.move(x, top, z);
+}
+
 Kind tower_block(const Style &style, Dice &dice, double wide, double deep, int storeys) {
     const Colour walls = between(style.wall, dice), edge = between(style.roof, dice);
     const Pattern pattern = dice() < .45 ? kRibbons : kWindows;
     const int lower = storeys > 7 ? storeys - 2 - dice.below(3) : storeys; // tall ones step back
     const double shoulder = lower * kStorey, top = storeys * kStorey;
     Body body;
-    body.add(cuboid(wide, deep, 0, shoulder, walls), pattern);
+    // Shops below, which say how high a storey is to whoever stands before them.
+    body.add(cuboid(wide, deep, 0, kStorey, mix(walls, edge, .55)), kArcades);
+    body.add(cuboid(wide, deep, kStorey, shoulder, walls), pattern);
+    body.trim(cuboid(wide + 2, deep + 2, kStorey - .3, kStorey + .3, edge));
     body.trim(cuboid(wide + 1.4, deep + 1.4, shoulder, shoulder + .9, edge));
     if (lower < storeys) {
         body.add(cuboid(wide * .68, deep * .68, shoulder, top, walls), pattern);
         body.trim(cuboid(wide * .68 + 1, deep * .68 + 1, top, top + .9, edge));
     }
     body.trim(cuboid(5, 6, top + .9, top + 3.8, walls).move(wide * dice(-.15, .15), 0, deep * .1));
+    Dice roof(uint32_t(97 * wide + 13 * deep + storeys)); // so that it changes nothing else
+    const double across = lower < storeys ? .68 : 1;
+    body.add(on_roof(style, roof, wide * across, deep * across, top + .9));
     return building(body, hit_points(wide, deep, top));
 }
 
@@ -272,6 +298,47 @@ Kind pier(const Style &style) {
     body.add(lathe({{9, 0}, {8, 7 * kStorey}}, 6, {style.wall[0]}).scale(1.7, 1, 1), kMasonry);
     body.trim(lathe({{9, 7 * kStorey}, {9, 7 * kStorey + 1.5}}, 6, {style.wall[1]}).scale(1.7, 1, 1));
     return fixture(body);
+}
+
+// Left at the kerb, where a machine treads it flat.
+Kind parked(const Kind &vehicle) {
+    const Body &whole = vehicle.states[0];
+    return {kFalls, {whole, burnt(whole).passable().scale(1.15, .35, 1.05)}, {1}, kSmallThings};
+}
+
+Kind shelter(const Style &style) {
+    Body body;
+    body.add(cuboid(11, 3.4, 3.2, 3.7, style.roof[1])).add(cuboid(10, .4, .5, 3.2, kDark).move(0, 0, -1.2));
+    for (const double x : {-4.6, 4.6})
+        body.trim(cuboid(.5, .5, 0, 3.2, kSteel).move(x, 0, 1.2));
+    return falling(body.trim(cuboid(7, .9, .8, 1.1, kBark).move(0, 0, -.4)), kSmallThings);
+}
+
+Kind kiosk(const Style &style) {
+    Body body;
+    body.add(lathe({{1.9, 0}, {1.9, 3.6}, {2.6, 3.6}, {2.2, 4.6}, {0, 5.8}}, 8,
+                   {style.wall[1], kDark, style.roof[0], style.roof[1]}));
+    return falling(body, kSmallThings);
+}
+
+Kind barricade(const Style &style, Dice &dice) {
+    Body body;
+    for (int i = 0; i < 4; i++) {
+        const double high = dice(2.2, 3.2);
+        const Solid block = hull(
+            {{-1.9, 0, -1.3}, {1.9, 0, -1.3}, {-1.9, 0, 1.3}, {1.9, 0, 1.3}, {-1.7, high, 0}, {1.7, high, 0}},
+            between(style.wall, dice));
+        body.add(block.turn('y', dice(-14, 14)).move(4.1 * (i - 1.5), 0, dice(-.6, .6)));
+    }
+    return falling(body, kSmallThings);
+}
+
+Kind monument(const Style &style) {
+    Body body;
+    for (int i = 0; i < 3; i++)
+        body.add(cuboid(16 - 4 * i, 16 - 4 * i, 1.4 * i, 1.4 * (i + 1), style.wall[i % 2]));
+    body.add(lathe({{3.6, 4.2}, {2.4, 30}, {0, 34}}, 4, {style.wall[1], style.roof[0]}), kMasonry);
+    return building(body, 100);
 }
 
 Kind obstacle() {

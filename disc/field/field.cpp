@@ -136,7 +136,8 @@ size_t Field::plate(Place place) const {
 
 int Field::surface_number(const Surface &wanted) {
     const auto known = std::ranges::find_if(surfaces, [&](const Surface &s) {
-        return s.dark.rgb == wanted.dark.rgb && s.light.rgb == wanted.light.rgb && s.kind == wanted.kind;
+        return s.dark.rgb == wanted.dark.rgb && s.light.rgb == wanted.light.rgb && s.kind == wanted.kind &&
+               s.pattern == wanted.pattern;
     });
     if (known != surfaces.end())
         return int(known - surfaces.begin());
@@ -333,6 +334,19 @@ void Field::scatter(const Kinds &kinds, double apart, const Region &where, Turne
                 continue;
             const int kind = kinds[size_t(dice.below(kinds.size()))];
             fit(kind, at, turned == kSquare ? 90 * dice.below(4) : dice(0, 360), turned == kSquare ? 50 : 0);
+        }
+}
+
+void Field::masts(const Surface &ground, const Region &where) {
+    constexpr double kOffRoutes = 520, kClear = 480;
+    const int mast = kind(lamp_post(34));
+    for (int row = 0; row < stage.field.plates_z; row += 2)
+        for (int column = (row / 2 + 1) % 2 * 2; column < stage.field.plates_x; column += 4) {
+            const Place at = {(column + .5) * kPlateSize, (row + .5) * kPlateSize};
+            if (where(at) >= 0 || off_route(at) < kOffRoutes || !fit(mast, at, 0, 250))
+                continue;
+            paint(lamplit(ground), around(at, kLampReaches));
+            keep_clear({at}, kClear);
         }
 }
 

@@ -43,14 +43,25 @@ struct Surface {
     Colour dark, light;
     enum Kind { kFirm = 0, kSoil = 1, kSand = 2, kSoftSand = 3, kBed = 5, kPaved = 8 } kind;
     double glare = 1; // snow and lamplight are brighter than the day makes anything else
+    Pattern pattern = kind == kPaved  ? kGroundMended
+                      : kind == kFirm ? kGroundSlabs
+                      : kind == kSoil ? kGroundTufts
+                                      : kGroundDrifts;
 };
+
+// The same ground under a lamp. It has to be painted around the middle of a plate.
+constexpr double kLampReaches = 300;
+constexpr Surface lamplit(const Surface &ground) {
+    return {ground.dark, ground.light, ground.kind, 2, kGroundLamplit};
+}
 
 struct Sky {
     Colour zenith, horizon, cloud;
     int clouds;
     enum Ridges { kHills, kTables, kPeaks } ridges;
     double ridge_height; // degrees
-    Colour ridge; // of the nearer ones; what is tall and lost in the fog stands before them in its colour
+    Colour ridge;  // of the nearer ones; what is tall and lost in the fog stands before them in its colour
+    int fires = 0; // behind the ridges, in each picture; it comes round several times
     bool stars = false;
 };
 
@@ -108,6 +119,9 @@ public:
     void row(const Kinds &kinds, const Places &line, double aside, double gap, const Region &where = {});
     enum Turned { kAnyhow, kSquare };
     void scatter(const Kinds &kinds, double apart, const Region &where, Turned turned = kAnyhow);
+    // High masts all over a place of this ground, as far as there is room. Each stands in the middle of a
+    // plate in a pool of light, so that all pools are one tile.
+    void masts(const Surface &ground, const Region &where);
     // Before close scenery: keeps room for a duel (checks.h) clear along the routes, but for where one of the
     // recipe's own squares is near.
     void squares(const Region &where, const Places &own = {});

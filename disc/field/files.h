@@ -28,7 +28,14 @@ Bytes scenery_file(const Field &field);       // scenery.h
 // A white texture. What has it can be twice as bright as a plain face.
 constexpr char kWhiteTexture[] = "FWHITE";
 
-Painting pattern_picture(Pattern pattern);
+// All patterns' textures; pattern n is a model's image 1 + n.
+std::vector<std::string> pattern_keys();
+Painting pattern_picture(Pattern pattern, int size = 0); // of its own size, unless one is given
+// The picture of lit windows has so many of them each way. Its wall is dimmed, and its faces are brighter by
+// as much.
+constexpr int kLitAcross = 4;
+constexpr double kLitWall = .55;
+
 // The sky's texture is kSkyWide pixels wide; its picture has `fine` pixels for each of those.
 constexpr int kSkyWide = 512;
 Painting sky_picture(const Field &field, int weather, int fine, Colour far); // `far` lies at the horizon

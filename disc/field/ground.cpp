@@ -8,8 +8,9 @@ namespace kit {
 namespace {
 
 constexpr int kSide = kPlateCells + 1;
-constexpr double kOverlap = 2;
-constexpr int kCuts = 32; // places on a triangle's side where it can be cut; none is at an end
+constexpr double kOverlap = 4, kDip = .6;
+constexpr double kPatterned = 140; // the full colour of a corner, whose pattern darkens it a little
+constexpr int kCuts = 32;          // places on a triangle's side where it can be cut; none is at an end
 
 // All that a tile's looks depend on. Plates that agree in it share the tile.
 struct Tile {
@@ -70,7 +71,7 @@ Tile survey(const Field &field, int x, int z) {
 }
 
 Px3Object tile_model(const Field &field, const Tile &tile, uint32_t seed) {
-    // Patches of two cells by two, in which every cell and facet differs a little.
+    // Patches of two cells by two, in which every cell and facet differs a little. The pattern says more.
     Dice dice(seed);
     double patch[4], cell[kPlateCells * kPlateCells];
     for (double &tint : patch)
@@ -82,11 +83,17 @@ Px3Object tile_model(const Field &field, const Tile &tile, uint32_t seed) {
     const int *cut = tile.cuts.data();
     const auto point = [&](int i) {
         // Each plate is placed with a rounding of its own, so neighbours that only met would show the sky
-        // between.
-        const auto out = [](int line) { return line == 0 ? -kOverlap : line == kPlateCells ? kOverlap : 0; };
+        // between. They go on along their slopes, and a little down, under one another.
+        const auto out = [](int line) { return line == 0 ? -1 : line == kPlateCells ? 1 : 0; };
         const int m = i % kSide, n = i / kSide;
-        return Vec{m * kCellSize - kPlateSize / 2. + out(m), 1. * -tile.height[size_t(i)],
-                   n * kCellSize - kPlateSize / 2. + out(n)};
+        const auto rise = [&](int to_edge, int step) {
+            return to_edge ? tile.height[size_t(i)] - tile.height[size_t(i - to_edge * step)] : 0;
+        };
+        const double height = tile.height[size_t(i)] +
+                              (rise(out(m), 1) + rise(out(n), kSide)) * kOverlap / kCellSize -
+                              (out(m) || out(n) ? kDip : 0);
+        return Vec{m * kCellSize - kPlateSize / 2. + out(m) * kOverlap, -height,
+                   n * kCellSize - kPlateSize / 2. + out(n) * kOverlap};
     };
     each_triangle([&](int m, int n, std::array<int, 3> corners) {
         const Vec normal = Face{{point(corners[0]), point(corners[1]), point(corners[2])}, {}}.normal();
@@ -95,19 +102,17 @@ Px3Object tile_model(const Field &field, const Tile &tile, uint32_t seed) {
         const auto add = [&](const Ring &piece, int surface) {
             const Surface &s = field.surfaces[size_t(steep ? field.cliff : surface)];
             const Vec lit = steep ? normal * .6 + Vec{0, -.4, 0} : normal;
-            const bool paved = s.kind == Surface::kPaved, pool = s.kind == Surface::kFirm && s.glare > 1;
-            const double wide = pool ? kPlateSize : 320;
-            const auto at = [&](Vec v) { // 32 metres to a picture of the ground
-                Px3Corner c = corner(v, lit, mix(s.dark, s.light, tint), 140 * s.glare);
-                c.s = float((v.x + kPlateSize / 2.) / wide), c.t = float((v.z + kPlateSize / 2.) / wide);
+            const double wide = s.pattern == kGroundLamplit ? kPlateSize : kPlateSize / 2;
+            const auto at = [&](Vec v) {
+                Px3Corner c = corner(v, lit, mix(s.dark, s.light, tint), kPatterned * s.glare);
+                // On a cliff the pattern goes up.
+                const double across = steep && std::abs(normal.x) > std::abs(normal.z) ? v.z : v.x;
+                c.s = float(across / wide + .5), c.t = float((steep ? v.y : v.z) / wide + .5);
                 return c;
             };
             for (size_t i = 2; i < piece.size(); i++)
                 if (const Vec area = cross(piece[i - 1] - piece[0], piece[i] - piece[0]); dot(area, area) > 0)
-                    object.opaque.push_back({{at(piece[0]), at(piece[i - 1]), at(piece[i])},
-                                             pool    ? 4
-                                             : paved ? 3
-                                                     : 2});
+                    object.opaque.push_back({{at(piece[0]), at(piece[i - 1]), at(piece[i])}, 1 + s.pattern});
         };
 
         // Going round, each piece runs from one cut to the next. Three pieces meet in the middle.
@@ -169,7 +174,7 @@ FIELD_TILE tile_record(const Field &field, const Tile &tile) {
 
 Px3Model write_ground(const Field &field, FieldWriter &tables) {
     constexpr int kLevelVariants = 6;
-    Px3Model model = flat_model("GMAP", {kWhiteTexture, "FSOIL", "FPAVE", "FPOOL"});
+    Px3Model model = flat_model("GMAP", pattern_keys());
     std::map<Tile, int> numbers;
     Dice dice(1);
     for (int z = 0; z < field.stage.field.plates_z; z++)

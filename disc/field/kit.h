@@ -19,7 +19,23 @@ private:
 
 // A picture on upright faces, repeated once for every bay and storey. It takes the face's colour. Windows
 // that were faces of their own would flicker in the distance, where a step of depth is more than a metre.
-enum Pattern { kPlain, kWindows, kRibbons, kArcades, kSheeting, kMasonry, kRipples, kLitWindows, kPatterns };
+enum Pattern {
+    kPlain,
+    kWindows,
+    kRibbons,
+    kArcades,
+    kSheeting,
+    kMasonry,
+    kRipples,
+    kLitWindows,
+    // On the ground, every 32 metres; lamplight is as wide as a plate.
+    kGroundTufts,
+    kGroundDrifts,
+    kGroundSlabs,
+    kGroundMended,
+    kGroundLamplit,
+    kPatterns
+};
 constexpr double kStorey = 3.8, kBay = 4.4;
 
 // One state of an object. Its main pieces are its collision mesh too; trimmings are only seen.
@@ -125,6 +141,11 @@ Kind lamp_post(double high);
 Kind pylon();
 Kind watchtower(const Style &);
 Kind bunker(const Style &);
+Kind parked(const Kind &vehicle);
+Kind shelter(const Style &);
+Kind kiosk(const Style &);
+Kind barricade(const Style &, Dice &);
+Kind monument(const Style &);
 Kind obstacle();
 Kind pier(const Style &); // of a bridge that is gone
 

@@ -1,20 +1,10 @@
 // The map objects and field units of a field: their model, their meshes and their records.
 #include "disc/field/files.h"
-#include "disc/paint/texture.h"
 #include "disc/shape/model.h"
 #include "prg/gm/effect_file.h"
 
 namespace kit {
 namespace {
-
-// In the order of the patterns; kPlain's is for lamps.
-const std::vector<std::string> kPatternKeys = {kWhiteTexture, "FWINDOW", "FRIBBON", "FARCADE",
-                                               "FSHEET",      "FSTONE",  "FRIPPLE", "FLIT"};
-
-// The picture of lit windows has so many of them each way. Its wall is dimmed, and its faces are brighter by
-// as much.
-constexpr int kLitAcross = 4;
-constexpr double kLitWall = .55;
 
 // From the kit's space to the game's, in which it looks along z as well.
 Vec game(Vec v) {
@@ -127,6 +117,7 @@ int32_t break_sequence(const Kind &kind, size_t state) {
 }
 
 uint32_t attributes(const Kind &kind) {
+    constexpr double kKnee = 5;
     constexpr uint32_t kBears = kObjBearsLanding | kObjBearsContact;
     const uint32_t side = kind.target == kOfQuir   ? kObjQuirTarget
                           : kind.target == kOfVorx ? kObjVorxTarget
@@ -135,7 +126,8 @@ uint32_t attributes(const Kind &kind) {
     if (kind.nature == kFlies && !hit_points)
         return kObjUnbreakable | kBears;
     switch (kind.nature) {
-    case kLasts:
+    case kLasts: // What is lower than a machine's knees mustn't stop it, on a slope neither.
+        return kObjUnbreakable | kBears | (kind.states[0].box().high.y < kKnee ? kObjPassable : 0u);
     case kWater:
         return kObjUnbreakable | kBears;
     case kFalls:
@@ -255,7 +247,7 @@ public:
                              route);
     }
 
-    Buildings made = {flat_model("BMAP", kPatternKeys), {}};
+    Buildings made = {flat_model("BMAP", pattern_keys()), {}};
 
 private:
     static uint32_t twins(Vec at, FIELD_POINT *places) {
@@ -287,132 +279,6 @@ Buildings write_objects(const Field &field, FieldWriter &tables) {
     for (const Unit &unit : field.units)
         writer.add_unit(unit);
     return std::move(writer.made);
-}
-
-Painting pattern_picture(Pattern pattern) {
-    constexpr Colour kPane{0x808C96}, kSill{0xE4E6E4}, kJoint{0xD2D4D2};
-    const Draw patterns[kPatterns] = {
-        [](cairo_t *) {},
-        [&](cairo_t *c) { box(c, 19, 16, 26, 30, kPane), box(c, 16, 46, 32, 4, kSill); },
-        [&](cairo_t *c) { box(c, 0, 18, 64, 26, kPane), box(c, 29, 18, 6, 26, mix(kPane, kSill, .45)); },
-        [&](cairo_t *c) {
-            box(c, 22, 24, 20, 30, kPane), disc(c, 32, 24, 10, kPane), box(c, 0, 60, 64, 4, kSill);
-        },
-        [&](cairo_t *c) { box(c, 0, 0, 7, 64, kJoint), box(c, 32, 0, 4, 64, kSill); },
-        [&](cairo_t *c) {
-            box(c, 0, 0, 64, 32, mix(kSill, kWhite, .7));
-            box(c, 0, 0, 64, 3, kJoint), box(c, 0, 32, 64, 3, kJoint), box(c, 8, 0, 3, 32, kJoint),
-                box(c, 40, 32, 3, 32, kJoint);
-        },
-        [&](cairo_t *c) {
-            box(c, 0, 0, 64, 64, {0xD4D8DA});
-            Dice dice(2);
-            for (int i = 0; i < 26; i++) {
-                const Point at = {dice(0, 64), 64. * i / 26}, size = {dice(5, 14), dice(.8, 1.7)};
-                for (const double x : {at.x - 64, at.x, at.x + 64})
-                    for (const double y : {at.y, at.y + 64})
-                        shape(c, {{x - size.x, y}, {x, y - size.y}, {x + size.x, y}, {x, y + size.y}},
-                              i % 3 ? Colour{0xC2C8CC} : Colour{0xF4F6F6});
-            }
-        },
-        [&](cairo_t *c) {
-            constexpr int kCell = 64 / kLitAcross;
-            constexpr uint32_t kLit = 0b0100'0010'1000'0101;
-            const auto dimmed = [](Colour colour) { return mix({0}, colour, kLitWall); };
-            box(c, 0, 0, 64, 64, dimmed({0xFFFFFF}));
-            for (int i = 0; i < kLitAcross * kLitAcross; i++)
-                box(c, i % kLitAcross * kCell + 5, i / kLitAcross * kCell + 4, 6, 8,
-                    kLit >> i & 1 ? Colour{0xFFDE9C} : dimmed(kPane));
-        },
-    };
-    return paint(64, 64, [&](cairo_t *c) {
-        cairo_identity_matrix(c);
-        box(c, 0, 0, 64, 64, {0xFFFFFF});
-        patterns[pattern](c);
-    });
-}
-
-// What lies on the ground, 32 metres each way: facets, and tufts or stones of a metre, which give the eye
-// something to measure machines and speed by.
-static Painting ground_picture(bool paved) {
-    constexpr int kSize = 128;
-    const auto grey = [](double level) {
-        const auto g = uint32_t(std::clamp(level, 0., 1.) * 255);
-        return Colour{g << 16 | g << 8 | g};
-    };
-    return paint(kSize, kSize, [&](cairo_t *c) {
-        cairo_identity_matrix(c);
-        Dice dice(paved ? 5 : 3);
-        box(c, 0, 0, kSize, kSize, grey(.9));
-        const auto everywhere = [&](const Points &corners, Colour colour) {
-            for (const double x : {-kSize, 0, kSize})
-                for (const double y : {-kSize, 0, kSize}) {
-                    Points moved = corners;
-                    for (Point &p : moved)
-                        p = {p.x + x, p.y + y};
-                    shape(c, moved, colour);
-                }
-        };
-        if (paved) {
-            constexpr int kSlab = 32;
-            for (int x = 0; x < kSize; x += kSlab)
-                for (int y = 0; y < kSize; y += kSlab)
-                    box(c, x + 1, y + 1, kSlab - 1, kSlab - 1, grey(dice(.87, .96)));
-            for (int i = 0; i < 14; i++) {
-                const Point at = {dice(0, kSize), dice(0, kSize)};
-                const double size = dice(1.5, 5);
-                everywhere({{at.x - size, at.y},
-                            {at.x, at.y - size * .6},
-                            {at.x + size, at.y},
-                            {at.x, at.y + size * .7}},
-                           grey(dice(.74, .84)));
-            }
-            return;
-        }
-        constexpr int kGrid = 6;
-        Point knot[kGrid][kGrid];
-        for (int x = 0; x < kGrid; x++)
-            for (int y = 0; y < kGrid; y++)
-                knot[x][y] = {(x + dice(0, .7)) * kSize / kGrid, (y + dice(0, .7)) * kSize / kGrid};
-        const auto at = [&](int x, int y) {
-            const Point p = knot[x % kGrid][y % kGrid];
-            return Point{p.x + x / kGrid * kSize, p.y + y / kGrid * kSize};
-        };
-        for (int x = 0; x < kGrid; x++)
-            for (int y = 0; y < kGrid; y++) {
-                everywhere({at(x, y), at(x + 1, y), at(x, y + 1)}, grey(dice(.86, .96)));
-                everywhere({at(x + 1, y), at(x + 1, y + 1), at(x, y + 1)}, grey(dice(.86, .96)));
-            }
-        for (int i = 0; i < 46; i++) { // a light side and a dark one
-            const Point p = {dice(0, kSize), dice(0, kSize)};
-            const double size = dice(1.2, 3.4);
-            everywhere({{p.x - size, p.y + size * .5}, {p.x, p.y - size}, {p.x, p.y + size * .6}}, grey(1));
-            everywhere({{p.x + size, p.y + size * .5}, {p.x, p.y - size}, {p.x, p.y + size * .6}}, grey(.73));
-        }
-    });
-}
-
-// A lamp's light on the ground, which is as wide as a plate. Its rim has the colour of unlit concrete.
-static Painting pool_picture() {
-    constexpr int kSize = 64;
-    constexpr Colour kRim{0x7696FC};
-    return paint(kSize, kSize, [](cairo_t *c) {
-        cairo_identity_matrix(c);
-        box(c, 0, 0, kSize, kSize, kRim);
-        for (int i = 0; i <= 12; i++) {
-            const double t = i / 12.;
-            disc(c, kSize / 2., kSize / 2., kSize * .46 * (1 - t * .9), mix(kRim, kWhite, std::pow(t, .8)));
-        }
-    });
-}
-
-Bytes pattern_textures() {
-    std::vector<Texture> set = {{"FSOIL", 4, ground_picture(false)},
-                                {"FPAVE", 4, ground_picture(true)},
-                                {"FPOOL", 4, pool_picture()}};
-    for (size_t i = 0; i < kPatterns; i++)
-        set.push_back({kPatternKeys[i], 4, pattern_picture(Pattern(i))});
-    return texture_set(set);
 }
 
 } // namespace kit

@@ -88,8 +88,8 @@ Bytes scenery_file(const Field &field) {
             scenery.heights.push_back(float(field.corner(m, n)) * kMetres);
     add_pieces(scenery, field);
     for (int i = 0; i < kPatterns; i++)
-        std::memcpy(&scenery.patterns.emplace_back(), pixels(pattern_picture(Pattern(i))),
-                    sizeof(Scenery::Pattern));
+        std::memcpy(&scenery.patterns.emplace_back(),
+                    pixels(pattern_picture(Pattern(i), Scenery::kPatternSize)), sizeof(Scenery::Pattern));
     for (size_t i = 0; i < field.stage.field.ish_stage_env.size(); i++)
         add_weather(scenery, field, int(i));
 

@@ -59,42 +59,35 @@ static void paint_clouds(cairo_t *c, const Sky &sky, Dice &dice) {
     }
 }
 
-// Behind the hills something burns: columns of smoke that lean with the wind, in the facets of all smoke. At
-// night their feet glow.
-static void paint_smoke(cairo_t *c, const Sky &sky, int loop, Dice dice) {
-    constexpr int kColumns = 2, kPuffs = 13;
-    const double degree = kWide * loop / 360.;
+// Behind the hills something burns: a column of smoke that leans with the wind, in the facets of all smoke.
+// At night its foot glows.
+static void paint_fire(cairo_t *c, const Sky &sky, double x, double degree, Dice &dice) {
+    constexpr int kPuffs = 11;
+    const double tall = dice(6, 17), stout = dice(.7, 1.5), lean = dice(3, 13);
     const Colour soot = mix({0x2E3236}, sky.horizon, sky.stars ? .35 : .42);
-    for (int column = 0; column < kColumns; column++) {
-        const double x = kWide * (column + dice(.1, .9)) / kColumns, tall = 5 + 13 * std::pow(dice(), 1.3);
-        if (sky.stars)
-            for (int i = 6; i > 0; i--) {
-                const double half = 1.3 * i * degree, high = .8 * i;
-                shape(c,
-                      {{x - half, sky_row(0)},
-                       {x - half * .6, sky_row(high * .7)},
-                       {x, sky_row(high)},
-                       {x + half * .6, sky_row(high * .7)},
-                       {x + half, sky_row(0)}},
-                      faint({0xFF9A3C}, .11));
-            }
-        for (int i = 0; i < kPuffs; i++) {
-            const double t = double(i) / (kPuffs - 1), up = .4 + t * tall,
-                         size = .45 + 2.1 * t * (.7 + .5 * dice());
-            const double lean = 9 * t * t;
-            Points lobe, lit;
-            for (int k = 0; k < 7; k++) {
-                const double a = 2 * M_PI * (k + dice(0, .5)) / 7;
-                const Point p = {x + (lean + size * std::cos(a)) * degree,
-                                 sky_row(std::max(0., up + size * .8 * std::sin(a)))};
-                lobe.push_back(p);
-                if (k < 4)
-                    lit.push_back(p);
-            }
-            const double thin = .8 - .5 * t;
-            shape(c, lobe, faint(soot, thin));
-            shape(c, lit, faint(mix(soot, sky.horizon, .35), thin * .6));
+    for (int i = 6; sky.stars && i > 0; i--) {
+        const double half = 1.3 * i * degree, high = .8 * i;
+        shape(c,
+              {{x - half, sky_row(0)},
+               {x - half * .6, sky_row(high * .7)},
+               {x, sky_row(high)},
+               {x + half * .6, sky_row(high * .7)},
+               {x + half, sky_row(0)}},
+              faint({0xFF9A3C}, .11));
+    }
+    for (int i = 0; i < kPuffs; i++) {
+        const double t = double(i) / (kPuffs - 1), up = .4 + t * tall,
+                     size = stout * (.5 + t * dice(1.5, 2.7));
+        Points puff;
+        for (int k = 0; k < 7; k++) {
+            const double a = 2 * M_PI * (k + dice(0, .5)) / 7;
+            puff.push_back({x + (lean * t * t + size * std::cos(a)) * degree,
+                            sky_row(std::max(0., up + size * .8 * std::sin(a)))});
         }
+        const double thick = .8 - .5 * t;
+        shape(c, puff, faint(soot, thick));
+        puff.resize(4); // the side that the sky lights
+        shape(c, puff, faint(mix(soot, sky.horizon, .35), thick * .6));
     }
 }
 
@@ -140,8 +133,10 @@ Painting sky_picture(const Field &field, int weather, int fine, Colour far) {
             const Point at = {std::floor(dice(0, kWide)), std::floor(sky_row(dice(2, 15)))};
             box(c, at.x, at.y, 1. / fine, 1. / fine, faint(kWhite, dice(.15, .6)));
         }
-        paint_smoke(c, sky, field.stage.field.ish_stage_env[size_t(weather)].sky.loop,
-                    Dice(uint32_t(70 + field.stage.number)));
+        const double degree = kWide * field.stage.field.ish_stage_env[size_t(weather)].sky.loop / 360.;
+        Dice chance(uint32_t(70 + 10 * weather + field.stage.number)); // the clouds have theirs
+        for (int i = 0; i < sky.fires; i++)
+            paint_fire(c, sky, kWide * (i + chance(.2, .8)) / sky.fires, degree, chance);
         paint_ridge(c, sky, high, mix(sky.ridge, sky.horizon, .4), far, dice);
         paint_ridge(c, sky, high * .55, sky.ridge, far, dice);
     });

@@ -30,7 +30,7 @@ static void field_units(Field &f) {
 Bytes make(const std::string &name) {
     Field f(kStage01, kGrass);
     Dice &d = f.dice;
-    f.skies = {{{0x6F8799}, {0xCBD3D2}, kWhite, 12, Sky::kHills, 6.5, {0x8FA3A4}}};
+    f.skies = {{{0x6F8799}, {0xCBD3D2}, kWhite, 12, Sky::kHills, 6.5, {0x8FA3A4}, 1}};
     const Region town = any(f.land.houses);
     f.shape([&](Place p) {
         return ease(700, 6000, town(p)) * (f.rises(p) * .3 + 140 + 90 * swell(p, 2600)) + 120 * f.rim(p);

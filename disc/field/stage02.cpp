@@ -48,7 +48,7 @@ static void field_units(Field &f) {
 Bytes make(const std::string &name) {
     Field f(kStage02, kDunes);
     Dice &d = f.dice;
-    f.skies = {{{0x7C92B4}, {0xE6E0E0}, kWhite, 3, Sky::kTables, 5, {0xD4C4CE}}};
+    f.skies = {{{0x7C92B4}, {0xE6E0E0}, kWhite, 3, Sky::kTables, 5, {0xD4C4CE}, 1}};
     const Places &road = f.land.roads[0];
     const Region basin = around(kBasin, 5200), by_road = along(road, 0);
     f.shape([&](Place p) {

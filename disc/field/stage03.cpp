@@ -6,10 +6,9 @@ using namespace kit;
 
 constexpr Style kStyle = {
     {{0xB0AEA4}, {0xCFCBBE}}, {{0x7C7E7C}, {0x9A9A92}}, {{0x66705C}, {0x8A9070}}, {{0x80807A}, {0xA09E94}}};
-constexpr Surface kHeath = {{0x6A7058}, {0x82866A}, Surface::kSoil},
-                  kApron = {{0x9A978C}, {0xB0AC9E}, Surface::kFirm},
-                  kTarmac = {{0x6A6862}, {0x78756C}, Surface::kPaved},
-                  kPool = {{0xE8B060}, {0xF4BC68}, Surface::kFirm, 1.5};
+constexpr Surface kHeath = {{0x8A9272}, {0xA8AE8A}, Surface::kSoil},
+                  kApron = {{0xB2AEA2}, {0xCAC6B6}, Surface::kFirm},
+                  kTarmac = {{0x6A6862}, {0x78756C}, Surface::kPaved};
 constexpr Area kBase = {8400, 9700, 31000, 39600};
 constexpr Place kHangar = {19521, 19191};
 
@@ -33,7 +32,7 @@ Bytes make(const std::string &name) {
     Field f(kStage03, kHeath);
     Dice &d = f.dice;
     // The fog blackens aircraft, so they are seen against a sky that is lighter than they.
-    f.skies = {{{0x1C2444}, {0x3A4468}, {0x566088}, 8, Sky::kHills, 4, {0x0A0810}, true}};
+    f.skies = {{{0x1C2444}, {0x3A4468}, {0x566088}, 8, Sky::kHills, 4, {0x0A0810}, 1, true}};
     const Region base = within(kBase);
     f.shape(
         [&](Place p) { return ease(1200, 7000, base(p)) * (200 + .4 * f.rises(p) + 120 * swell(p, 2400)); });
@@ -51,15 +50,7 @@ Bytes make(const std::string &name) {
     for (const double side : {-1, 1})
         f.row(runway_lights, f.land.roads[0], side * 520, 380);
 
-    // Each mast stands in the middle of a plate, so that all pools of light are one tile.
-    const int mast = f.kind(lamp_post(34));
-    for (double z = 320; z < kBase.north; z += 1280)
-        for (double x = 320; x < kBase.east; x += 1280)
-            if (int(x + z) / 1280 % 2 && base({x, z}) < -400 && f.off_route({x, z}) > 520 &&
-                f.fit(mast, {x, z}, 0, 250)) {
-                f.paint(kPool, around({x, z}, 300));
-                f.keep_clear({{x, z}}, 480);
-            }
+    f.masts(kApron, [&](Place p) { return base(p) + 400; });
     const Places fence_line = {{kBase.west, kBase.south},
                                {kBase.east, kBase.south},
                                {kBase.east, kBase.north},

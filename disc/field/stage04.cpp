@@ -9,7 +9,7 @@ constexpr Style kStyle = {
 constexpr Surface kHeath = {{0x828C64}, {0xB0B07C}, Surface::kSoil},
                   kBeach = {{0xDCD2A4}, {0xF0E4B4}, Surface::kSoftSand},
                   kShallows = {{0xD0D6D2}, {0xE0E4E0}, Surface::kBed},
-                  kTrack = {{0xB4AC8A}, {0xC8BE98}, Surface::kFirm};
+                  kTrack = {{0xB4AC8A}, {0xC8BE98}, Surface::kFirm, 1, kGroundTufts};
 constexpr double kSea = -13;
 
 static void field_units(Field &f) {
@@ -41,7 +41,7 @@ static void field_units(Field &f) {
 Bytes make(const std::string &name) {
     Field f(kStage04, kHeath);
     Dice &d = f.dice;
-    f.skies = {{{0x737E8A}, {0xB8C2CA}, {0xCDD2D6}, 30, Sky::kHills, 2.5, {0x7F98AC}}};
+    f.skies = {{{0x737E8A}, {0xB8C2CA}, {0xCDD2D6}, 30, Sky::kHills, 2.5, {0x7F98AC}, 2}};
     const Region sea = f.waters();
     const Place fort_at = f.goals("fort")[0];
     const auto ashore = [&](Place p) { return sea(p) + 350 * swell(p, 2500); };

@@ -57,7 +57,7 @@ static Kind assembly_hall() {
 Bytes make(const std::string &name) {
     Field f(kStage05, kSnow);
     Dice &d = f.dice;
-    f.skies = {{{0x5B6FA0}, {0xE0C2A2}, {0xF2D8BE}, 10, Sky::kPeaks, 8, {0xB4A098}}};
+    f.skies = {{{0x5B6FA0}, {0xE0C2A2}, {0xF2D8BE}, 10, Sky::kPeaks, 8, {0xB4A098}, 1}};
     const Area a = f.land.houses[0];
     const Region yard = within(a);
     f.shape([&](Place p) {

@@ -35,7 +35,7 @@ static void field_units(Field &f) {
 Bytes make(const std::string &name) {
     Field f(kStage06, kGravel);
     Dice &d = f.dice;
-    f.skies = {{{0x66705F}, {0xA6A88C}, {0xB9B89A}, 16, Sky::kHills, 3, {0x7A8072}}};
+    f.skies = {{{0x66705F}, {0xA6A88C}, {0xB9B89A}, 16, Sky::kHills, 3, {0x7A8072}, 2}};
     const Region hollow = along({f.goals("carrier")[0], f.goals("landship")[0]}, 2400);
     f.shape([&](Place p) {
         const double swells = 190 * swell({p.x * .45 + p.z * .2, p.z - p.x * .3}, 1300);

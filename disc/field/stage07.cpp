@@ -5,14 +5,14 @@
 using namespace kit;
 
 constexpr Style kStyle = {{}, {}, {{0x486A44}, {0x98B47C}}, {{0x7C7C70}, {0xB4B0A0}}};
-constexpr Surface kMoss = {{0x7C8860}, {0x9CA474}, Surface::kSoil},
-                  kRide = {{0xB0A884}, {0xC8BE96}, Surface::kSoil};
+constexpr Surface kMoss = {{0x9CAA80}, {0xC2CC9A}, Surface::kSoil},
+                  kRide = {{0xCCC4A0}, {0xE4DAB4}, Surface::kSoil};
 constexpr double kHill = 840;
 
 Bytes make(const std::string &name) {
     Field f(kStage07, kMoss);
     Dice &d = f.dice;
-    f.skies = {{{0x060B1A}, {0x223558}, {0x3C5078}, 6, Sky::kPeaks, 5, {0x03060A}, true}};
+    f.skies = {{{0x060B1A}, {0x223558}, {0x3C5078}, 6, Sky::kPeaks, 5, {0x03060A}, 0, true}};
     const Place carrier = f.goals("carrier")[0];
     f.shape([&](Place p) {
         return std::lerp(kHill, .85 * f.rises(p) + 90 * swell(p, 2200),

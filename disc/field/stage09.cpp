@@ -7,10 +7,11 @@ using namespace kit;
 
 constexpr Style kStyle = {
     {{0xB0A09A}, {0xDCCCC2}}, {{0x746A70}, {0xA89CA4}}, {{0x56644A}, {0x7C885E}}, {{0x7C665C}, {0xB89E8E}}};
-constexpr Surface kFloor = {{0x8E7A72}, {0xB0988A}, Surface::kSand},
-                  kPlates = {{0x848094}, {0xA8A4B8}, Surface::kFirm},
-                  kRoad = {{0x625A60}, {0x766C72}, Surface::kPaved},
-                  kRock = {{0x765C54}, {0xC0A08C}, Surface::kFirm},
+// The floor is pale, so that machines stand out from it before walls of warm dark rock.
+constexpr Surface kFloor = {{0x9C9696}, {0xBCB4B2}, Surface::kSand, 1, kGroundSlabs},
+                  kPlates = {{0x9494A0}, {0xB4B4C2}, Surface::kFirm},
+                  kRoad = {{0x78727A}, {0x8C868E}, Surface::kPaved},
+                  kRock = {{0x765C54}, {0xC0A08C}, Surface::kFirm, 1, kGroundTufts},
                   kSilt = {{0x565248}, {0x625E52}, Surface::kBed};
 constexpr double kLevel = -1400, kTop = 1600;
 constexpr Area kTunnel = {10460, 1300, 13230, 13030}, kHall = {4000, 13030, 33000, 30000},
@@ -59,6 +60,9 @@ Bytes make(const std::string &name) {
         f.road(kRoad, road, 320);
     f.flood(kLevel - 20, {0x6484A0}, kSilt, [&](Place p) { return pond(p) - 900; });
     field_units(f);
+
+    f.masts(kFloor, [&](Place p) { return std::max(within(kHall)(p) + 300, 1500 - pond(p)); });
+    f.masts(kPlates, [&](Place p) { return machine_hall(p) + 300; });
 
     const int gate = f.kind(rib(kStyle, 296, 150)), ribs = f.kind(rib(kStyle, 112, 70));
     for (double z = 3200; z < kTunnel.north; z += 1550)

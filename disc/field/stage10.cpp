@@ -37,7 +37,7 @@ Bytes make(const std::string &name) {
     Dice &d = f.dice;
     f.skies = {{{0x5580B8}, {0xCFE0DF}, kWhite, 12, Sky::kHills, 7, {0x7F9E92}},
                {{0x3F4C5C}, {0x66788C}, {0x8490A0}, 30, Sky::kHills, 6, {0x4C6076}},
-               {{0x353C58}, {0xC08A6C}, {0xE0A47C}, 14, Sky::kHills, 7, {0x484A5A}}};
+               {{0x353C58}, {0xC08A6C}, {0xE0A47C}, 14, Sky::kHills, 7, {0x484A5A}, 1}};
     const Region river = f.waters(), terrace = within(kTerrace);
     f.shape([&](Place p) {
         const double hills = 60 + std::max(0., .45 * f.rises(p)) + 60 * swell(p, 2400) + 150 * f.rim(p);

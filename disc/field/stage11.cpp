@@ -9,7 +9,7 @@ constexpr Style kStyle = {
 constexpr Surface kPaving = {{0x8C918E}, {0x9EA29C}, Surface::kFirm},
                   kAsphalt = {{0x5A6064}, {0x666C6E}, Surface::kPaved},
                   kAlp = {{0x66785E}, {0x808E70}, Surface::kSoil},
-                  kScree = {{0x70767A}, {0x969A98}, Surface::kFirm};
+                  kScree = {{0x70767A}, {0x969A98}, Surface::kFirm, 1, kGroundTufts};
 
 static void field_units(Field &f) {
     f.kind(quir_tank().known_as("XBD", 0).lasting({100}));
@@ -35,9 +35,9 @@ static void field_units(Field &f) {
 Bytes make(const std::string &name) {
     Field f(kStage11, kAlp);
     Dice &d = f.dice;
-    f.skies = {{{0x5F82AC}, {0xB4C2CC}, kWhite, 8, Sky::kPeaks, 15, {0x6E7E8A}},
+    f.skies = {{{0x5F82AC}, {0xB4C2CC}, kWhite, 8, Sky::kPeaks, 15, {0x6E7E8A}, 1},
                {{0x55575A}, {0x7C7E80}, {0x94969A}, 30, Sky::kPeaks, 13, {0x565859}},
-               {{0x454B68}, {0xD0987A}, {0xE8B08A}, 12, Sky::kPeaks, 15, {0x54566A}}};
+               {{0x454B68}, {0xD0987A}, {0xE8B08A}, 12, Sky::kPeaks, 15, {0x54566A}, 2}};
     const Region city = any(f.land.houses);
     f.shape([&](Place p) {
         const double up = std::max(std::abs(p.z - 16000) - 8700, 0.);
@@ -69,9 +69,31 @@ Bytes make(const std::string &name) {
     const auto high =
         f.kinds(10, [&] { return tower_block(kStyle, d, d(28, 40), d(26, 34), 8 + d.below(8)); });
     for (const Places &road : f.land.roads)
-        for (const double side : {-1, 1}) {
+        for (const double side : {-1, 1})
             f.row(high + low, road, side * 420, 110, built);
-            f.row(trees, road, side * 260, 420, built);
+
+    // The city has been left in a hurry: vehicles fill its kerbs, and barricades its corners.
+    const Field::Kinds vehicles = {f.kind(parked(car({0xB4B9B6}))), f.kind(parked(car({0x7C8A98}))),
+                                   f.kind(parked(car({0x8A8478}))), f.kind(parked(lorry({0x6A7462}))),
+                                   f.kind(parked(bus()))};
+    const Field::Kinds lamps = {f.kind(lamp_post(12))},
+                       stops = {f.kind(shelter(kStyle)), f.kind(kiosk(kStyle))};
+    const auto barricades = f.kinds(3, [&] { return barricade(kStyle, d); });
+    f.fit(f.kind(monument(kStyle)), {22100, 17900}, 0);
+    const Region corners = [&](Place p) {
+        double nearest = 1e9;
+        for (const Place crossing : crossings)
+            nearest = std::min(nearest, distance(p, crossing));
+        return std::abs(nearest - 800) - 150;
+    };
+    for (const Places &road : f.land.roads)
+        for (const double side : {-1, 1}) {
+            f.row(barricades, road, side * 265, 8, [&](Place p) { return std::max(corners(p), built(p)); });
+            f.row(lamps, road, side * 258, 400, city);
+            f.row(stops, road, side * 330, 1300, built);
+            f.row(trees, road, side * 300, 300, built);
+            f.row(vehicles, road, side * 262, 14,
+                  [&](Place p) { return std::max(built(p), swell(p, 420) - .3); });
         }
     f.scatter(low + low + high, 680, built, Field::kSquare);
     f.scatter(f.kinds(4, [&] { return fir(kStyle, d).scaled(.7); }), 520,

@@ -49,9 +49,9 @@ static void field_units(Field &f, const Places &road) {
 Bytes make(const std::string &name) {
     Field f(kStage12, kSteppe);
     Dice &d = f.dice;
-    f.skies = {{{0x4C7CC0}, {0xBCD8DE}, kWhite, 9, Sky::kTables, 4, {0x7496CC}},
+    f.skies = {{{0x4C7CC0}, {0xBCD8DE}, kWhite, 9, Sky::kTables, 4, {0x7496CC}, 1},
                {{0x44484F}, {0x80868A}, {0x9CA0A4}, 30, Sky::kTables, 4, {0x3A3C46}},
-               {{0x585470}, {0xD8A468}, {0xF0C088}, 12, Sky::kTables, 4, {0x625C66}}};
+               {{0x585470}, {0xD8A468}, {0xF0C088}, 12, Sky::kTables, 4, {0x625C66}, 1}};
     const Places &way = f.land.roads[0];
     const Region by_road = along(way, 0), yard = any(f.land.houses);
     f.shape([&](Place p) {

@@ -69,7 +69,8 @@ TEST(Fields, WhatIsDrawnIsWhatTheGameStandsOnAndTheRecipeMeant) {
             paved -= red * cross(vec(1) - vec(0), vec(2) - vec(0)).y / 2;
         }
     }
-    EXPECT_NEAR(paved / Field::kNarrowest, distance(way[0], way[1]) + distance(way[1], way[2]), 900);
+    const double length = distance(way[0], way[1]) + distance(way[1], way[2]);
+    EXPECT_NEAR(paved / Field::kNarrowest, length, .06 * length); // Plates overlap a little.
 }
 
 // A long house stands askew by a route: the builder's idea of its corners has to be the game's.
@@ -158,18 +159,18 @@ TEST(Fields, AircraftPassOverEverything) {
 // Scripts ask for serials, and scores count targets by their display numbers: full marks have to be possible.
 TEST(Fields, EveryStageHasWhatItsMissionsAndScoresCount) {
     const std::map<int, int> kTargetsByNumber[kStageCount] = {
-        {{84, 10}, {86, 5}},
-        {{31, 21}, {34, 1}, {37, 1}, {92, 12}, {95, 12}},
+        {{77, 1}, {81, 1}, {84, 10}, {86, 5}},
+        {{31, 21}, {34, 1}, {37, 1}, {92, 16}, {95, 16}},
         {{126, 44}, {129, 5}, {168, 1}},
-        {{7, 2}, {11, 1}, {34, 16}, {36, 4}, {38, 20}, {40, 20}, {46, 5}},
-        {{14, 4}, {18, 4}, {42, 4}, {57, 1}, {62, 1}, {69, 9}, {72, 9}, {74, 8}},
+        {{7, 2}, {11, 1}, {34, 16}, {36, 4}, {38, 12}, {40, 12}, {46, 5}, {58, 12}},
+        {{14, 4}, {18, 4}, {42, 4}, {57, 4}, {62, 1}, {69, 9}, {72, 9}, {74, 8}},
         {{23, 1}, {43, 1}, {65, 4}},
         {{0, 1}, {59, 1}, {85, 1}},
         {{0, 1}, {81, 1}, {153, 8}, {159, 1}, {161, 4}},
         {{126, 10}},
         {{27, 3}, {93, 15}, {99, 2}, {105, 2}},
         {{0, 9}, {11, 9}, {14, 9}},
-        {{0, 1}, {41, 2}, {43, 18}},
+        {{0, 1}, {41, 6}, {43, 14}},
     };
     for (const STAGE *stage : GmStages) {
         char name[16];

@@ -240,7 +240,8 @@ TEST(Particles, OnlyListsWithAnOwnerGoOnUntilTheyAreEnded) {
             level.run(100);
             mkEffDemandFinish(handle);
         }
-        EXPECT_NE(level.until(1100, over), -1) << "list " << list; // a wreck smoulders for half a minute
+        const int most = list == PTCL_SMOKE_COLUMN ? 1200 : 130; // It smoulders for half a minute.
+        EXPECT_NE(level.until(most, over), -1) << "list " << list;
     }
     EXPECT_EQ(gmk_mkEffParticle01_nPtcl, 0u);
     EXPECT_FALSE(mkMakeParticle(nullptr, &prm, {}, PTCL_COUNT, 0));
@@ -295,6 +296,18 @@ TEST(Particles, GrowFadeAndStayBehindTheirEmitter) {
     EXPECT_EQ(quad.pos.x, -80 / 2);
     EXPECT_EQ(quad.pos.y, 0);
     EXPECT_EQ(level.until(99, [handle = group->index] { return !mkEffFindObject2(handle); }), 24 - 8);
+}
+
+TEST(Particles, AWreckSmouldersInFewPuffsThatRiseOneByOne) {
+    Level level;
+    const COORDPARAM prm = level.ahead();
+    mkMakeParticle(nullptr, &prm, {}, PTCL_SMOKE_COLUMN, PTCLF_BURST | PTCLF_ALWAYS);
+    level.run(600);
+    const std::vector<_paxPriGT4> puffs = drawn_quads();
+    EXPECT_GT(puffs.size(), 8u);
+    EXPECT_LT(puffs.size(), 16u);
+    const auto [low, high] = std::ranges::minmax(puffs, {}, [](auto &puff) { return puff.pos.y; });
+    EXPECT_GT(high.pos.y - low.pos.y, 250) << "They don't rise together.";
 }
 
 TEST(Particles, DustIsAShadeOfItsGround) {

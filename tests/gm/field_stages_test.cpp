@@ -62,7 +62,7 @@ struct FromAbove : testing::Test {
     const STAGE &s = kStage01;
     const STAGE stage = {s.number,      s.flow,    s.missions, s.scenes, field,
                          s.field_units, s.effects, s.ai,       s.radio,  s.map};
-    Arena arena{{kWzTAVC1, kNoMachine, kNoMachine, kNoMachine, kWzYW2A1}, stage};
+    Arena arena{{kWzTAVC1, kWzTAVC1, kNoMachine, kNoMachine, kWzYW2A1}, stage};
 
     FromAbove() {
         CmnAddProc(
@@ -108,6 +108,22 @@ TEST_F(FromAbove, ThePauseMapShowsWhereThePlayersSideHasBeen) {
     EXPECT_NEAR(shown(first), 1, 0.05) << "where it has been";
     EXPECT_NEAR(shown(first + halfway), 1 - 1280 / 2000.f, 0.15);
     EXPECT_EQ(shown(enemy), 0);
+
+    const VECTOR wingman = arena.at(9920, 16320);
+    arena.place(1, wingman.x, wingman.z);
+    EXPECT_GT(shown(wingman), 0.8) << "In this stage the map opens around the whole side.";
+}
+
+TEST_F(FromAbove, WhatStandsCastsItsShadowUntilItFalls) {
+    const VECTOR foot = arena.at(11700, 22400);
+    const auto tower = std::ranges::min_element(
+        giGetObjects(), {}, [&](const ISH_OBJECT &object) { return GmLength(object.pos - foot); });
+    ASSERT_GT(giGetObjectRadius(&*tower), 200);
+    // The sun shines towards +z, 60 degrees down, so the tank's shadow lies beyond the foot.
+    const VECTOR shade = arena.at(11700, 22400 + 250);
+    const int shaded = brightness(shade, 200);
+    giNextStatus(&*tower);
+    EXPECT_NEAR(shaded, brightness(shade, 200) * (1 - kSunShadow.a / 128.f), 8);
 }
 
 TEST_F(FromAbove, MachinesCastShadowsThatAreNeverBlack) {

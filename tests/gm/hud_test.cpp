@@ -274,7 +274,7 @@ TEST(Pause, MapAndRadarFollowTheArea) {
     EXPECT_NE(Indi.radar.lines.boundary.line, old);
 }
 
-TEST(Pause, NamesGiveWayToOneAnother) {
+TEST(Pause, NamesGiveWayToOneAnotherAndToTheEdge) {
     Display display(kStage01, kTownX, kTownZ);
     display.place(1, kTownX + 300, kTownZ);
     display.place(2, kTownX - 300, kTownZ);
@@ -282,13 +282,23 @@ TEST(Pause, NamesGiveWayToOneAnother) {
     display.run();
     display.pause(true);
     display.run(10);
-    const auto height = [](const TK_MAP_MARK &mark) {
-        return mark.named ? std::optional(mark.name.y < mark.anchor.y ? 1 : -1) : std::nullopt;
+    const auto place = [](const TK_MAP_MARK &mark) {
+        return !mark.named ? std::string("nowhere")
+                           : std::string(mark.name.y < mark.at.y ? "above" : "below") +
+                                 (mark.name.x > mark.at.x ? " right" : " left");
     };
-    EXPECT_EQ(height(FullMap.fellow[0]), 1);
-    EXPECT_EQ(height(FullMap.fellow[1]), -1);
-    EXPECT_EQ(height(FullMap.fellow[2]), std::nullopt);
-    EXPECT_EQ(height(FullMap.enemy[0]), 1);
+    EXPECT_EQ(place(FullMap.fellow[0]), "above right");
+    EXPECT_EQ(place(FullMap.fellow[1]), "below right");
+    EXPECT_EQ(place(FullMap.fellow[2]), "above left");
+    EXPECT_EQ(place(FullMap.enemy[0]), "above right");
+
+    // At the right edge, the enemy's name would be cut.
+    Pause.pcam_pos.x -= 2100;
+    display.run(3);
+    EXPECT_EQ(place(FullMap.enemy[0]), "above left") << FullMap.enemy[0].at.x;
+    Pause.pcam_pos.x -= 1400;
+    display.run(3);
+    EXPECT_EQ(place(FullMap.enemy[0]), "nowhere");
 }
 
 TEST(Continue, CountsDownOrTakesAnAnswer) {

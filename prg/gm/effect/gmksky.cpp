@@ -164,8 +164,11 @@ int mkEffFlareBomb(_MK_EFF_OBJ *obj, uint32_t proc) {
 
 namespace {
 
+// It has a height of its own; where that lies underground, it blows over the ground.
 bool make_cloud(_MK_EFF_OBJ *obj, _MK_EFF_SANDSMOKE_SYS &sand) {
-    const COORDPARAM prm = mkPlace(sand.camofs + VECTOR{Cmn_Cam_Pos.x, 0, Cmn_Cam_Pos.z, 1}, sand.scale);
+    constexpr float kOverGround = 20;
+    COORDPARAM prm = mkPlace(sand.camofs + VECTOR{Cmn_Cam_Pos.x, 0, Cmn_Cam_Pos.z, 1}, sand.scale);
+    prm.trans.y = std::min(prm.trans.y, giGetYGround(prm.trans.x, prm.trans.z) - kOverGround);
     constexpr uint32_t kFlags = PTCLF_FACING | PTCLF_CARRIED | PTCLF_DRAWN_BEHIND | PTCLF_ALWAYS;
     sand.effidx = mkEffHandle(mkMakeParticle(obj->crd.super, &prm, {}, sand.ptcl_no, kFlags));
     sand.frmcnt = 0;

@@ -72,9 +72,13 @@ bool in_view(const VECTOR &centre, float radius) {
            std::fabs(p.y) - radius * cam.secant_h <= p.z * cam.sitah;
 }
 
+float depth_of(const VECTOR &at) {
+    return GmPlace(field.cam.to_view, at).z;
+}
+
 // How far a point lies before the view's end. The pause map has none.
 float before_the_end(const VECTOR &at) {
-    return field.pause_flg ? INFINITY : field.cam.far - GmPlace(field.cam.to_view, at).z;
+    return field.pause_flg ? INFINITY : field.cam.far - depth_of(at);
 }
 
 // Call f(number, middle) for the plates that the view reaches.
@@ -86,11 +90,12 @@ template <class F> void each_plate_in_range(F f) {
             f(z * grid.nx + x, VECTOR{(float(x) + 0.5f) * kPlateSize, 0, (float(z) + 0.5f) * kPlateSize, 1});
 }
 
-void draw(_paxPx3OBJ &instance, const MATRIX &world, float alpha) {
+void draw(_paxPx3OBJ &instance, const MATRIX &world, float alpha, float shade = 1) {
     if (alpha <= 0)
         return;
+    const float light = field.exposure * shade;
     instance.flg = kInstanceFlags | (alpha < 1 ? kPx3Translucent : 0u);
-    instance.color = {field.exposure, field.exposure, field.exposure, alpha};
+    instance.color = {light, light, light, alpha};
     paxPx3AddLw(&instance, &world);
 }
 
@@ -117,12 +122,13 @@ void giDrawField() {
     });
 }
 
-// How much of an object the distance leaves: 0 to 1. Buildings and rocks fade in at the view's end, so that
-// nothing large jumps into it.
+// How much of an object the distance leaves: 0 to 1. Buildings and rocks fade in at the view's end, and field
+// units, which are seen farther, where the depth ends: nothing large jumps into view.
 float giClipBuild(const ISH_OBJECT &object, const VECTOR &at, float radius) {
     if (object.attr & kObjAlwaysDrawn || field.pause_flg)
         return 1;
-    const float room = object.think ? INFINITY : before_the_end(at) + radius;
+    const float room =
+        radius + (object.think ? float(giGetEnvironment()->depth) - depth_of(at) : before_the_end(at));
     const float left = object.depth ? object.depth + radius - GmLength(at - field.cam.to_world[3]) : INFINITY;
     if (room < 0 || left < 0)
         return 0;
@@ -149,7 +155,10 @@ int picture_of(const ISH_OBJECT &part) {
 }
 
 void giDrawBuildChain(ISH_OBJECT &root) {
-    const uint32_t absent = kObjHidden | (field.pause_flg ? kObjNotOnMap : 0u) |
+    // Water has a shade of its own on the map, where its bed isn't drawn either.
+    constexpr float kWaterOnMap = 0.07f;
+    const bool is_map_water = field.pause_flg && root.attr & kObjWater;
+    const uint32_t absent = kObjHidden | (field.pause_flg && !is_map_water ? kObjNotOnMap : 0u) |
                             (GmStageFlg & STG_SCENE ? kObjNotInScenes | kObjFlying : 0u);
     if (root.attr & absent || !in_view(root.pos, root.size) ||
         (!root.child && giClipBuild(root, root.pos, root.size) == 0))
@@ -160,7 +169,8 @@ void giDrawBuildChain(ISH_OBJECT &root) {
             return;
         _paxPx3OBJ &instance = field.bobj[picture_of(part)];
         if (instance.nPoly)
-            draw(instance, world, giSetAlpha(part, world[3], instance.baseRad));
+            draw(instance, world, giSetAlpha(part, world[3], instance.baseRad),
+                 is_map_water ? kWaterOnMap : 1);
     });
 }
 
@@ -169,8 +179,7 @@ void giDrawBuild() {
     giEachTreeOver(cam.x_min, cam.x_max, cam.z_min, cam.z_max, giDrawBuildChain);
     for (const _ISH_THINKOBJ &think : ish_map.units) {
         ISH_OBJECT &root = *think.unit;
-        if (giIsResident(think) &&
-            GmPlace(cam.to_view, root.pos).z - root.size < float(giGetEnvironment()->depth))
+        if (giIsResident(think) && depth_of(root.pos) - root.size < float(giGetEnvironment()->depth))
             giDrawBuildChain(root);
     }
 }
@@ -218,12 +227,13 @@ void giScrollWater() {
 void giFillPauseMap() {
     if (GmStageFlg & STG_SCENE)
         return;
-    field.search_timer = (field.search_timer + 1) % kWzSlots;
+    // One machine takes its turn in each frame; while the map is shown, only the player's or all of them.
+    field.search_timer = field.pause_flg ? kPlayerSlot : (field.search_timer + 1) % kWzSlots;
+    const bool all = field.pause_flg && ish_map.stage->explored_by_side;
     const _CTRL_WZ *player = GmCtrlWzWork[kPlayerSlot];
     for (const _CTRL_WZ *wz : GmCtrlWzWork) {
-        // The map may be moved to any of them, so all take part while it is shown.
         if (!wz || !player || wz->status & kWzStopped || wz->belong != player->belong ||
-            (!field.pause_flg && wz->workno != field.search_timer))
+            (!all && wz->workno != field.search_timer))
             continue;
         each_plate_in_range([&](int number, const VECTOR &middle) {
             float &seen = field.ish_field_disp[number];
@@ -263,6 +273,7 @@ void giMakeFieldModel(const ISH_FILES &files) {
 
 void giReleaseDisplay() {
     giReleaseSky();
+    giReleaseShadows();
     paxPx3Release(field.gobj.data());
     paxPx3Release(field.bobj.data());
     _pxFree(field.drawn_size.data());

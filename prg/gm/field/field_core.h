@@ -200,6 +200,7 @@ void giAttachLights(bool effects);
 void giInitSky(uint32_t model);
 void giReleaseSky();
 void giDispSky(const MATRIX &camera);
-void giDispSceneryShadows(const VECTOR &eye);
+void giDispSceneryShadows(const VECTOR &eye); // of what stands and drives
+void giReleaseShadows();                      // what has been worked out for the field
 void giDispWzShadowMain(const VECTOR &eye);
 VECTOR giGetSunlight(); // the way in which the first light shines

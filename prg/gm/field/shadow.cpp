@@ -1,5 +1,5 @@
-// The machines' shadows: a patch on the ground under each, and for the player's, one for every part of it,
-// cast along the sunlight.
+// Shadows. A machine has a patch on the ground under it, and the player's one for every part of it, cast
+// along the sunlight. What stands in the field casts its outline.
 #include "prg/cmn/pax_pri.h"
 #include "prg/gm/field/field_core.h"
 #include "prg/gm/gmstate.h"
@@ -30,6 +30,12 @@ bool adds_up() {
     return ish_map.stage->db_shadow.blend[2] != kFrameAlpha;
 }
 
+VECTOR lifted(const VECTOR &p, const VECTOR &eye, float layer = 0) {
+    const VECTOR way = eye - p;
+    const float distance = GmLength(way);
+    return p + way * ((kLift + layer) / distance + kLiftByDistance);
+}
+
 // An octagon about `middle` with these two half axes.
 void add_patch(const VECTOR &middle, const VECTOR &along, const VECTOR &across, const VECTOR &eye,
                float layer, float strength) {
@@ -40,8 +46,7 @@ void add_patch(const VECTOR &middle, const VECTOR &along, const VECTOR &across, 
     const auto corner = [&](int row, float side) {
         constexpr float kNear = 0.383f, kFar = 0.924f, kAlong[] = {-kFar, -kNear, kNear, kFar},
                         kAcross[] = {kNear, kFar, kFar, kNear};
-        const VECTOR p = middle + along * kAlong[row] + across * (kAcross[row] * side);
-        return p + GmUnit(eye - p) * (kLift + distance * kLiftByDistance + layer);
+        return lifted(middle + along * kAlong[row] + across * (kAcross[row] * side), eye, layer);
     };
 
     // The frame's alpha is full wherever the field has been drawn; a blend that goes by it would leave black.
@@ -105,101 +110,270 @@ void giDispWzShadow(const _CTRL_WZ &wz, const VECTOR &eye) {
     }
 }
 
-} // namespace
+// ---- what stands ----
+//
+// It casts the outline of its mesh, laid along the sunlight onto the ground. For an object of the map that is
+// worked out once, when it first comes near, and again when it has broken; what drives casts anew each frame.
 
-// The shadow of a building, a rock or a tree: the outline of its mesh, laid along the light onto the ground's
-// slope at its foot.
-namespace {
-constexpr float kSceneryFarthest = 6000;
-constexpr int kSceneryQuads = 1200;
-_paxPriG4 scenery_quads[kSceneryQuads];
-int scenery_used;
+constexpr float kFarthestOutline = 6000;
+constexpr int kOutlineQuads = 1200;                   // in a frame; the nearest objects get them
+constexpr int kOutlineCorners = 8, kMostCorners = 16; // of a whole outline, and of one that has been cut
 
-void add_scenery_shadow(const FIELD_MESH &mesh, const MATRIX &world, const VECTOR &eye, const VECTOR &light,
-                        float layer) {
-    const VECTOR foot = {world[3].x, giGetYGround(world[3].x, world[3].z), world[3].z, 1};
-    const float distance = GmLength(foot - eye);
-    if (distance > kSceneryFarthest + mesh.r)
-        return;
-    const VECTOR normal = giGetGroundNormal(foot.x, foot.z);
-    const float slant = sceVu0Dot(normal, light);
-    if (std::fabs(slant) < .2f)
-        return;
-    std::vector<VECTOR> points;
-    for (const FIELD_POINT &corner : ish_map.vertices.subspan(mesh.vert_list, mesh.vert)) {
-        const VECTOR p = GmPlace(world, giPoint(corner));
-        points.push_back(p - light * (sceVu0Dot(normal, p - foot) / slant));
+// A convex region, seen from above, with its corners in turn.
+struct Outline {
+    int corners = 0;
+    VECTOR corner[kMostCorners];
+
+    void add(const VECTOR &p) {
+        if (corners < kMostCorners)
+            corner[corners++] = p;
     }
-    std::ranges::sort(
-        points, [](const VECTOR &a, const VECTOR &b) { return a.x < b.x || (a.x == b.x && a.z < b.z); });
-    std::vector<VECTOR> hull;
-    for (int half = 0; half < 2; half++) {
-        const size_t first = hull.size();
-        for (const VECTOR &p : points) {
-            while (hull.size() >= first + 2) {
-                const VECTOR a = hull[hull.size() - 2], b = hull.back();
-                if ((b.x - a.x) * (p.z - a.z) - (b.z - a.z) * (p.x - a.x) > 1)
-                    break;
-                hull.pop_back();
+    const VECTOR &operator[](int i) const { return corner[i % corners]; }
+};
+
+struct Quad {
+    VECTOR corner[4]; // a strip
+};
+
+struct Cast {
+    const FIELD_MESH *mesh; // that the object had; null: it hasn't been near
+    uint32_t first, quads;  // of `quads` below
+};
+struct {
+    std::vector<Cast> casts; // by the objects' places in `build_unit_list`
+    std::vector<Quad> quads;
+} laid; // Of this field, until giReleaseShadows.
+
+_paxPriG4 outline_quads[kOutlineQuads];
+
+// Twice the area of a triangle, seen from above. Its sign tells the side on which c lies.
+float turn(const VECTOR &a, const VECTOR &b, const VECTOR &c) {
+    return (b.x - a.x) * (c.z - a.z) - (b.z - a.z) * (c.x - a.x);
+}
+
+// Around points, which it sorts. Of too many corners, it leaves out those that matter least.
+Outline outline_of(std::span<VECTOR> points) {
+    static VECTOR hull[2 * kMeshVertices + 1];
+    int corners = 0, first = 0;
+    const auto take = [&](const VECTOR &p) {
+        while (corners >= first + 2 && turn(hull[corners - 2], hull[corners - 1], p) <= 0)
+            corners--;
+        hull[corners++] = p;
+    };
+    std::ranges::sort(points, {}, [](const VECTOR &p) { return std::pair(p.x, p.z); });
+    std::for_each(points.begin(), points.end(), take);
+    first = corners - 1;
+    std::for_each(points.rbegin() + 1, points.rend(), take);
+    corners--; // It has come back to the first point.
+
+    while (corners > kOutlineCorners) {
+        const auto loss = [&](int i) {
+            return turn(hull[(i + corners - 1) % corners], hull[i], hull[(i + 1) % corners]);
+        };
+        int least = 0;
+        for (int i = 1; i < corners; i++)
+            if (loss(i) < loss(least))
+                least = i;
+        std::copy(hull + least + 1, hull + corners--, hull + least);
+    }
+    Outline outline;
+    std::for_each(hull, hull + corners, [&](const VECTOR &p) { outline.add(p); });
+    return outline;
+}
+
+float doubled_area(const Outline &o) {
+    float sum = 0;
+    for (int i = 2; i < o.corners; i++)
+        sum += turn(o[0], o[i - 1], o[i]);
+    return sum;
+}
+
+// What of it lies where `side` isn't above 0.
+template <class F> Outline cut(const Outline &o, F side) {
+    Outline left;
+    for (int i = 0; i < o.corners; i++) {
+        const float here = side(o[i]), next = side(o[i + 1]);
+        if (here <= 0)
+            left.add(o[i]);
+        if (here * next < 0)
+            left.add(o[i] + (o[i + 1] - o[i]) * (here / (here - next)));
+    }
+    return left;
+}
+
+// Puts an outline onto the ground. Where that bends below it, it is cut along the ground's triangles.
+void lay_down(const Outline &o, std::vector<Quad> &to) {
+    constexpr float kBend = 1.5f;
+    const auto on_ground = [](const VECTOR &p) { return VECTOR{p.x, giGetYGround(p.x, p.z), p.z, 1}; };
+    const auto add = [&](const Outline &piece) {
+        for (int low = 0, high = piece.corners - 1; low + 1 < high; low++, high--)
+            to.push_back({{on_ground(piece[low]), on_ground(piece[high]), on_ground(piece[low + 1]),
+                           on_ground(piece[high - 1])}});
+    };
+    const auto bends = [&](const VECTOR &a, const VECTOR &b) {
+        const float between = (on_ground(a).y + on_ground(b).y) / 2;
+        return std::fabs(on_ground((a + b) * 0.5f).y - between) > kBend;
+    };
+    bool bent = false;
+    for (int i = 0; i < o.corners; i++)
+        bent = bent || bends(o[i], o[i + 1]) || bends(o[i], o[i + o.corners / 2]);
+    if (!bent)
+        return add(o);
+
+    const std::span corners(o.corner, size_t(o.corners));
+    const auto [west, east] = std::ranges::minmax(corners, {}, &VECTOR::x);
+    const auto [south, north] = std::ranges::minmax(corners, {}, &VECTOR::z);
+    // A mountain's would take too many: it is cut into larger squares, and follows the ground less closely.
+    constexpr int kMostSquares = 8; // along a side
+    const float size =
+        kCellSize * std::ceil(std::max(east.x - west.x, north.z - south.z) / (kMostSquares * kCellSize));
+    const ISH_GRID plates = giPlateGrid();
+    const auto edge = [=](float at) { return std::floor(at / size) * size; };
+    for (float z = edge(south.z); z < north.z; z += size) {
+        const Outline row = cut(cut(o, [=](const VECTOR &p) { return z - p.z; }),
+                                [=](const VECTOR &p) { return p.z - z - size; });
+        for (float x = edge(west.x); x < east.x; x += size) {
+            const Outline cell = cut(cut(row, [=](const VECTOR &p) { return x - p.x; }),
+                                     [=](const VECTOR &p) { return p.x - x - size; });
+            if (size > kCellSize) {
+                add(cell);
+                continue;
             }
-            hull.push_back(p);
+            // A tile's cells are split from corner to corner; a quarter turn takes the other two corners.
+            const int plate = plates.row(z + 1) * plates.nx + plates.column(x + 1);
+            const bool turned = ish_map.map_table_list[plate].flg & 1;
+            for (const float side : {-1.f, 1.f})
+                add(cut(cell, [=](const VECTOR &p) {
+                    return side * (turned ? p.x - x - (p.z - z) : p.x - x + p.z - z - kCellSize);
+                }));
         }
-        hull.pop_back();
-        std::ranges::reverse(points);
     }
-    const int n = int(hull.size());
-    if (n < 3)
-        return;
-    const ISH_SHADOW &shade = ish_map.stage->db_shadow;
-    const float near = std::min(2 - 2 * distance / kSceneryFarthest, 1.0f);
-    if (near <= 0)
-        return;
-    const float alpha = float(shade.a) * near * (adds_up() ? kOverlaps : 1);
-    const auto scaled = [=](int channel) {
-        return uint8_t(adds_up() ? channel : float(channel) * alpha / 128);
-    };
-    const _paxCVECTOR colour = {scaled(shade.r), scaled(shade.g), scaled(shade.b), uint8_t(alpha)};
-    const uint64_t abr =
-        shade.blend[0] | shade.blend[1] << 2 | shade.blend[2] << 4 | shade.blend[3] << 6 | 16ull << 32;
-    const auto at = [&](int i) {
-        const VECTOR p = hull[size_t((i + n) % n)];
-        const float far = GmLength(p - eye);
-        return p + GmUnit(eye - p) * (kLift + far * kLiftByDistance - layer);
-    };
-    for (int low = 0, high = n - 1; low < high && scenery_used < kSceneryQuads; low++, high--) {
-        _paxPriG4 *quad = &scenery_quads[scenery_used++];
-        _paxPriInitG4(quad, 1, kPriDrawn | kPri3D | kPriBothFaces | kPriBlend | kPriUnsorted);
-        quad->v0 = at(low), quad->v1 = at(high);
-        quad->v2 = at(low + 1), quad->v3 = at(std::max(high - 1, low + 1));
-        quad->c0 = quad->c1 = quad->c2 = quad->c3 = colour;
-        quad->abr = abr;
-        if (high - low <= 2)
-            break;
+}
+
+// The shadow of some faces, whose corners have fallen to these points. One outline would fill an arch, or the
+// gap between two legs: faces that cover too little of it are halved, as neighbours follow each other in a
+// mesh.
+void cast_faces(std::span<const FIELD_FACE> faces, std::span<const VECTOR> fallen, int halvings,
+                std::vector<Quad> &to) {
+    constexpr float kFilled = 0.6f;
+    static VECTOR points[kMeshVertices];
+    bool used[kMeshVertices] = {};
+    size_t count = 0;
+    float lit = 0, unlit = 0; // the areas of both sides
+    for (const auto &[corner] : faces) {
+        const float area = turn(fallen[corner[0]], fallen[corner[1]], fallen[corner[2]]);
+        (area > 0 ? lit : unlit) += std::fabs(area);
+        for (const uint8_t i : corner)
+            if (!std::exchange(used[i], true))
+                points[count++] = fallen[i];
     }
+    const Outline outline = outline_of({points, count});
+    if (halvings && faces.size() > 1 && std::max(lit, unlit) < kFilled * doubled_area(outline)) {
+        cast_faces(faces.first(faces.size() / 2), fallen, halvings - 1, to);
+        cast_faces(faces.subspan(faces.size() / 2), fallen, halvings - 1, to);
+    } else if (outline.corners > 2) {
+        lay_down(outline, to);
+    }
+}
+
+void cast_mesh(const FIELD_MESH &mesh, const MATRIX &world, int halvings, std::vector<Quad> &to) {
+    constexpr float kLeastFacing = 0.35f; // Where the light grazes the ground, shadows would have no end.
+    const VECTOR foot = {world[3].x, giGetYGround(world[3].x, world[3].z), world[3].z, 1};
+    const VECTOR normal = giGetGroundNormal(foot.x, foot.z), light = giGetSunlight();
+    const float facing = std::max(-sceVu0Dot(normal, light), kLeastFacing);
+    static VECTOR fallen[kMeshVertices];
+    std::ranges::transform(ish_map.vertices.subspan(mesh.vert_list, mesh.vert), fallen,
+                           [&](const FIELD_POINT &p) {
+                               const VECTOR at = GmPlace(world, giPoint(p));
+                               return at + light * (std::max(sceVu0Dot(normal, at - foot), 0.f) / facing);
+                           });
+    cast_faces(ish_map.faces.subspan(mesh.face_list, mesh.face), {fallen, mesh.vert}, halvings, to);
+}
+
+// Where its quads are.
+Cast cast_object(const ISH_OBJECT &object, const FIELD_MESH &mesh, const MATRIX &world) {
+    constexpr int kHalvings = 2;
+    const auto lay = [&](int halvings) {
+        const size_t first = laid.quads.size();
+        cast_mesh(mesh, world, halvings, laid.quads);
+        return Cast{&mesh, uint32_t(first), uint32_t(laid.quads.size() - first)};
+    };
+    if (object.think)
+        return lay(0);
+    laid.casts.resize(ish_map.build_unit_list.size());
+    Cast &cast = laid.casts[size_t(&object - ish_map.build_unit_list.data())];
+    if (cast.mesh != &mesh)
+        cast = lay(kHalvings);
+    return cast;
 }
 
 } // namespace
 
+void giReleaseShadows() {
+    laid = {};
+}
+
 void giDispSceneryShadows(const VECTOR &eye) {
-    scenery_used = 0;
-    if (!ish_map.stage->has_sky)
-        return;
-    const VECTOR light = giGetSunlight();
-    float layer = 0;
-    giEachMeshNear(eye, kSceneryFarthest,
+    struct Near {
+        Cast cast;
+        float distance, reach;
+    };
+    static std::vector<Near> all;
+    all.clear();
+    size_t lasting = laid.quads.size();
+    const uint32_t absent = kObjHidden | kObjFlying | (GmStageFlg & STG_SCENE ? kObjNotInScenes : 0u);
+    giEachMeshNear(eye, kFarthestOutline,
                    [&](const ISH_OBJECT &object, const FIELD_MESH &mesh, const MATRIX &world) {
-                       if (object.attr & (kObjHidden | kObjFlying | kObjSeeThrough |
-                                          (object.think ? 0u : kObjGhost | kObjTemplate)) ||
-                           object.parent)
+                       constexpr float kLongest = 3; // a shadow, by its object's ball
+                       if (object.attr & (object.think ? absent : absent | kObjGhost | kObjTemplate) ||
+                           (object.think && object.parent) ||
+                           !giClipEffectCalc(world[3], kLongest * mesh.r, kFarthestOutline))
                            return;
-                       add_scenery_shadow(mesh, world, eye, light, layer);
-                       layer += .02f;
+                       const float seen_to = object.depth ? object.depth : kFarthestOutline;
+                       all.push_back({cast_object(object, mesh, world), GmLength(world[3] - eye),
+                                      std::min(seen_to, kFarthestOutline)});
+                       if (!object.think) // Field units come last.
+                           lasting = laid.quads.size();
                    });
-    if (!scenery_used)
+
+    // Where there are too many, they fade away before the first that doesn't fit in.
+    std::ranges::sort(all, {}, &Near::distance);
+    float end = kFarthestOutline;
+    for (size_t quads = 0; const Near &near : all)
+        if ((quads += near.cast.quads) > kOutlineQuads) {
+            end = near.distance;
+            break;
+        }
+
+    // The stage's shadow is a colour that the light loses. Here the ground is mixed with what is left, so
+    // that it never gets black, neither at night nor where shadows overlap.
+    const ISH_SHADOW &shade = ish_map.stage->db_shadow;
+    const ISH_ENV &env = *giGetEnvironment();
+    const float full = float(shade.a) * (adds_up() ? kOverlaps : 1);
+    _paxPriInitG4(outline_quads, kOutlineQuads,
+                  kPriDrawn | kPri3D | kPriBothFaces | kPriBlend | kPriUnsorted);
+    int used = 0;
+    for (const auto &[cast, distance, reach] : all) {
+        const float clear = 1 - (distance - float(env.fog_nf[0])) / float(env.fog_nf[1] - env.fog_nf[0]);
+        const float strength = full * std::min({3 - 3 * distance / std::min(reach, end), clear, 1.f});
+        if (strength < 1)
+            continue;
+        const auto left = [](int lost) { return uint8_t(128 - lost); };
+        const _paxCVECTOR colour = {left(shade.r), left(shade.g), left(shade.b), uint8_t(strength)};
+        for (const auto &[corner] : std::span(laid.quads).subspan(cast.first, cast.quads)) {
+            _paxPriG4 &quad = outline_quads[used++];
+            quad.v0 = lifted(corner[0], eye), quad.v1 = lifted(corner[1], eye);
+            quad.v2 = lifted(corner[2], eye), quad.v3 = lifted(corner[3], eye);
+            quad.c0 = quad.c1 = quad.c2 = quad.c3 = colour;
+            quad.abr = kUsualBlend;
+        }
+    }
+    laid.quads.resize(lasting);
+    if (!used)
         return;
     paxPriPlane(1 << kWorldWindow);
     paxPriCoord(nullptr);
-    paxPriAdd(scenery_quads, scenery_used);
+    paxPriAdd(outline_quads, used);
 }
 
 void giDispWzShadowMain(const VECTOR &eye) {

@@ -12,7 +12,9 @@ namespace {
 
 enum { CAPTION_PAUSE, CAPTION_AREA, CAPTION_MAP };
 constexpr uint32_t kMarkAlpha = 0x60;
+constexpr uint32_t kSheet = TkRgba(0x18, 0x18, 0x50, 0x48);
 constexpr int kFlashFrames = 25;
+constexpr TK_RECT kFrame = {-232, -200, 464, 400}; // what it leaves of the view
 constexpr int kClimbedEnough = 6; // Of the pause's counter: from below this on, the markers are shown.
 
 VECTOR field_size() {
@@ -49,6 +51,8 @@ void fit_area(_TK_FULLMAP *fm, std::span<const ISH_AREA_POINT> corners) {
     const float farthest =
         std::max({size.x / 2 - low.x, high.x - size.x / 2, size.z / 2 - low.z, high.z - size.z / 2});
     fm->reduction = farthest > 0 ? GmStage->map.radius / farthest : 0;
+    const TK_POINT first = on_plan(fm, low.x, high.z), last = on_plan(fm, high.x, low.z);
+    TkSetPosSizeG4(&fm->sheet, first.x, first.y, last.x - first.x, last.y - first.y);
     const TK_POINT corner = on_plan(fm, north_west->x, north_west->z);
     TkPlace(&fm->caption[CAPTION_AREA], tk::kAreaWord.at, {std::round(corner.x), std::round(corner.y)});
 }
@@ -83,13 +87,14 @@ constexpr MARK_LOOK kMachine = {kPlayer.on_plan, kPlayer.in_view, 7.5f};
 constexpr MARK_LOOK kFieldUnit = {TkSquare(1.5f), TkSquare(8.5f), 2.5f};
 constexpr MARK_LOOK kObject = {TkDiamond(2.5f), TkDiamond(11.5f), -5};
 
-// Gives where the camera shows the place. A marker counts as seen while its plate may reach into the screen.
+// Gives where the camera shows the place. A marker counts as seen while it may reach into the screen.
 TK_POINT place_mark(const _TK_FULLMAP *fm, TK_MAP_MARK &mark, const VECTOR &pos, const MARK_LOOK &look) {
     TkSetCorners(&mark.on_plan, look.on_plan, on_plan(fm, pos.x, pos.z));
     const TK_POINT at = TkProject(kPauseCamera, pos);
     mark.seen = at.x >= -306 && at.x <= 276 && std::abs(at.y) <= 254;
     TkSetCorners(&mark.in_view, look.in_view, at);
-    mark.anchor = {std::round(at.x + look.plate_x), std::round(at.y)};
+    mark.at = {std::round(at.x), std::round(at.y)};
+    mark.plate_x = look.plate_x;
     return at;
 }
 
@@ -149,25 +154,35 @@ template <class F> void for_each_mark(_TK_FULLMAP *fm, F visit) {
         visit(fm->unit[i]);
 }
 
-// Below the marker the plate is turned upside down.
+// A name stands wherever it is free and whole: right of its marker or left of it, above or below. There the
+// plate is mirrored.
 void place_names(_TK_FULLMAP *fm) {
-    constexpr TK_RECT kLabel = tk::kMapLabel, kPlate = tk::kMapPlate.at;
-    constexpr float kBelow = -2 * kLabel.y - kLabel.h;
-    TK_POINT taken[1 + kWingmanSlots + kEnemySlots + kTargets], *end = taken;
-    const auto is_free = [&](TK_POINT at) {
-        return std::none_of(taken, end, [&](TK_POINT other) {
-            return std::abs(other.x - at.x) < kLabel.w && std::abs(other.y - at.y) < kLabel.h;
-        });
+    constexpr TK_POINT kSides[] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
+    constexpr TK_RECT kLabel = tk::kMapLabel, kPlate = tk::kMapPlate.at, kName = tk::kMapName.at;
+    TK_POINT taken[1 + kWingmanSlots + kEnemySlots + kTargets], *end = taken; // the labels' corners
+    const auto is_free = [&](TK_POINT label) {
+        return label.x >= kFrame.x && label.x + kLabel.w <= kFrame.x + kFrame.w && label.y >= kFrame.y &&
+               label.y + kLabel.h <= kFrame.y + kFrame.h && std::none_of(taken, end, [&](TK_POINT other) {
+                   return std::abs(other.x - label.x) < kLabel.w && std::abs(other.y - label.y) < kLabel.h;
+               });
     };
     for_each_mark(fm, [&](TK_MAP_MARK &mark) {
-        const bool above = mark.seen && is_free(mark.anchor);
-        const TK_POINT at = {mark.anchor.x, mark.anchor.y + (above ? 0 : kBelow)};
-        mark.named = above || (mark.seen && is_free(at));
-        if (!mark.named)
+        mark.named = false;
+        if (std::abs(mark.at.x) > kFrame.w / 2 || std::abs(mark.at.y) > kFrame.h / 2)
             return;
-        *end++ = at;
-        TkPlace(&mark.plate, above ? kPlate : TK_RECT{kPlate.x, -kPlate.y, kPlate.w, -kPlate.h}, mark.anchor);
-        TkPlace(&mark.name, tk::kMapName.at, at);
+        for (const TK_POINT side : kSides) {
+            const TK_POINT anchor = {mark.at.x + side.x * mark.plate_x, mark.at.y};
+            const TK_POINT label = {anchor.x + (side.x > 0 ? kLabel.x : -kLabel.x - kLabel.w),
+                                    anchor.y + (side.y > 0 ? kLabel.y : -kLabel.y - kLabel.h)};
+            if (!is_free(label))
+                continue;
+            mark.named = true;
+            *end++ = label;
+            TkPlace(&mark.plate, {side.x * kPlate.x, side.y * kPlate.y, side.x * kPlate.w, side.y * kPlate.h},
+                    anchor);
+            TkPlace(&mark.name, {kName.x - kLabel.x, kName.y - kLabel.y, kName.w, kName.h}, label);
+            return;
+        }
     });
 }
 
@@ -200,6 +215,7 @@ void add_marks(_TK_FULLMAP *fm) {
 bool init_frame(_TK_FULLMAP *fm) {
     constexpr uint32_t kOpaque = TkAlpha(kTkBlack, 0x80);
     TkInitRect(&fm->black_filter, kTkScreen, TkAlpha(kTkBlack, 0x40));
+    TkInitRect(&fm->sheet, {}, kSheet);
     TkInitRect(&fm->black_frame[0], {-256, -224, 512, 24}, kOpaque);
     TkInitRect(&fm->black_frame[1], {-256, 200, 512, 24}, kOpaque);
     TkInitRect(&fm->black_frame[2], {-256, -200, 24, 400}, kOpaque);
@@ -273,6 +289,7 @@ void TkAddFullMap(_TK_FULLMAP *fm) {
         return;
     TkAddG4(&fm->black_filter);
     if (Pause.pause_state && Pause.pause_counter < kClimbedEnough) {
+        TkAddG4(&fm->sheet);
         add_marks(fm);
         TkAddAreaLines(&fm->lines);
         TkAddLines(&fm->view_area);

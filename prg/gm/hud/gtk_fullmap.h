@@ -7,12 +7,12 @@
 constexpr int kPauseCamera = 5;
 
 // A machine or a target is shown twice: small on the plan of the whole area, and, if the camera sees it,
-// large and with its name. The name stands above the marker, or below it where another name is in the way,
-// or is left out.
+// large and with its name, where there is room for that.
 struct TK_MAP_MARK {
     TK_G4F on_plan, in_view;
     TK_GT4 plate, name;
-    TK_POINT anchor; // Where the plate's line begins.
+    TK_POINT at;   // In the view; the plate's line begins beside it.
+    float plate_x; // So far beside it.
     bool seen, named;
 };
 
@@ -20,6 +20,7 @@ struct _TK_FULLMAP {
     int init_flag, init_line;
     float reduction;      // Pixels of the plan to a unit of the world.
     VECTOR cam_limits[2]; // The camera stays between these.
+    TK_G4 sheet;          // On which the plan is drawn, so that it isn't taken for a part of the view.
     TK_AREA_LINES lines;
     TK_LINES view_area;
 

@@ -112,6 +112,7 @@ constexpr FIELD kField = {
     .areas_z = 57,
     .building_models = 102,
     .explored = 10000,
+    .explored_by_side = true,
     .ish_stage_env = kEnvironment,
     .ish_area_work_tbl = kAreaSets,
 };

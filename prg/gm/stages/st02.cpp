@@ -167,6 +167,7 @@ constexpr FIELD kField = {
     .areas_z = 48,
     .building_models = 97,
     .explored = 15000,
+    .explored_by_side = true,
     .ish_stage_env = kEnvironment,
     .ish_area_work_tbl = kAreaSets,
 };

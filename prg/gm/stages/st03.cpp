@@ -180,6 +180,7 @@ constexpr FIELD kField = {
     .areas_z = 75,
     .building_models = 173,
     .explored = 3750,
+    .explored_by_side = true,
     .ish_stage_env = kEnvironment,
     .ish_area_work_tbl = kAreaSets,
     .watched = kWatched,

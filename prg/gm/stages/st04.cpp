@@ -123,6 +123,7 @@ constexpr FIELD kField = {
     .areas_z = 44,
     .building_models = 52,
     .explored = 13000,
+    .explored_by_side = true,
     .ish_stage_env = kEnvironment,
     .ish_area_work_tbl = kAreaSets,
     .water = kWater,

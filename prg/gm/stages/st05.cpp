@@ -109,6 +109,7 @@ constexpr FIELD kField = {
     .areas_z = 50,
     .building_models = 84,
     .explored = 10000,
+    .explored_by_side = true,
     .ish_stage_env = kEnvironment,
     .ish_area_work_tbl = kAreaSets,
 };

@@ -134,6 +134,7 @@ constexpr FIELD kField = {
     .areas_z = 38,
     .building_models = 70,
     .explored = 13000,
+    .explored_by_side = true,
     .ish_stage_env = kEnvironment,
     .ish_area_work_tbl = kAreaSets,
     .shadow = kShadowOnFieldUnits,

@@ -115,6 +115,7 @@ static void GmCtrlWz() {
 // and a strong sun is dimmed to what is left.
 static void tint(_CTRL_WZ *wz) {
     constexpr float kStrongSun = 0.85f, kSun = 0.52f, kInRange = 5000;
+    constexpr int kDarkFog = 40;
     constexpr VECTOR kShade = {0.66f, 0.66f, 0.68f, 0}, kNightShade = {0.4f, 0.43f, 0.52f, 0};
     static _paxPx3AMBI shades[kWzSlots]; // They are read when the frame is sent.
     _paxPx3AMBI &shade = shades[wz->workno];
@@ -123,19 +124,19 @@ static void tint(_CTRL_WZ *wz) {
     const bool sunny = light < kStrongSun;
     if (sunny)
         light = std::min(light, kSun / std::ranges::max(giGetEnvironment()->light_col[0]));
+    light *= giGetExposure() / giGetLightScale(); // Under a flare it is dimmed as the field is.
     VECTOR least;
     paxWinGetAmbient(paxWinGetPointer(kWorldWindow), &least);
-    // By night the fog begins at the lens and is black, so it would swallow whoever is in range. A machine's
-    // own light makes up for it, as far as its guns carry.
+    // A fog that is dark, by night or underground, would swallow whoever is in range. A machine's own light
+    // makes up for it, as far as its guns carry.
     float through = 1;
-    if (const ISH_ENV &env = *giGetEnvironment(); !sunny && env.fog_nf[0] == 0) {
+    if (const ISH_ENV &env = *giGetEnvironment(); std::ranges::max(env.fog_col) < kDarkFog) {
         const float far = std::min(GmLength(wz->wzparam.trans - Cmn_Cam_Pos), kInRange);
-        through -= far / float(env.fog_nf[1]);
+        through -= std::max(far - float(env.fog_nf[0]), 0.f) / float(env.fog_nf[1] - env.fog_nf[0]);
     }
     const VECTOR own = (sunny ? kShade : kNightShade) * (1 / (light * through * through));
     shade.col = {std::max(own.x, least.x), std::max(own.y, least.y), std::max(own.z, least.z), 0};
     paxPx3AsignLight(wz->px3model, &shade);
-    light *= giGetExposure() / giGetLightScale(); // Under a flare it is dimmed as the field is.
     wz->px3model->color = {light, light, light, 1};
 }
 

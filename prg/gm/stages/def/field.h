@@ -54,6 +54,8 @@ struct FIELD {
     int area_cell, areas_x, areas_z; // the grid by which map objects are found: a cell's edge, and how many
     int building_models;             // display numbers below this are named by scores, sounds or scenes
     float explored;                  // how far around a machine the pause map is uncovered
+    // While that map is shown, it is uncovered around all machines of the player's side, not only around his.
+    bool explored_by_side = false;
     std::span<const ISH_ENV> ish_stage_env; // one, or one for each weather
     bool has_sky = true;
     std::span<const ISH_AREA_SET> ish_area_work_tbl; // the first holds until the mission chooses another
