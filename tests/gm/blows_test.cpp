@@ -195,3 +195,63 @@ TEST(Blows, ReachWhatStandsOnTheField) {
         EXPECT_GE(locked.size(), 2u);
     }
 }
+
+TEST(Blows, EachIsBeatenBySomething) {
+    const auto chain_at_a_guard = [](Fencers &f) {
+        f.other.req |= kReqGuard;
+        presses_on(f);
+    };
+    const auto dash_at_a_late_step = [](Fencers &f) {
+        f.other.move = {1, 0, 0, 0};
+        if (f.frame == 0)
+            f.press(f.own, kReqAttack);
+        if (f.own.act.swing == 8)
+            f.press(f.other, kReqJump);
+        else
+            f.other.move = {};
+    };
+    const auto sweep_at_a_step = [](Fencers &f) {
+        f.own.move = {1, 0, 0, 0};
+        if (f.frame == 0)
+            f.press(f.own, kReqAttack);
+        if (f.own.act.swing == 2) {
+            f.other.move = {1, 0, 0, 0};
+            f.press(f.other, kReqJump);
+        }
+    };
+    const auto uppercut_at_a_plunge = [](Fencers &f) {
+        if (f.frame == 0)
+            f.press(f.other, kReqJump);
+        if (flies(f.other) && f.other.grav.vy > -8)
+            f.press(f.other, kReqAttack);
+        if (f.other.wzparam.trans.y < f.own.wzparam.trans.y - 155)
+            f.press(f.own, kReqAttack);
+    };
+    const struct {
+        const char *what;
+        float apart;
+        void (*stage)(Fencers &);
+        bool hurts;
+    } kCases[] = {
+        {"a counter beats a chain", 160, answers_a_blow, true},
+        {"a sweep beats a step", 500, sweep_at_a_step, true},
+        {"an uppercut beats a plunge", 400, uppercut_at_a_plunge, true},
+        {"a guard beats a chain", 160, chain_at_a_guard, false},
+        {"a stab beats a guard", 700, stabs_at_a_guard, true},
+        {"a plunge beats a guard", 400, plunges_on_a_guard, true},
+        {"a late step beats a dash", 800, dash_at_a_late_step, false},
+    };
+    Fencers fencers(kWzTAVC1, kWzYW2A1);
+    for (const auto &c : kCases) {
+        fencers.face(c.apart);
+        bool open = false, struck = false;
+        for (fencers.frame = 0; fencers.frame < 60; fencers.frame++) {
+            c.stage(fencers);
+            fencers.run();
+            struck |= fencers.own.status & kWzStriking;
+            open |= (fencers.other.status & (kWzHit | kWzHitOnGuard)) == kWzHit;
+        }
+        EXPECT_TRUE(struck) << c.what;
+        EXPECT_EQ(open, c.hurts) << c.what;
+    }
+}

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr float kBlowTurn = 10 * kOneDegree;
-// In the last frames of a rush it hardly turns, so a late step escapes it.
+// In the last frames of a rush it hardly turns, so a late step escapes it. Only a sweep goes after that.
 constexpr int kCommitted = 9;
 constexpr float kCommittedTurn = 1.5f * kOneDegree;
 // From the unit's middle to the target's surface, where blows stop.
@@ -260,6 +260,8 @@ void GmWzStrike(_CTRL_WZ *wz) {
         GmWzSound(wz, GmWzInfo[wz->wztype].melee <= kMeleeHeat ? SE_BLADE_SWING : SE_ARM_SWING);
 
     if (act.swing <= window.start || plunges)
-        GmWzFaceTarget(wz, rushes && act.swing > window.start - kCommitted ? kCommittedTurn : kBlowTurn);
+        GmWzFaceTarget(wz, rushes && act.blow != kBlowDashH && act.swing > window.start - kCommitted
+                               ? kCommittedTurn
+                               : kBlowTurn);
     act.velocity = GmFacing(GmWzHeading(wz)) * speed(wz, window);
 }
