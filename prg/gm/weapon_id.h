@@ -108,6 +108,9 @@ enum WEAPON_ID : int {
     WP_UNIT_EXPLOSION = 10002,
 };
 
+// What a machine throws that has none of its own.
+constexpr WEAPON_ID WP_CRACKER = WP_YW2_CRACKER, WP_GRENADE = WP_YW1_GRENADE, WP_MINES = WP_YAZ_MINES;
+
 // The actions of close combat: `_CTRL_WZ::weapon_status` names the one that runs, and it is the place in the
 // melee weapons' tables.
 enum WZ_BLOW : int16_t {

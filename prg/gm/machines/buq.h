@@ -29,6 +29,19 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(BUQC1), kArms},
 };
 
+inline constexpr MELEE_BLOWS eff_tcl_buq_front = blows({
+    {kBlowDashV, 300, 530, 12, 40},    {kBlowDashH, 350, 550, 16, 46},
+    {kBlowDashStab, 440, 950, 24, 64},
+});
+inline constexpr MELEE_BLOWS eff_tcl_buq_press = blows({
+    {kBlowJump2, 720, 1280, 1, kToEnd}, {kBlowDashU, 720, 1280, 1, kToEnd},
+});
+
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    tackle(ML_BUQ_RAM, eff_tcl_buq_front, 31, 31, {0, -40, -100}),
+    tackle(ML_BUQ_PRESS, eff_tcl_buq_press, 3, 31, {0, 20, -60}),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_BUQ, {16, -14.4, 52.6}, {2.0708, 0, 0}, {1, 1, 1}, {}, MODEL_FLAME_BUQ},
     {BURNER_BUQ_2, {19.1, 48.9, -29.1}, {kDown, 0, 0}, {1, 1, 1},
@@ -43,7 +56,7 @@ inline constexpr WZ_RECORD kMachine{
                       {6, 28, 24}, {-6, -32, 22}, {-16, 0, 22}},
              .extra = EX_BUQ, .shown = {NAME::buq_st, "buq", "name_qv31"}},
     .side = kSideQuir, .melee = kMeleeBody, .armour = kHeavy,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .dust = glides(2), .debris = {0.7, 0.7, 1},
     .paints = {kWzBUQB1},
     .gallery = {VIEW_BUQ, {540, 577, 581, 50, 0, -75}, FILE_SA_WZR02_XTS, 426},

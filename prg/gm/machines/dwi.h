@@ -28,6 +28,33 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(DWIA1), {in_both_hands(WP_DWI_BEAM), {WP_DWI_MISSILE}, in_both_hands(WP_DWI_BEAM_CHARGED)}},
 };
 
+inline constexpr MELEE_BLOWS eff_arm_dwi_r = blows({
+    {kBlowNormal, 400, 500, 16, 24},     {kBlowCont1, 400, 400, 16, 24},
+    {kBlowCont3, 200, 550, 18, 23},      {kBlowDashL, 430, 600, 7, 30},
+    {kBlowDashR2, 510, 650, 4, 12},      {kBlowJump1, 190, 390, 16, 21},
+    {kBlowJump2, 490, 1150, 20, kToEnd}, {kBlowDashU, 490, 1350, 20, kToEnd},
+    {kBlowCounter, 400, 725, 10, 24},
+});
+inline constexpr MELEE_BLOWS eff_arm_dwi_l = blows({
+    {kBlowNormal, 400, 500, 10, 20},     {kBlowCont2, 400, 475, 10, 17},
+    {kBlowCont3, 200, 550, 19, 24},      {kBlowDashL2, 510, 650, 4, 17},
+    {kBlowDashR, 430, 600, 4, 32},       {kBlowJump1, 190, 390, 36, 50},
+    {kBlowJump2, 490, 1150, 20, kToEnd}, {kBlowDashU, 490, 1350, 20, kToEnd},
+    {kBlowCounter, 400, 725, 37, 33},
+});
+inline constexpr MELEE_BLOWS eff_tcl_dwi = blows({
+    {kBlowDashV, 440, 450, 6, 20},     {kBlowDashH, 460, 470, 11, 30},
+    {kBlowDashStab, 520, 530, 15, 32}, {kBlowAntiAir, 510, 520, 2, 26},
+});
+
+constexpr SIDE kOwnLeading{kGoingAnywhere & ~kGoingLeft, kGoingAnywhere};
+constexpr SIDE kOwnTrailing{kGoingLeft | kGoingRight, kGoingRight};
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    limb(ML_DWI_RIGHT, eff_arm_dwi_r, kLimbRight, 49, 39, {0, 32, 0}, {0, 82.6, 0}, kClaw, kOwnLeading),
+    limb(ML_DWI_LEFT, eff_arm_dwi_l, kLimbLeft, 74, 64, {0, 0, 0}, {0, 82.6, 0}, kClaw, kOwnTrailing),
+    tackle(ML_DWI_TACKLE, eff_tcl_dwi, 38, 38, {0, -100, 0}),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_DWI, {-18.6, -24.7, 31.8}, {2.7, -0.2, -0.4}, {1.6, 1.6, 0.8}, {{38}, {38, kMirrored | kLit}}},
 };
@@ -40,7 +67,7 @@ inline constexpr WZ_RECORD kMachine{
                       {16, 0, 18}, {14, 0, 16}, {-10, 0, 14}},
              .extra = EX_DWI, .shown = {NAME::dwi_st, "dxk40c", "name_dxk40c"}},
     .side = kSideVorx, .melee = kMeleeArm, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .lamp = {EYE_DWI, 92, {0, -2.7, 0.8}, 2.5, -1.22}, .lamp_event = {6, 92},
     .dust = walks(-5, 1.5, {1, 1, 1}), .debris = {0.7, 0.8, 1},
     .paints = {kWzDWIA1},

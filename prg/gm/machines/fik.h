@@ -26,6 +26,32 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(FIKA1), {in_both_hands(WP_FIK_BEAM), {WP_FIK_MISSILE}, in_both_hands(WP_FIK_BEAM_CHARGED)}},
 };
 
+inline constexpr MELEE_BLOWS eff_arm_fik_r = blows({
+    {kBlowNormal, 440, 500, 16, 22},     {kBlowCont1, 530, 400, 15, 25},
+    {kBlowCont3, 660, 550, 8, 18},       {kBlowDashH, 610, 580, 30, 38},
+    {kBlowDashStab, 710, 1000, 33, 41},  {kBlowDashL, 530, 600, 15, 27},
+    {kBlowDashR2, 610, 650, 14, 27},     {kBlowJump1, 370, 390, 12, 20},
+    {kBlowJump2, 660, 1150, 11, kToEnd}, {kBlowDashU, 660, 1350, 11, kToEnd},
+    {kBlowCounter, 180, 725, 13, 20},
+});
+inline constexpr MELEE_BLOWS eff_arm_fik_l = blows({
+    {kBlowCont2, 570, 475, 6, 15},       {kBlowDashL2, 610, 650, 23, 33},
+    {kBlowDashR, 530, 600, 14, 27},      {kBlowJump1, 370, 390, 25, 41},
+    {kBlowJump2, 660, 1150, 11, kToEnd}, {kBlowDashU, 660, 1350, 11, kToEnd},
+    {kBlowCounter, 180, 725, 13, 20},
+});
+inline constexpr MELEE_BLOWS eff_tcl_fik = blows({
+    {kBlowDashV, 490, 615, 4, 30},    {kBlowCounter, 140, 280, 10, 30},
+    {kBlowAntiAir, 530, 660, 10, 30},
+});
+
+constexpr SIDE kOwnLeading{kGoingAnywhere & ~kGoingBack, kLeading.run};
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    limb(ML_FIK_RIGHT, eff_arm_fik_r, kLimbRight, 16, 6, {0, 24, 0}, {10.5, 57.9, -9.6}, kTalons, kOwnLeading),
+    limb(ML_FIK_LEFT, eff_arm_fik_l, kLimbLeft, 38, 28, {0, 24, 0}, {-16, 55.5, -4.9}, kTalons, kTrailing),
+    tackle(ML_FIK_TACKLE, eff_tcl_fik, 4, 4, {0, -64.2, -30.6}),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_FIK, {8.4, 8.4, 40.7}, {1.76, 0, 0}, {1, 1, 1}, {{4}, {4, kOtherSide | kLit}}},
 };
@@ -38,7 +64,7 @@ inline constexpr WZ_RECORD kMachine{
                       {11, 0, 16}, {7, 0, 16}, {-10, 0, 22}},
              .extra = EX_FIK, .shown = {NAME::fik_st, "dxk40", "name_dxk40"}},
     .side = kSideVorx, .melee = kMeleeArm, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .lamp = {EYE_FIK, 55, {0.2, -1.3, -4.5}, 2.5, 0.4}, .lamp_event = {8, 52},
     .dust = walks(-5, 1.5, {1.7, 1, 1.3}), .debris = {0.9, 0.85, 0.7},
     .paints = {kWzFIKA1},

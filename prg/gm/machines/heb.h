@@ -35,6 +35,20 @@ inline constexpr TYPE kTypes[] = {
                             WP_HEB_SALVO_REAR_UPPER, WP_HEB_SALVO_REAR_LOWER}}},
 };
 
+inline constexpr MELEE_BLOWS eff_tcl_heb_front = blows({
+    {kBlowCont1, 350, 360, 14, 26}, {kBlowCont2, 420, 430, 6, 16},
+    {kBlowCont3, 490, 500, 6, 16},  {kBlowDashV, 530, 505, 6, 42},
+    {kBlowDashH, 580, 585, 6, 42},  {kBlowDashStab, 660, 910, 9, 54},
+});
+inline constexpr MELEE_BLOWS eff_tcl_heb_press = blows({
+    {kBlowJump2, 1380, 1450, 1, kToEnd}, {kBlowDashU, 1380, 1450, 1, kToEnd},
+});
+
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    tackle(ML_HEB_RAM, eff_tcl_heb_front, 34, 34, {0, 0, -175}),
+    tackle(ML_HEB_PRESS, eff_tcl_heb_press, 72, 34, {0, 60, -40}),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_HEB_2, {95.4, 38.8, 0.1}, {2, 1.3, 0.1}, {2, 2, 1}, {{3}, {3, kMirrored | kLit}}},
     {BURNER_HEB, {-8.7, 49, 14.4}, {1.62, 0, 0}, {3, 3, 1},
@@ -49,7 +63,7 @@ inline constexpr WZ_RECORD kMachine{
                       {4, 0, 30}, {4, 0, 30}, {-22, 0, 26}},
              .extra = EX_HEB, .shown = {NAME::heb_st, "dxk47", "name_dxk47", true}},
     .side = kSideVorx, .melee = kMeleeBody, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .lamp = {EYE_HEB, 66, {0, 0, -3}, 2.5, 0.2, {255, 255, 16, 255}}, .lamp_event = {10, 66},
     .dust = glides(3.5), .debris = {0.7, 1, 0.75},
     .paints = {kWzHEBA1},

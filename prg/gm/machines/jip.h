@@ -27,6 +27,27 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(JIPA1), {in_both_hands(WP_JIP_BEAM), {WP_JIP_MISSILE}, in_both_hands(WP_JIP_BEAM_CHARGED)}},
 };
 
+inline constexpr MELEE_BLOWS eff_arm_jip_r = blows({
+    {kBlowNormal, 410, 500, 10, 15},  {kBlowCont1, 330, 400, 14, 30},
+    {kBlowCont3, 450, 550, 8, 13},    {kBlowDashStab, 1010, 1000, 16, 23},
+    {kBlowDashL, 490, 600, 13, 22},   {kBlowDashR2, 530, 650, 17, 24},
+    {kBlowJump1, 280, 390, 10, 21},   {kBlowJump2, 970, 1150, 21, kToEnd},
+    {kBlowAntiAir, 670, 825, 14, 34},
+});
+inline constexpr MELEE_BLOWS eff_arm_jip_l = blows({
+    {kBlowCont2, 380, 475, 10, 18}, {kBlowDashL2, 530, 650, 16, 20},
+    {kBlowDashR, 490, 600, 6, 20},  {kBlowDashU, 970, 1350, 21, kToEnd},
+});
+inline constexpr MELEE_BLOWS eff_tcl_jip = blows({
+    {kBlowDashV, 450, 450, 4, 20}, {kBlowDashH, 480, 470, 3, 21},
+});
+
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    limb(ML_JIP_RIGHT, eff_arm_jip_r, kLimbRight, 12, 38, {0, 59.6, 0}, {0, 59.6, 0}, kClaw, kLeading),
+    limb(ML_JIP_LEFT, eff_arm_jip_l, kLimbLeft, 28, 52, {0, 59.6, 0}, {0, 59.6, 0}, kClaw, kTrailing),
+    tackle(ML_JIP_TACKLE, eff_tcl_jip, 4, 4, {0, -100, 0}),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_JIP, {0.5, 27.8, 6.8}, {1.6, 0, 0}, {1, 1, 1}, {{57}, {47, kLit}}},
 };
@@ -39,7 +60,7 @@ inline constexpr WZ_RECORD kMachine{
                       {14, 0, 16}, {13, 0, 19}, {-10, 0, 18}},
              .extra = EX_JIP, .shown = {NAME::jip_st, "dxk44", "name_dxk44s"}},
     .side = kSideVorx, .melee = kMeleeArm, .armour = kLight,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .lamp = {EYE_JIP, 39, {0, 0.4, -2.5}, 3}, .lamp_event = {11, 39},
     .dust = walks(0, 1.5, {1.45, 1, 1.3}), .debris = {1, 0.6, 0.6},
     .paints = {kWzJIPA1},

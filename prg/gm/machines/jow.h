@@ -25,6 +25,34 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(JOWC1), kArms},
 };
 
+inline constexpr MELEE_BLOWS eff_arm_jow_r = blows({
+    {kBlowNormal, 350, 500, 9, 16},      {kBlowCont1, 280, 400, 10, 24},
+    {kBlowCont3, 380, 550, 9, 15},       {kBlowDashV, 390, 560, 15, 25},
+    {kBlowDashH, 410, 580, 15, 22},      {kBlowDashL, 350, 600, 15, 30},
+    {kBlowJump2, 690, 1150, 17, kToEnd}, {kBlowDashU, 690, 1350, 17, kToEnd},
+});
+inline constexpr MELEE_BLOWS eff_arm_jow_l = blows({
+    {kBlowNormal, 350, 500, 9, 16}, {kBlowCont2, 330, 285, 10, 15},
+    {kBlowDashR, 350, 600, 15, 26},
+});
+inline constexpr MELEE_BLOWS eff_arm_jow_rfoot = blows({
+    {kBlowJump1, 230, 390, 11, 17},
+});
+inline constexpr MELEE_BLOWS eff_arm_jow_knee = blows({
+    {kBlowDashL2, 410, 330, 5, 16}, {kBlowDashR2, 410, 410, 5, 16},
+});
+inline constexpr MELEE_BLOWS eff_tcl_jow = blows({
+    {kBlowDashStab, 460, 550, 6, 20},
+});
+
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    limb(ML_JOW_RIGHT, eff_arm_jow_r, kLimbRight, 34, 24, {0, 48, 16}, {}, kFist, kLeading),
+    limb(ML_JOW_LEFT, eff_arm_jow_l, kLimbLeft, 47, 37, {0, 48, 16}, {}, kFist, kTrailing),
+    limb(ML_JOW_FOOT, eff_arm_jow_rfoot, kLimbFoot, 13, 1, {0, -5, -36}, {}, kFist, kNever),
+    limb(ML_JOW_KNEE, eff_arm_jow_knee, kLimbFoot, 22, 1, {0, -16, -96}, {}, kFist, kNever),
+    tackle(ML_JOW_TACKLE, eff_tcl_jow, 24, 37, {-100, 0, 0}),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_JOW, {0, 23, -7.3}, {kDown, 0, 0}, {1, 1, 1}, {{20}, {13, kLit}}, MODEL_FLAME_JOW},
 };
@@ -37,7 +65,7 @@ inline constexpr WZ_RECORD kMachine{
                       {14, 0, 16}, {11, -1, 21}, {-8, -6, 18}},
              .extra = EX_JOW, .shown = {NAME::jow_st, "jow", "name_qv33"}},
     .side = kSideQuir, .melee = kMeleeArm, .armour = kHeavy,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .dust = walks(0, 2, {1, 1, 1}), .debris = {1, 0.6, 0.6},
     .paints = {kWzJOWB1},
     .gallery = {VIEW_JOW, {541, 583, 587, 0, 0, -100}, FILE_SA_WZR03_XTS, 425},

@@ -23,6 +23,25 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(KUXA1), {{WP_KUX_BAZOOKA}, {WP_KUX_BLIND}, {WP_KUX_BAZOOKA_CHARGED}}},
 };
 
+inline constexpr MELEE_BLOWS eff_htw_kux = blows({
+    {kBlowNormal, 520, 500, 16, 21},      {kBlowCont1, 440, 400, 18, 23},
+    {kBlowCont2, 570, 475, 11, 20},       {kBlowCont3, 680, 550, 7, 16},
+    {kBlowDashV, 630, 560, 20, 24},       {kBlowDashH, 630, 580, 20, 25},
+    {kBlowDashL, 570, 600, 5, 31},        {kBlowDashL2, 630, 650, 10, 16},
+    {kBlowDashR, 570, 600, 6, 26},        {kBlowDashR2, 630, 650, 16, 21},
+    {kBlowJump1, 360, 390, 8, 15},        {kBlowJump2, 1350, 1150, 17, kToEnd},
+    {kBlowDashU, 1410, 1350, 10, kToEnd}, {kBlowCounter, 750, 725, 9, 32},
+    {kBlowAntiAir, 780, 825, 29, 33},
+});
+inline constexpr MELEE_BLOWS eff_tcl_kux = blows({
+    {kBlowDashStab, 450, 410, 8, 34},
+});
+
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    sword(ML_KUX_HEAT, eff_htw_kux, 34, MODEL_HEAT_ROD, {3, 5.1, -154}, {3, 5.1, -12.9}),
+    tackle(ML_KUX_TACKLE, eff_tcl_kux, 37, 24, {32.9, -7.2, -29.1}),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_KUX, {0, 15.7, 0.8}, {1.3, 0, 0}, {1, 1, 1}, {{56}, {57, kLit}}},
 };
@@ -35,7 +54,7 @@ inline constexpr WZ_RECORD kMachine{
                       {10, 0, 24}, {6, 0, 30}, {-12, 0, 32}},
              .extra = EX_KUX, .shown = {NAME::kux_st, "dx16", "name_dx16", true}},
     .side = kSideVorx, .melee = kMeleeHeat, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .lamp = {EYE_KUX, 53, {0, 0, -13.4}}, .lamp_event = {2, 51},
     .dust = glides(2), .debris = {1, 0.6, 0.9},
     .paints = {kWzKUXA1},

@@ -107,3 +107,84 @@ constexpr _MK_EFF_DECORATEWZ glides(float width) {
     const _MK_EFF_DECORATEWZ_FOOT cloud{{0, 0, 0, 1}, {width, 1.5, width}, PTCL_HOVER_DUST};
     return {cloud, cloud, {1, 1, 1}};
 }
+
+// ---- close combat ----
+
+constexpr int kToEnd = -1; // of the action, as the end of a blow's window
+
+// Damage and stagger, and the frames in which it strikes.
+struct BLOW {
+    WZ_BLOW action;
+    int pow, pow_accm, hitstart, hitend;
+};
+constexpr MELEE_BLOWS blows(std::initializer_list<BLOW> some) {
+    MELEE_BLOWS all{};
+    for (int action = 0; action < kWzBlows; action++)
+        all.pow[action] = all.pow_accm[action] = all.hitstart[action] = all.hitend[action] = -1;
+    for (const BLOW &blow : some) {
+        all.pow[blow.action] = blow.pow;
+        all.pow_accm[blow.action] = blow.pow_accm;
+        all.hitstart[blow.action] = blow.hitstart;
+        all.hitend[blow.action] = blow.hitend;
+    }
+    return all;
+}
+
+// ---- blades, along -z of the hand ----
+
+constexpr _MK_EFF_MELEE_PRIM blade(MK_KIND effect, int kind, const MELEE_BLOWS &blows, int hand,
+                                   const VECTOR &hilt, float reach, const MELEE_TRAIL &trail,
+                                   const MELEE_BLADE &look) {
+    return {effect,     kind,  {},    &blows, hand, hilt, -1, {hilt.x, hilt.y, hilt.z - reach},
+            kLimbRight, false, trail, look};
+}
+
+constexpr _MK_PLGT_STAT light(const VECTOR &pos, const VECTOR &col = {2, 1.6, 1.6}) {
+    return {pos, col, 50, 1};
+}
+
+// KEPT: only the lower 60 % of a saber strikes.
+constexpr float kSaberLength = 144, kSaberReach = 86.4, kHeatReach = 144;
+constexpr MELEE_BLADE kSaber{MODEL_SABER, light({0, 0, -100})};
+
+constexpr _MK_EFF_MELEE_PRIM saber(int kind, const MELEE_BLOWS &blows, int hand, const VECTOR &hilt,
+                                   const MELEE_BLADE &look = kSaber,
+                                   const VECTOR &trail = {100, 0, 100, 120}) {
+    return blade(EFF_BEAM_SABER, kind, blows, hand, hilt, kSaberReach, {48, {0, 0, -kSaberLength}, {}, trail},
+                 look);
+}
+
+constexpr VECTOR kOrange{128, 77, 26, 128}, kRed{154, 51, 26, 128};
+
+constexpr _MK_EFF_MELEE_PRIM axe(int kind, const MELEE_BLOWS &blows, int hand, const VECTOR &trail) {
+    return blade(EFF_HEAT_WEAPON, kind, blows, hand, {}, kHeatReach, {48, {0, 24, -68}, {0, 10, -12}, trail},
+                 {MODEL_HEAT_AXE, light({0, 20, -60})});
+}
+constexpr _MK_EFF_MELEE_PRIM sword(int kind, const MELEE_BLOWS &blows, int hand, int glow, const VECTOR &tip,
+                                   const VECTOR &foot) {
+    return blade(EFF_HEAT_WEAPON, kind, blows, hand, {}, kHeatReach, {48, tip, foot, kRed},
+                 {glow, light({0, 0, -100})});
+}
+
+// ---- limbs and bodies ----
+
+constexpr MELEE_TRAIL kFist{}; // without a trail, its hit is a punch
+constexpr MELEE_TRAIL kClaw{48, {}, {0, -36, 0}, {128, 102, 64, 128}};
+constexpr MELEE_TRAIL kTalons{18, {}, {0, -36, 0}, {128, 102, 64, 51}, 4};
+
+struct SIDE {
+    uint8_t walk, run;
+};
+constexpr SIDE kLeading{kGoingAnywhere, kGoingAnywhere & ~kGoingRight}, kTrailing{0, kGoingRight}, kNever{};
+
+constexpr _MK_EFF_MELEE_PRIM limb(int kind, const MELEE_BLOWS &blows, WZ_LIMB limb, int joint, int root,
+                                  const VECTOR &hitofs, const VECTOR &place, const MELEE_TRAIL &trail,
+                                  SIDE side) {
+    return {EFF_ARM_ATTACK, kind, {},          &blows, joint, place,     root,
+            hitofs,         limb, !trail.ndiv, trail,  {},    side.walk, side.run};
+}
+
+constexpr _MK_EFF_MELEE_PRIM tackle(int kind, const MELEE_BLOWS &blows, int top, int root,
+                                    const VECTOR &hitofs) {
+    return {EFF_TACKLE, kind, {}, &blows, top, {}, root, hitofs, kLimbBody, true};
+}

@@ -23,6 +23,24 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(PUXA1), {{WP_PUX_CANNON}, {WP_PUX_VALCAN}, {WP_PUX_CANNON_CHARGED}}},
 };
 
+inline constexpr MELEE_BLOWS eff_htw_pux = blows({
+    {kBlowNormal, 330, 500, 11, 16},     {kBlowCont1, 260, 400, 19, 25},
+    {kBlowCont2, 310, 475, 9, 15},       {kBlowCont3, 360, 550, 9, 16},
+    {kBlowDashV, 390, 560, 19, 25},      {kBlowDashH, 390, 580, 18, 23},
+    {kBlowDashL, 390, 600, 11, 17},      {kBlowDashL2, 420, 650, 4, 9},
+    {kBlowDashR, 390, 600, 10, 17},      {kBlowDashR2, 420, 650, 6, 10},
+    {kBlowJump1, 220, 390, 8, 14},       {kBlowJump2, 870, 1150, 10, kToEnd},
+    {kBlowDashU, 870, 1350, 10, kToEnd}, {kBlowCounter, 480, 725, 24, 29},
+});
+inline constexpr MELEE_BLOWS eff_tcl_pux = blows({
+    {kBlowDashStab, 400, 630, 8, 26}, {kBlowAntiAir, 450, 530, 10, 36},
+});
+
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    axe(ML_PUX_HEAT, eff_htw_pux, 48, kOrange),
+    tackle(ML_PUX_TACKLE, eff_tcl_pux, 52, 38, {60, -48, 0}),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_PUX, {0.1, 6.3, -0.6}, {kDown, 0, 0}, {1, 1, 1}, {{70}, {71, kLit}}},
 };
@@ -35,7 +53,7 @@ inline constexpr WZ_RECORD kMachine{
                       {17, 0, 19}, {15, 0, 17}, {-10, 0, 15}},
              .extra = EX_PUX, .shown = {NAME::pux_st, "dx13fs", "name_dx13fs", true}},
     .side = kSideVorx, .melee = kMeleeHeat, .armour = kLight,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .lamp = {EYE_PUX, 68, {0.3, -0.5, -8.7}}, .lamp_event = {12, 66},
     .dust = walks(-5, 2, {1.2, 1, 1.2}), .debris = {1, 0.8, 0.7},
     .paints = {kWzPUXA1},

@@ -28,6 +28,28 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(QOVA1), {{WP_QOV_BEAM}, {WP_QOV_VALCAN}, {WP_QOV_MISSILE}}},
 };
 
+inline constexpr MELEE_BLOWS eff_arm_qov_r = blows({
+    {kBlowNormal, 460, 500, 11, 20},      {kBlowCont1, 460, 400, 17, 30},
+    {kBlowCont3, 690, 550, 9, 13},        {kBlowDashH, 1020, 580, 17, 23},
+    {kBlowDashStab, 1250, 1000, 22, 36},  {kBlowDashL, 580, 600, 7, 20},
+    {kBlowDashR2, 600, 650, 18, 24},      {kBlowJump1, 530, 390, 10, 26},
+    {kBlowJump2, 1060, 1150, 22, kToEnd}, {kBlowDashU, 1060, 1350, 22, kToEnd},
+    {kBlowCounter, 1150, 725, 27, 34},    {kBlowAntiAir, 810, 825, 14, 34},
+});
+inline constexpr MELEE_BLOWS eff_arm_qov_l = blows({
+    {kBlowCont2, 460, 475, 10, 20}, {kBlowDashL2, 570, 540, 14, 19},
+    {kBlowDashR, 530, 600, 5, 20},
+});
+inline constexpr MELEE_BLOWS eff_tcl_qov = blows({
+    {kBlowDashV, 520, 500, 4, 20},
+});
+
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    limb(ML_QOV_RIGHT, eff_arm_qov_r, kLimbRight, 19, 6, {0, 32, 0}, {0, 65.9, 0}, kClaw, kLeading),
+    limb(ML_QOV_LEFT, eff_arm_qov_l, kLimbLeft, 39, 30, {0, 32, 0}, {0, 48, 0}, kFist, kTrailing),
+    tackle(ML_QOV_TACKLE, eff_tcl_qov, 4, 4, {0, -120, -10}),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_QOV, {-0.5, 11.4, 0}, {kDown, 0, 0}, {1, 1, 1}, {{58}, {59, kOtherSide | kLit}}},
 };
@@ -40,7 +62,7 @@ inline constexpr WZ_RECORD kMachine{
                       {15, 0, 16}, {12, 0, 15}, {-10, 0, 15}},
              .extra = EX_QOV, .shown = {NAME::qov_st, "dxk41", "name_dxk41"}},
     .side = kSideVorx, .melee = kMeleeArm, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .lamp = {EYE_QOV, 46, {0, 0, -3}, 2.5}, .lamp_event = {9, 44},
     .dust = walks(-5, 1.5, {1.5, 1, 1.2}), .debris = {0.9, 0.85, 0.7},
     .paints = {kWzQOVA1},

@@ -22,6 +22,21 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(QU1A1), {{WP_QU1_RIFLE}, {WP_QU1_VALCAN}, {WP_QU1_GUN}}},
 };
 
+inline constexpr MELEE_BLOWS eff_bsb_qu1 = blows({
+    {kBlowNormal, 560, 520, 15, 19},      {kBlowCont1, 450, 415, 18, 24},
+    {kBlowCont2, 530, 500, 8, 14},        {kBlowCont3, 610, 570, 8, 14},
+    {kBlowDashV, 630, 580, 15, 20},       {kBlowDashH, 660, 610, 15, 20},
+    {kBlowDashStab, 1130, 1050, 14, 20},  {kBlowDashL, 670, 625, 7, 13},
+    {kBlowDashL2, 730, 675, 1, 10},       {kBlowDashR, 670, 625, 7, 14},
+    {kBlowDashR2, 730, 675, 7, 10},       {kBlowJump1, 380, 355, 7, 15},
+    {kBlowJump2, 1290, 1200, 10, kToEnd}, {kBlowDashU, 1510, 1400, 0, kToEnd},
+    {kBlowCounter, 810, 750, 12, 17},     {kBlowAntiAir, 920, 860, 14, 19},
+});
+
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    saber(ML_QU1_SABER, eff_bsb_qu1, 15, {3.9, 4.3, 1.4}),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_QU1, {0, 7.7, -0.1}, {kDown, 0, 0}, {1, 1, 1}, {{40}, {41, kMirrored | kLit}}},
 };
@@ -34,7 +49,7 @@ inline constexpr WZ_RECORD kMachine{
                       {18, 0, 20}, {14, 0, 26}, {-8, -5, 14}},
              .extra = EX_QU1, .shown = {NAME::qu1_st, "qu1", "name_qv34qu1"}},
     .side = kSideQuir, .melee = kMeleeSaber, .armour = kHeavy,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .dust = walks(0, 1.5, {1, 1, 1}), .debris = {1, 1, 1},
     .paints = {kWzQU1A1},
     .gallery = {VIEW_QU1, {546, 620, 626, 0, 0, -100}, FILE_SA_WZR08_XTS, 428},

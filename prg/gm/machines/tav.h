@@ -46,6 +46,23 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(TAVG1), kRifleArms},
 };
 
+inline constexpr MELEE_BLOWS eff_bsb_tav = blows({
+    {kBlowNormal, 550, 500, 12, 18},      {kBlowCont1, 440, 400, 18, 24},
+    {kBlowCont2, 520, 475, 8, 14},        {kBlowCont3, 600, 550, 8, 14},
+    {kBlowDashV, 610, 560, 17, 20},       {kBlowDashH, 640, 580, 15, 20},
+    {kBlowDashStab, 1100, 1000, 15, 20},  {kBlowDashL, 650, 600, 9, 15},
+    {kBlowDashL2, 710, 650, 5, 10},       {kBlowDashR, 650, 600, 9, 15},
+    {kBlowDashR2, 710, 650, 7, 10},       {kBlowJump1, 370, 390, 9, 15},
+    {kBlowJump2, 1250, 1150, 10, kToEnd}, {kBlowDashU, 1480, 1350, 0, kToEnd},
+    {kBlowCounter, 790, 725, 13, 17},     {kBlowAntiAir, 900, 825, 15, 20},
+});
+
+constexpr MELEE_BLADE kOwnSaber{.pxh = MODEL_SABER, .plgt_stat = kSaber.plgt_stat,
+                                .retract = {-0.1, -0.1, -0.2}};
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    saber(ML_TAV_SABER, eff_bsb_tav, 15, {2.3, 3.4, -0.3}, kOwnSaber),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_TAV, {0, 7.7, -0.1}, {kDown, 0, 0}, {1, 1, 1}, {{35}, {36, kLit}}},
 };
@@ -58,7 +75,7 @@ inline constexpr WZ_RECORD kMachine{
                       {17, 0, 19}, {14, 0, 25}, {-8, -5, 14}},
              .extra = EX_TAV, .shown = {NAME::tav_st, "tav", "name_qv34"}},
     .side = kSideQuir, .melee = kMeleeSaber, .armour = kHeavy,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .dust = walks(0, 1.5, {1, 1, 1}), .debris = {1, 1, 1},
     .paints = {kWzTAVC1, kWzTAVE1, kWzTAVF1, kWzTAVG1},
     .gallery = {VIEW_TAV, {542, 589, 593, 0, 0, -100}, FILE_SA_WZR04_XTS, 424},

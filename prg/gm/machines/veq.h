@@ -35,6 +35,25 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(VEQC1), kArms},
 };
 
+inline constexpr MELEE_BLOWS eff_htw_veq = blows({
+    {kBlowNormal, 520, 500, 12, 18},      {kBlowCont1, 400, 400, 17, 22},
+    {kBlowCont2, 520, 475, 9, 15},        {kBlowCont3, 710, 550, 8, 13},
+    {kBlowDashV, 680, 560, 18, 25},       {kBlowDashH, 630, 580, 17, 22},
+    {kBlowDashL, 680, 600, 10, 16},       {kBlowDashL2, 680, 650, 5, 9},
+    {kBlowDashR, 680, 600, 9, 15},        {kBlowDashR2, 680, 650, 7, 11},
+    {kBlowJump1, 400, 390, 8, 14},        {kBlowJump2, 1380, 1150, 10, kToEnd},
+    {kBlowDashU, 1450, 1350, 10, kToEnd}, {kBlowCounter, 780, 725, 15, 19},
+    {kBlowAntiAir, 860, 825, 0, kToEnd},
+});
+inline constexpr MELEE_BLOWS eff_tcl_veq = blows({
+    {kBlowDashStab, 430, 425, 5, 22},
+});
+
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    sword(ML_VEQ_HEAT, eff_htw_veq, 15, MODEL_HEAT_SWORD, {2.6, -10, -144}, {2.6, 18.1, -17.9}),
+    tackle(ML_VEQ_TACKLE, eff_tcl_veq, 18, 6, {-60.1, -26.3, -61.8}),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_VEQ, {0, 4.5, -2.1}, {0.6, 0, 0}, {1, 1, 1}, {{38}, {39, kLit}}},
 };
@@ -47,7 +66,7 @@ inline constexpr WZ_RECORD kMachine{
                       {14, 0, 16}, {11, 0, 14}, {-10, 0, 25}},
              .extra = EX_VEQ, .shown = {NAME::veq_st, "dx14", "name_dx14b", true}},
     .side = kSideVorx, .melee = kMeleeHeat, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .lamp = {EYE_VEQ, 36, {0.1, -0.5, -8.9}}, .lamp_event = {3, 34},
     .dust = walks(-5, 2, {1.25, 1, 1.1}), .debris = {0.6, 0.6, 1},
     .paints = {kWzVEQA1, kWzVEQC1, kWzVEQC1, kWzVEQC1},

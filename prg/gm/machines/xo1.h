@@ -30,6 +30,21 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(XO1A1), {{WP_XO1_GUN}, {WP_XO1_VALCAN}, {WP_XO1_CHEST_GUN, WP_XO1_MISSILE}}},
 };
 
+inline constexpr MELEE_BLOWS eff_bsb_xo1 = blows({
+    {kBlowNormal, 520, 500, 13, 17},      {kBlowCont1, 420, 400, 18, 22},
+    {kBlowCont2, 500, 475, 8, 14},        {kBlowCont3, 580, 550, 8, 12},
+    {kBlowDashV, 580, 560, 17, 20},       {kBlowDashH, 610, 580, 15, 19},
+    {kBlowDashStab, 1040, 1000, 15, 21},  {kBlowDashL, 630, 600, 9, 15},
+    {kBlowDashL2, 680, 650, 5, 10},       {kBlowDashR, 630, 600, 8, 15},
+    {kBlowDashR2, 680, 650, 7, 12},       {kBlowJump1, 360, 390, 9, 16},
+    {kBlowJump2, 1200, 1150, 10, kToEnd}, {kBlowDashU, 1400, 1350, 0, kToEnd},
+    {kBlowCounter, 750, 725, 15, 20},     {kBlowAntiAir, 860, 825, 16, 21},
+});
+
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    saber(ML_XO1_SABER, eff_bsb_xo1, 15, {1.9, 4.3, 0.1}),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_XO1, {9.6, -1.7, 24.5}, {1.71, 0, 0}, {1, 0.8, 1}, {{4}, {4, kOtherSide | kLit}}},
 };
@@ -42,7 +57,7 @@ inline constexpr WZ_RECORD kMachine{
                       {17, 0, 18}, {13, 0, 24}, {-8, -5, 15}},
              .extra = EX_XO1, .shown = {NAME::xo1_st, "xo1", "name_qv35xo1"}},
     .side = kSideQuir, .melee = kMeleeSaber, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .dust = walks(0, 1.5, {0.9, 1, 1}), .debris = {0.6, 0.6, 1},
     .paints = {kWzXO1A1},
     .gallery = {VIEW_XO1, {545, 611, 618, 0, 0, -95}, FILE_SA_WZR07_XTS, 430},

@@ -26,6 +26,26 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(YAZA1), {{WP_YAZ_GUN}, {WP_YAZ_VALCAN}, {WP_YAZ_MINES}}},
 };
 
+inline constexpr MELEE_BLOWS eff_bsb_yaz = blows({
+    {kBlowNormal, 640, 500, 12, 18},     {kBlowCont1, 510, 400, 18, 22},
+    {kBlowCont2, 600, 475, 8, 15},       {kBlowCont3, 700, 550, 7, 13},
+    {kBlowDashV, 710, 560, 17, 20},      {kBlowDashH, 750, 580, 15, 23},
+    {kBlowDashL, 690, 600, 8, 14},       {kBlowDashL2, 750, 650, 5, 10},
+    {kBlowDashR, 690, 600, 9, 15},       {kBlowDashR2, 750, 650, 7, 11},
+    {kBlowJump1, 400, 390, 8, 14},       {kBlowJump2, 1330, 1150, 10, kToEnd},
+    {kBlowDashU, 1560, 1350, 0, kToEnd}, {kBlowCounter, 440, 725, 14, 18},
+    {kBlowAntiAir, 950, 825, 14, 21},
+});
+inline constexpr MELEE_BLOWS eff_tcl_yaz = blows({
+    {kBlowDashStab, 490, 470, 4, 16}, {kBlowCounter, 520, 580, 4, 16},
+});
+
+constexpr MELEE_BLADE kOwnSaber{MODEL_SABER, light({0, 0, -100}, {2, 2, 1.6}), {0.6, 1, 0.2, 1}};
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    saber(ML_YAZ_SABER, eff_bsb_yaz, 30, {2.6, 6.4, -1}, kOwnSaber, {100, 80, 0, 120}),
+    tackle(ML_YAZ_TACKLE, eff_tcl_yaz, 33, 20, {60, -30, 0}),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_YAZ, {0, 14.2, -0.3}, {kDown, 0, 0}, {1, 1, 0.6}, {{68}, {69, kOtherSide | kLit}}},
     {BURNER_YAZ_2, {-26, 39.1, 40.8}, {2.3, -0.4, 0}, {1.2, 1.2, 0.8}, {{4}, {4, kMirrored}}},
@@ -39,7 +59,7 @@ inline constexpr WZ_RECORD kMachine{
                       {16, 0, 18}, {13, 0, 17}, {-10, 0, 18}},
              .extra = EX_YAZ, .shown = {NAME::yaz_st, "dx25e", "name_dx25e"}},
     .side = kSideVorx, .melee = kMeleeSaber, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .lamp_event = {15, 64},
     .dust = walks(-5, 1.5, {1.2, 1, 1}), .debris = {0.6, 0.6, 1},
     .paints = {kWzYAZA1},

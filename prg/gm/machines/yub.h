@@ -30,6 +30,24 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(YUBA2), {{WP_YUB_BAZOOKA}, {WP_YUB_CRACKER}, {WP_YUB_BAZOOKA_CHARGED}}},
 };
 
+inline constexpr MELEE_BLOWS eff_htw_yub = blows({
+    {kBlowNormal, 330, 500, 11, 16},     {kBlowCont1, 260, 400, 19, 25},
+    {kBlowCont2, 310, 475, 9, 15},       {kBlowCont3, 360, 550, 9, 16},
+    {kBlowDashV, 410, 560, 19, 25},      {kBlowDashH, 410, 580, 18, 23},
+    {kBlowDashL, 390, 600, 11, 17},      {kBlowDashL2, 420, 650, 4, 9},
+    {kBlowDashR, 390, 600, 10, 17},      {kBlowDashR2, 420, 650, 6, 10},
+    {kBlowJump1, 220, 390, 8, 14},       {kBlowJump2, 970, 1150, 10, kToEnd},
+    {kBlowDashU, 970, 1350, 10, kToEnd}, {kBlowCounter, 480, 725, 24, 30},
+});
+inline constexpr MELEE_BLOWS eff_tcl_yub = blows({
+    {kBlowDashStab, 490, 645, 8, 26}, {kBlowAntiAir, 440, 530, 10, 36},
+});
+
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    axe(ML_YUB_HEAT, eff_htw_yub, 48, kRed),
+    tackle(ML_YUB_TACKLE, eff_tcl_yub, 52, 38, {60, -48, 0}),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_YUB, {0, 7.9, -1.8}, {kDown, 0, 0}, {1, 1, 1}, {{70}, {71, kLit}}},
 };
@@ -42,7 +60,7 @@ inline constexpr WZ_RECORD kMachine{
                       {14, 0, 16}, {10, 0, 20}, {-10, 0, 21}},
              .extra = EX_YUB, .shown = {NAME::yub_st, "dx13s", "name_dx13s"}},
     .side = kSideVorx, .melee = kMeleeHeat, .armour = kMedium,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .lamp = {EYE_YUB, 68, {0.3, -0.5, -8.7}}, .lamp_event = {1, 66},
     .dust = walks(-5, 2, {1.3, 1, 1.2}), .debris = {1, 0.6, 0.6},
     .paints = {kWzYUBA2},

@@ -25,6 +25,24 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(YW1A1), {{WP_YW1_GUN}, in_turn(WP_YW1_CRACKER, WP_YW1_GRENADE), {WP_YW1_MISSILE}}},
 };
 
+inline constexpr MELEE_BLOWS eff_htw_yw1 = blows({
+    {kBlowNormal, 330, 500, 11, 16},     {kBlowCont1, 260, 400, 19, 25},
+    {kBlowCont2, 310, 475, 9, 15},       {kBlowCont3, 360, 550, 9, 16},
+    {kBlowDashV, 360, 560, 19, 25},      {kBlowDashH, 360, 580, 18, 23},
+    {kBlowDashL, 380, 600, 11, 17},      {kBlowDashL2, 420, 650, 4, 9},
+    {kBlowDashR, 380, 600, 10, 17},      {kBlowDashR2, 420, 650, 6, 10},
+    {kBlowJump1, 220, 390, 8, 14},       {kBlowJump2, 810, 1150, 10, kToEnd},
+    {kBlowDashU, 810, 1350, 10, kToEnd}, {kBlowCounter, 480, 725, 24, 29},
+});
+inline constexpr MELEE_BLOWS eff_tcl_yw1 = blows({
+    {kBlowDashStab, 410, 600, 8, 26}, {kBlowAntiAir, 370, 450, 10, 36},
+});
+
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    axe(ML_YW1_HEAT, eff_htw_yw1, 34, kOrange),
+    tackle(ML_YW1_TACKLE, eff_tcl_yw1, 38, 24, {60, -48, 0}),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_YW1, {0, 4.9, 0}, {kDown, 0, 0}, {1, 1, 1}, {{56}, {57, kLit}}},
 };
@@ -37,7 +55,7 @@ inline constexpr WZ_RECORD kMachine{
                       {12, 0, 16}, {9, 0, 15}, {-10, 0, 16}},
              .extra = EX_YW1, .shown = {NAME::yw1_st, "dx12", "name_dx12"}},
     .side = kSideVorx, .melee = kMeleeHeat, .armour = kLight,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .lamp = {EYE_YW1, 54, {0.3, 0.5, -8.1}}, .lamp_event = {13, 52},
     .dust = walks(-5, 2, {1.2, 1, 1.1}), .debris = {0.6, 1, 0.6},
     .paints = {kWzYW1A1},

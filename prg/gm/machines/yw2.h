@@ -37,6 +37,24 @@ inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(YW2D2), {{WP_YW2_BAZOOKA}, {WP_YW2_CRACKER}, {WP_YW2_MISSILE}}, {0.8, 1, 0.6}},
 };
 
+inline constexpr MELEE_BLOWS eff_htw_yw2 = blows({
+    {kBlowNormal, 330, 500, 12, 16},     {kBlowCont1, 260, 400, 20, 24},
+    {kBlowCont2, 310, 475, 9, 15},       {kBlowCont3, 360, 550, 9, 14},
+    {kBlowDashV, 380, 560, 19, 25},      {kBlowDashH, 380, 580, 17, 22},
+    {kBlowDashL, 390, 600, 11, 17},      {kBlowDashL2, 420, 650, 4, 10},
+    {kBlowDashR, 390, 600, 10, 17},      {kBlowDashR2, 420, 650, 6, 10},
+    {kBlowJump1, 220, 390, 8, 14},       {kBlowJump2, 810, 1150, 10, kToEnd},
+    {kBlowDashU, 810, 1350, 10, kToEnd}, {kBlowCounter, 480, 725, 24, 30},
+});
+inline constexpr MELEE_BLOWS eff_tcl_yw2 = blows({
+    {kBlowDashStab, 440, 585, 8, 26}, {kBlowAntiAir, 410, 450, 10, 36},
+});
+
+inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
+    axe(ML_YW2_HEAT, eff_htw_yw2, 48, kOrange),
+    tackle(ML_YW2_TACKLE, eff_tcl_yw2, 52, 38, {60, -48, 0}),
+};
+
 inline constexpr FLAME kFlames[] = {
     {BURNER_YW2, {0, 10, 0}, {kDown, 0, 0}, {1, 1, 1}, {{70}, {71, kLit}}},
 };
@@ -49,7 +67,7 @@ inline constexpr WZ_RECORD kMachine{
                       {12, 0, 16}, {7, 0, 22}, {-10, 0, 23}},
              .extra = EX_YW2, .shown = {NAME::yw2_st, "dx13", "name_dx13j"}},
     .side = kSideVorx, .melee = kMeleeHeat, .armour = kLight,
-    .types = kTypes, .weapons = kWeapons, .flames = kFlames,
+    .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .lamp = {EYE_YW2, 68, {0.3, 0.5, -8.1}}, .lamp_event = {0, 66},
     .dust = walks(-5, 2, {1.3, 1, 1.2}), .debris = {0.6, 1, 0.6},
     .paints = {kWzYW2A1, kWzYW2B1, kWzYW2C1, kWzYW2D1},

@@ -254,17 +254,17 @@ void mkEffChainMine_Draw(_MK_EFF_OBJ *obj, _MK_EFF_CHAINMINE_SYS &chain) {
 } // namespace
 
 int GmkMakeCracker(_CTRL_WZ *wz, COORDINATE *super, const VECTOR &world_target_pos) {
-    const FLIGHT flight = flight_of(wz, THROWN::cracker, WP_YW2_CRACKER);
+    const FLIGHT flight = flight_of(wz, THROWN::cracker, WP_CRACKER);
     return launch<_MK_EFF_BOMB_SYS>(EFF_CRACKER, flight, super, world_target_pos);
 }
 
 int GmkMakeGrenade(_CTRL_WZ *wz, COORDINATE *super, const VECTOR &world_target_pos) {
-    const FLIGHT flight = flight_of(wz, THROWN::grenade, WP_YW1_GRENADE);
+    const FLIGHT flight = flight_of(wz, THROWN::grenade, WP_GRENADE);
     return launch<_MK_EFF_BOMB_SYS>(EFF_GRENADE, flight, super, world_target_pos);
 }
 
 int GmkMakeChainMine(_CTRL_WZ *wz, COORDINATE *super, const VECTOR &world_target_pos) {
-    const FLIGHT flight = flight_of(wz, THROWN::mines, WP_YAZ_MINES);
+    const FLIGHT flight = flight_of(wz, THROWN::mines, WP_MINES);
     return launch<_MK_EFF_CHAINMINE_SYS>(EFF_CHAIN_MINE, flight, super, world_target_pos);
 }
 
