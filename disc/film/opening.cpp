@@ -12,8 +12,8 @@ void introduce(cairo_t *c, double now, int bar, Side side, const char *name, con
 }
 
 void titles(cairo_t *c, double now) {
-    introduce(c, now, 0, kQuir, "QUIR", "Cold air, from the west.");
-    introduce(c, now, 1, kVorx, "VORX", "Warm air, from the east.");
+    introduce(c, now, 0, kQuir, "QUIR", "The cold side.");
+    introduce(c, now, 1, kVorx, "VORX", "The warm side.");
     closing_title(c, now, moment(7, .5), "Where they meet is the front.");
 }
 

@@ -8,7 +8,7 @@ using enum Passage::Move;
 // clang-format off
 // Both roads through the forest begin and end alike.
 static const Passage kQibComes =
-    {QIB, "I am Qib. Command has read your notebook, Bek, and has sent me to see it through.", kCloser,
+    {QIB, "I am Qib. I have had an eye on you since the town, Bek. Command has read your notebook.", kCloser,
      {7, {21300, 12700}, 45, {10, .68}, {{"TAV", -18, 72, 140}, {"JOW", 22, 90, -150}}}, "THE FOREST"};
 static const Passage kBrothersCome =
     {ENEMY, "Something white has come down in our wood. Walk softly, brothers.", kAway,
@@ -16,25 +16,25 @@ static const Passage kBrothersCome =
 
 const std::vector<Tale> kStoryTales = {
     {FILM(MOVIE01), kCalm, {
-        {TELLER, "For two hundred years, cold air has come from the west, and warm air from the east.", kToTheRight,
+        {TELLER, "For two hundred years, cold air and warm air have met on one line. It is called the front.", kToTheRight,
          {1, {14200, 14200}, 10, kAloft}, "THE TOWN"},
-        {TELLER, "QUIR lives in the cold, VORX in the warmth. Wherever the front moves, their machines move with it.", kToTheLeft,
+        {TELLER, "QUIR's fields need the cold, VORX's the warmth. Whoever loses the front loses the harvest.", kToTheLeft,
          {1, {14700, 10200}, 180, kLow, {{"YW2", 8, 52, -25, kWalks}, {"YW2", -24, 105, -10, kWalks}}}},
-        {BEK, "I only read the wind gauges. But it turns at the same minute every day. Wind does not do that.", kCloser,
-         {1, {15500, 19250}, 8, {2.2, .74}, {{"person", -3, 19, 160}, {"car", 14, 50, -60}}}},
-        {CONTROL, "You, with the notebook! Our pilot has not come. Can you work a machine?", kCloser,
+        {BEK, "I only read the wind gauges. But it turns at the same minute every day. Wind doesn't do that.", kCloser,
+         {1, {15500, 19250}, 8, {2.2, .74}, {{"person", -3, 19, 160}, {"wind gauge", -4.6, 19.5}, {"car", 14, 50, -60}}}},
+        {CONTROL, "You, with the notebook! Our pilot never came. Can you work a machine?", kCloser,
          {1, {14150, 22620}, 0, {2.5, .8}, {{"TAV", 4, 40, -28, kKneelsUnarmed}, {"person", -3, 27, 150}, {"car", -17, 52, 70}}}}}, 3},
     {FILM(MOVIE02), kResolute, {
         {TELLER, "The town stands. Bek keeps the machine, and is sent to a carrier that is going north.", kCloser,
          {2, {15500, 8000}, 15, kLow, {{"TAV", -14, 52, 150, kWalks}, {"carrier", 45, 260, -130, kStands, 70}}}, "DESERT ROAD"},
         {ZUD, "I am Zud, and that is Wox. So you are the one who counts the wind?", kToTheRight,
          {2, {15950, 11000}, 170, kLevel, {{"JOW", -11, 46, 20}, {"BUQ", 13, 50, -35}}}},
-        {TIQ, "Tiq here. I have drawn your readings on my map, Bek. They all point beyond the desert.", kAway,
+        {TIQ, "Tiq here. I've drawn your readings on my map, Bek. They all point beyond the desert.", kAway,
          {2, {16600, 13000}, -12, kAloft, {{"carrier", 0, 250, -140, kStands, 62}}}},
         {ACE, "One cold ship, alone on my road. Let the fighters have a look first.", kCloser,
          {2, {14800, 48500}, 10, kLow, {{"YUBA1", 7, 42, -25}, {"fighter", -30, 130, -40, kStands, 42}, {"fighter", -62, 190, -40, kStands, 55}}}}}},
     {FILM(MOVIE03), kUneasy, {
-        {TELLER, "The carrier reaches a base, with sand in all its engines. The repairs will take the night.", kCloser,
+        {TELLER, "The carrier reaches a base, with sand in all its engines. The repairs will take all night.", kCloser,
          {3, {19650, 22900}, 183, {16, .66}, {{"BUQ", 26, 85, -30}, {"JOW", -22, 95, 25}}}, "BASE AT NIGHT"},
         {TIQ, "The base has its own gauges. Their lines cross yours, Bek, at a mountain over the sea.", kToTheLeft,
          {3, {19500, 25500}, 170, kLow, {{"TAV", 7, 40, -35, kKneels}, {"car", -13, 48, 60}}}},
@@ -52,18 +52,18 @@ const std::vector<Tale> kStoryTales = {
          {4, {23300, 39300}, 185, kLevel, {{"TAV", -12, 52, 35}, {"smoke", 2, 130}, {"smoke", 60, 190}, {"JOW", 18, 64, -30}}}, "THE WORKS"},
         {TELLER, "Up in the snow, they are building something that can fly through any weather.", kCloser,
          {5, {20900, 11400}, -40, {95, .3}, {{"great aircraft", -5, 333, -30, kStands, 29}}}},
-        {CONTROL, "Control here. Remember me, Bek? The carrier would be seen. One machine will not.", kAway,
+        {CONTROL, "Control here. Remember me, Bek? The carrier would be seen. One machine won't.", kAway,
          {5, {27500, 18650}, -105, {14, .48}, {{"TAV", 9, 46, -160, kWalks}}}}}, 2},
     {FILM(MOVIE06), kResolute, {
-        {TELLER, "The works burn. But while Bek was away, the carrier has waited on an open plain.", kToTheRight,
+        {TELLER, "The works burn. But while Bek was away, the carrier had to wait on an open plain.", kToTheRight,
          {6, {15200, 18500}, 150, kLevel, {{"JOW", -18, 66, 40}, {"BUQ", 20, 78, -30}, {"carrier", 30, 400, 60, kStands, 56}}}, "THE LANDSHIP"},
         {ACE, "They have burnt my aircraft. Very well. We still have something that does not fly.", kCloser,
          {6, {23000, 11900}, 125, kLow, {{"VEQB1", -11, 48, 20, kWalks}, {"landship", 40, 235, -35}}}},
-        {TIQ, "Bek, where are you? There is dust on every side of us!", kToTheLeft,
+        {TIQ, "Bek, where are you? They're coming from every side!", kToTheLeft,
          {6, {15500, 35500}, 180, kLevel, {{"TAV", 0, 42, 65, kFlies, 2}}}}}, 1},
     {FILM(MOVIE07A), kUneasy, {
         kQibComes,
-        {TIQ, "The landship has hurt her. She has to lie here until morning. I will watch from the jet.", kToTheRight,
+        {TIQ, "The landship has hurt her. She has to lie here until morning. I'll watch from the jet.", kToTheRight,
          {7, {21000, 16800}, 140, {75, .36}, {{"jet", -4, 42, 55, kStands, 70}}}},
         kBrothersCome}, 2},
     {FILM(MOVIE07B), kUneasy, {
@@ -72,21 +72,21 @@ const std::vector<Tale> kStoryTales = {
          {7, {21000, 16800}, 140, {75, .36}, {{"wing", -4, 46, 55, kStands, 69}}}},
         kBrothersCome}, 1},
     {FILM(MOVIE08), kCalm, {
-        {TELLER, "Storms stand around the mountain like a wall. So the carrier follows the river, low over the water.", kToTheRight,
-         {8, {17800, 9700}, 80, {26, .55}, {{"boat", -14, 95, 160, kStands, 9.5}, {"boat", 28, 135, 160, kStands, 9.5}, {"carrier", 30, 380, 130, kStands, 62}}}, "RIVER LOCK"},
+        {TELLER, "Storms stand around the mountain like a wall. Only the river leads in, and there the carrier has to float.", kToTheRight,
+         {8, {17800, 9700}, 80, {26, .55}, {{"boat", -14, 95, 160, kStands, 9.5}, {"boat", 28, 135, 160, kStands, 9.5}, {"carrier", 30, 380, 130, kStands, 17}}}, "RIVER LOCK"},
         {QIB, "One lock, and we are there. It takes an hour to fill. Zud, go and look at the road.", kCloser,
          {8, {31200, 23700}, 90, {7, .72}, {{"TAV", -14, 62, 40}, {"JOW", 16, 72, -30}}}},
-        {WOX, "Bek? Those lamps in the river. They are standing up.", kCloser,
+        {WOX, "Bek? Those lamps in the river. They're standing up.", kCloser,
          {8, {15000, 11000}, 200, {22, .3}, {{"FIK", 5, 66, -15, kWalks}, {"FIK", -20, 76, 10, kWalks}, {"FIK", 24, 100, -10}}}}}, 1},
     {FILM(MOVIE09), kUneasy, {
-        {TELLER, "The river ends at a gate. Out of its left half blows cold air, and out of its right half warm.", kCloser,
+        {TELLER, "The river ends under the mountain. And out of the mountain comes all the wind there is.", kCloser,
          {9, {11840, 5200}, 0, {8, .72}, {{"TAV", 0, 64, 180, kWalks}, {"JOW", -24, 78, 170, kWalks}, {"JOW", 25, 82, -170, kWalks}}}, "THE MOUNTAIN"},
         {BEK, "Streets. Houses. Somebody has lived down here, and has looked after something.", kToTheRight,
          {9, {12300, 20140}, 100, {20, .5}, {{"TAV", -18, 82, 150}}}},
         {ACE, "I have known the way for years, and never dared. Come, cold one. I will wait below.", kAway,
          {9, {42240, 43500}, 0, kLow, {{"JIP", 2, 44, -18}}}}}, 2},
     {FILM(MOVIE10), kGlad, {
-        shot(MACHINE, "Cold air is off. Warm air is off. After two hundred years, this station is closed.", "station-closes"),
+        shot(MACHINE, "Purpose of visit: noted. Cold air is off. Warm air is off. Good night.", "station-closes"),
         shot(TELLER, "That evening, the front stood still for the first time. By morning, nobody could find it.", "front-stands"),
         shot(ACE, "There are clouds over my desert. I do not know whose side they are on.", "clouds"),
         shot(QIB, "No front, no orders. Turn the carrier round, Tiq. We take everybody home.", "homeward"),
@@ -108,7 +108,7 @@ const std::vector<Tale> kStoryTales = {
          {12, {17000, 14500}, 40, kLow, {{"YUB", 0, 44, 15}, {"YW2", -22, 68, 25}, {"KUX", 24, 74, -20}}}, "VORX"},
         {TELLER, "You fly one machine through nine stages, with rifle, saber and boosters, and two friends.", kToTheRight,
          {2, {16000, 20000}, 80, kLevel, {{"TAV", -11, 48, 75, kAims}, {"YW2", 19, 72, -70, kReels}, {"blast", 14, 69, 0, kStands, 11}}}},
-        {TELLER, "What you beat comes into the gallery. What you earn, you may fly in Tactics Battle.", kAway,
+        {TELLER, "What you beat goes into the gallery. What you earn, you may fly in Tactics Battle.", kAway,
          {11, {17610, 13500}, 0, {7, .72}, {{"ZN", -8, 60, 30}, {"VEQ", 14, 60, -30}}}, kWordMark}}},
     {FILM(DEMO02), kResolute, {
         shot(TELLER, "Bring the carrier through the desert.", "escort", "ESCORT"),

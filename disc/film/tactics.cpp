@@ -48,9 +48,9 @@ const std::vector<Tale> kTacticsTales = {
     new_machine(FILM(AEX14), YIG, "YUB", "A YUB, for you. That is a commander's machine.",
                 "Walk in front. The others will keep in step.", kWalks),
     new_machine(FILM(AEX15), YIG, "JIP", "The ace has left you his JIP. Do not scratch it.",
-                "Beams from afar, and claws from near by.", kAims),
+                "Beams from afar, and claws up close.", kAims),
     new_machine(FILM(AEX16), YIG, "PUX", "Here is a PUX. Careful, it is still hot.",
-                "Few armours withstand that gun. Go and find them.", kAims),
+                "Little armour withstands that gun. Go and find some that does.", kAims),
 
     {FILM(AEX01), kGlad, {
         {YOV, "Good news! You have a new licence. Look at the machines before your next mission.", kToTheRight,

@@ -1,8 +1,8 @@
 // The films that are told (tale.h). A name that ends in .png gives a strip of that film's pictures instead.
 #include "disc/film/shoot.h"
 #include "disc/film/tale.h"
-#include "disc/paint/people.h"
 #include "disc/paint/png.h"
+#include "disc/sound/cast.h"
 #include "disc/sound/speech.h"
 #include <algorithm>
 #include <cmath>
@@ -16,20 +16,20 @@ namespace {
 constexpr double kWide = kUnitsWide, kFace = 54, kFaceTop = kBand + 6;
 constexpr int kMouths = 3;
 
-const people::Person *person(Speaker speaker) {
+const people::Person *person(const Passage &passage) {
     using namespace people;
-    constexpr std::pair<Speaker, const Person *> kFaces[] = {
-        {CONTROL, &kControl}, {BEK, &kBek}, {ZUD, &kZud}, {WOX, &kWox}, {TIQ, &kTiq}, {QIB, &kQib},
-        {YOV, &kYov},         {YIG, &kYig}, {DUI, &kDui}, {ZIF, &kZif}, {ACE, &kAce}, {ENEMY, &kRaider}};
-    const auto *found = std::ranges::find(kFaces, speaker, &std::pair<Speaker, const Person *>::first);
-    return found == std::end(kFaces) ? nullptr : found->second;
+    // Who stands beside his machine wears no helmet.
+    const auto is_person = [](const Figure &f) { return std::string_view(f.what) == "person"; };
+    if (passage.speaker == BEK && (passage.take || std::ranges::any_of(passage.view.cast, is_person)))
+        return &kBekOnFoot;
+    return face_of(passage.speaker);
 }
 
 // The words, and the face of whoever says them.
 void paint_band(cairo_t *c, const Passage &passage, double mouth) {
     constexpr double kRightEdge = 476, kFirstLine = 345, kApart = 18;
     band(c);
-    const people::Person *const who = person(passage.speaker);
+    const people::Person *const who = person(passage);
     const double x = kLeftEdge + (who ? kFace + 12 : 0);
     if (paragraph(c, x, kFirstLine, passage.words, kSentence, kWhite, kRightEdge - x, kApart) >
         kFirstLine + kApart)
@@ -42,6 +42,7 @@ void paint_band(cairo_t *c, const Passage &passage, double mouth) {
     cairo_scale(c, kFace / 64, kFace / 64);
     people::ground(c, *who);
     people::bust(c, *who, false);
+    people::name_plate(c, *who);
     if (mouth > 0)
         people::open_mouth(c, mouth);
 }

@@ -30,6 +30,18 @@ Solid pilot() {
     return all;
 }
 
+// Three cups turn on a mast, four metres up.
+Solid wind_gauge() {
+    constexpr double kUp = 3.8, kArm = .8;
+    Solid all = lathe({{.14, 0}, {.07, kUp}, {0, kUp + .1}}, 8, {kQuirDark});
+    for (const double degrees : {20, 140, 260}) {
+        const Vec end = {kArm * std::cos(degrees * kDegree), kUp, kArm * std::sin(degrees * kDegree)};
+        all.add(limb({0, kUp, 0}, end, .04, .04, kNight))
+            .add(ball(.24, kQuirLight).move(end.x, end.y, end.z));
+    }
+    return all;
+}
+
 // It leans to its left as it rises.
 Solid smoke() {
     kit::Dice dice(7);
@@ -65,6 +77,7 @@ Solid solid_of(const Figure &figure) {
         {"boat",           [] { return whole(missile_boat()); }},
         {"car",            [] { return whole(rack_car()); }},
         {"person",         pilot},
+        {"wind gauge",     wind_gauge},
         {"fighter",        [] { return whole(fighter()); }},
         {"heavy carrier",  [] { return whole(vorx_carrier()); }},
         {"landship",       [] { return whole(landship()); }},

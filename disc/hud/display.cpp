@@ -345,7 +345,7 @@ void page(cairo_t *c) {
     const char *const kinds[] = {"MACHINES", "SHIPS", "OTHERS"};
     for (int i = 0; i < 3; i++)
         words(c, kResultKinds[i], 1, kinds[i], {Type::kBold, 13, .5}, kRight);
-    words(c, kPresent, 3, "PRESENT", kColumn, kRight);
+    words(c, kPresent, 3, "LATEST", kColumn, kRight);
     words(c, kBest, 3, "BEST", kColumn, kRight);
     words(c, kRecordHint, 4, "Yellow: better than your best.", {Type::kRegular, 11.5, 0});
     piece(c, kNextHint, [](cairo_t *c) { hints(c, 225, at(0, 195).y, {{kCircle, "Next"}}, kPure, kRight); });

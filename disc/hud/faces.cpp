@@ -9,26 +9,17 @@ namespace {
 
 // In the order of tk::kFaces. Tiq is there twice: in her aircraft, and on the carrier's bridge.
 using namespace people;
-struct Speaker {
-    Person person;
-    const char *name;
-};
-constexpr Speaker kPeople[] = {{kZud, "ZUD"}, {kWox, "WOX"}, {kBek, "BEK"}, {kTiqFlying, "TIQ"},
-                               {kTiq, "TIQ"}, {kQib, "QIB"}, {kYov, "YOV"}, {kYig, "YIG"},
-                               {kDui, "DUI"}, {kZif, "ZIF"}};
+constexpr Person kPeople[] = {kZud, kWox, kBek, kTiqFlying, kTiq, kQib, kYov, kYig, kDui, kZif};
 static_assert(2 * std::size(kPeople) == std::size(tk::kFaces));
 
 // 64 pixels each way, which the program shows 73 high. The name lies within the lowest of the six strips that
 // it cuts from the picture.
-Painting portrait(const Speaker &speaker, bool tense) {
+Painting portrait(const Person &speaker, bool tense) {
     return paint(64, 64, [&](cairo_t *c) {
         cairo_identity_matrix(c);
-        people::ground(c, speaker.person);
-        bust(c, speaker.person, tense);
-        box(c, 0, 52, 64, 12, kNight);
-        cairo_translate(c, 32, 60);
-        cairo_scale(c, 1.4, 1);
-        text(c, 0, 0, speaker.name, {Type::kBold, 9.3, 1}, kWhite, kCentre);
+        people::ground(c, speaker);
+        bust(c, speaker, tense);
+        name_plate(c, speaker);
     });
 }
 

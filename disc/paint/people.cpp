@@ -117,6 +117,17 @@ void bust(cairo_t *c, const Person &p, bool tense) {
     gear(c, p);
 }
 
+void name_plate(cairo_t *c, const Person &p) {
+    constexpr Type kName{Type::kBold, 9.3, 1};
+    constexpr double kWidest = 60;
+    box(c, 0, 52, 64, 12, kNight);
+    cairo_save(c);
+    cairo_translate(c, kMiddle, 60);
+    cairo_scale(c, std::min(1.4, kWidest / width(c, p.name, kName)), 1);
+    text(c, 0, 0, p.name, kName, kWhite, kCentre);
+    cairo_restore(c);
+}
+
 void eyelid(cairo_t *c, const Person &p, bool right, double closed) {
     const auto x = [=](double out) { return right ? kMiddle + out : kMiddle - out; };
     const double edge = 27.6 + 3.6 * closed;

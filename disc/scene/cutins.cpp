@@ -1,37 +1,15 @@
 // The scenes' cut-ins. STnnsscc.CUT says where one stands, how long it stays, and when its face talks and
 // blinks; STnnSCss.XTS has the pictures of all of a scene.
 #include "disc/effect/kit.h"
-#include "disc/paint/people.h"
-#include "disc/sound/speech.h"
+#include "disc/scene/acting.h"
+#include "disc/scene/portraits.h"
+#include "disc/sound/cast.h"
 #include "prg/gm/gmstage.h"
 #include <cstring>
 
 namespace {
 
 using namespace people;
-
-// In the order of `cut_in`. Whoever doesn't speak the scene's line only listens.
-constexpr bool kListens = false;
-// clang-format off
-constexpr struct Role {
-    const Person &who;
-    bool speaks = true;
-} kCast[] = {
-    {kControl}, {kControl},
-    {kTiq}, {kTiq}, {kAce}, {kTiq},
-    {kTiq}, {kAce}, {kBek, kListens}, {kZud, kListens},
-    {kBek}, {kTiq}, {kBek, kListens},
-    {kControl}, {kControl}, {kControl}, {kBek, kListens},
-    {kTiq}, {kAce},
-    {kRaider}, {kQib}, {kBek, kListens},
-    {kQib}, {kZud, kListens}, {kWox, kListens}, {kAce}, {kAce}, {kAce, kListens}, {kBek},
-};
-// clang-format on
-static_assert(std::size(kCast) == std::size(cut_in));
-
-const Role &role_in(const _MK_EFF_CUT_IN &cut) {
-    return kCast[&cut - cut_in];
-}
 
 // ---- pictures ----
 
@@ -53,11 +31,12 @@ Texture picture(const _MK_EFF_CUT_IN &cut, int part, int number, const Draw &dra
 }
 
 void add_pictures(std::vector<Texture> &set, const _MK_EFF_CUT_IN &cut) {
-    const Person &who = role_in(cut).who;
+    const Person &who = *face_of(speaker_in(cut));
     set.push_back(picture(cut, CUT_FACE, 1, [&](cairo_t *c) {
         people::ground(c, who);
         bust(c, who, false);
         box(c, -8, 64, 80, 8, kNight);
+        text(c, 32, 70.4, who.name, {Type::kBold, 6.6, 1}, kWhite, kCentre);
         emblem(c, who.side, 2.5, 14, 4.5, false);
     }));
     for (int number = 1; number <= kCutInPartPictures; number++) {
@@ -135,15 +114,11 @@ Commands blinking(uint32_t first, uint32_t frames) {
     return eye;
 }
 
-// For which the line of its scene is spoken.
-uint32_t frames_of_line(const _MK_EFF_CUT_IN &cut) {
+Dialogue said_in_scene_of(const _MK_EFF_CUT_IN &cut) {
     for (const STAGE *stage : GmStages)
         for (const SCENE &scene : stage->scenes)
-            if (cut.load_item - scene.first_cut_in < scene.cut_ins) {
-                const Line &line =
-                    *std::ranges::find(kLines, kLines + kLineCount, scene.stream, &Line::stream);
-                return uint32_t(speech(line.speaker, line.text).wave.size() * 30 / rate);
-            }
+            if (cut.load_item - scene.first_cut_in < scene.cut_ins)
+                return dialogue(lines_of(scene.stream));
     refuse("no scene shows cut-in %u", cut.load_item);
 }
 
@@ -160,13 +135,16 @@ Bytes cut_in_file(const _MK_EFF_CUT_IN &cut) {
     header.scale = {kScale, kScale, 0, 0};
     std::ranges::copy(std::array{.01f, .01f, .99f, .01f, .01f, .99f, .99f, .99f}, header.texpos);
 
-    // A speaker stays a moment longer than the voice. The others only look in.
-    constexpr uint32_t kLooksIn = 120, kAfterwards = 12;
-    const bool speaks = role_in(cut).speaks;
-    const uint32_t talks = speaks ? frames_of_line(cut) : 0, stays = speaks ? talks + kAfterwards : kLooksIn;
+    // Whoever speaks appears with his turn, and stays to the end of the dialogue. The others only look in.
+    constexpr double kLooksIn = 4, kAfterwards = .4; // seconds
+    const Dialogue said = said_in_scene_of(cut);
+    const Dialogue::Turn *const turn = turn_in(said, cut);
+    const auto frames = [](double seconds) { return uint32_t(seconds * kSceneRate); };
+    const uint32_t stays = frames(turn ? said.turns.back().to - turn->from + kAfterwards : kLooksIn);
     Bytes file(sizeof header);
     const Commands eye = blinking(12 + 11 * uint32_t(cut.cutnum), stays);
-    for (Commands part : {{command(CUT_NEXT, stays)}, speaks ? talking(talks) : Commands(), eye, eye}) {
+    for (Commands part :
+         {{command(CUT_NEXT, stays)}, turn ? talking(frames(turn->to - turn->from)) : Commands(), eye, eye}) {
         part.push_back(command(CUT_END));
         append(file, _MK_BLOCK_HEADER{uint32_t(sizeof(_MK_BLOCK_HEADER) + part.size() * sizeof part[0]), {}});
         for (const _MK_EFF_CUT_IN_BUN &record : part)

@@ -1,6 +1,7 @@
 // From a screenplay to a scene's files. The dummy's joint 0 stays at the world's origin, and the actors and
 // most effects hang on it. After the props' joints come the eye, what it looks at, a shadow for each actor,
 // and a muzzle for each round that no machine fires.
+#include "disc/scene/portraits.h"
 #include "disc/scene/staging.h"
 #include "disc/shape/model.h"
 #include "prg/gm/machines/records.h"
@@ -234,12 +235,15 @@ void add_camera(Pattern &pattern, const Staging &staging, const Joints &joints) 
 }
 
 void add_portraits(Pattern &pattern, const Staging &staging) {
-    for (const auto &[second, number] : staging.play.portraits) {
+    const Dialogue said = dialogue(staging.lines);
+    for (const auto &[number, second] : staging.play.portraits) {
         if (uint32_t(number) > staging.scene.cut_ins)
             refuse("%s has no cut-in %d", staging.scene.name, number);
         const _MK_EFF_CUT_IN &cut = *std::ranges::find(
             cut_in, staging.scene.first_cut_in + uint32_t(number - 1), &_MK_EFF_CUT_IN::load_item);
-        pattern.add(frame_of(second), PTN_CUTIN_START, CR_PTN_EXTRA{.i = {cut.stage, cut.scene, cut.cutnum}});
+        const Dialogue::Turn *const turn = turn_in(said, cut);
+        pattern.add(frame_of(turn ? staging.play.line + turn->from : second), PTN_CUTIN_START,
+                    CR_PTN_EXTRA{.i = {cut.stage, cut.scene, cut.cutnum}});
     }
 }
 

@@ -22,7 +22,7 @@ Screenplays town() {
     const Subject south = machine(kSouthern), cars = group(kRackCars);
     return {
     // Two machines walk at the town. Its cars can't stop them, and ours wakes.
-    {.name = "E11", .mood = kUneasy, .portraits = {{.8}}, .saber = Interval{14.4},
+    {.name = "E11", .mood = kUneasy, .portraits = {{1}}, .saber = Interval{14.4},
      .roles = {{kBek, kTo, {14184, 0, 23007}, -69, {kneel(12.8), wait(15.6), walk(16.8)}},
                {kWestern, kTo, {8653, 0, 24714}, 77, {wait(2.5), walk(7)}},
                {kSouthern, kTo, {14785, 0, 8001}, -3, {wait(4), walk(8), guard(8.8), fire(10.8, cars + Vec{0, 0, 170})}}},
@@ -37,7 +37,7 @@ Screenplays town() {
      .volleys = {{7.3, WP_UNIT_SHELL, cars + Vec{0, 45, 10}, chest(kSouthern), 7}}},
 
     // The last one has seen enough. It turns, fires, and charges.
-    {.name = "E12", .mood = kUneasy, .portraits = {{.8}},
+    {.name = "E12", .mood = kUneasy, .portraits = {{1}},
      .roles = {{kFoe, kTo, {13860, 0, 13400}, -5, {wait(1.6), turn(3, -5), fire(5.4, place(13760, 14560)), run(8.5)}}},
      .shots = {{3, machine(kFoe), {110, 620, 300}, {70, 460, 140}, 85}, close_up(4.2, kFoe),
                watching(5.8, machine(kFoe), {22, 520, 40}), from_below(8.2, kFoe)}},
@@ -80,7 +80,7 @@ Screenplays desert() {
                from_behind(16, kBek)}},
 
     // Six fighters dive at the road, and rake it.
-    {.name = "E22", .mood = kUneasy, .portraits = {{.8}},
+    {.name = "E22", .mood = kUneasy, .portraits = {{1}},
      .groups = {dive(kLeader, 0, 300), dive(kFighters, .3, 230)},
      .shots = {{2.2, group(kLeader), {25, 420, -40}, {50, 380, -20}, 0}, {3.8, group(kFighters), {-100, 800, 120}, {-125, 760, 220}, 0},
                {5.4, group(kLeader), {160, 1250, 900}, {168, 1150, 750}, 0}, watching(7.8, group(kLeader), {-40, 700, -420}, 0)},
@@ -89,20 +89,20 @@ Screenplays desert() {
                  {5.5, WP_HUV_VALCAN, group(kLeader), place(16050, 34000), 4}}},
 
     // The PUX and its two companions come down across the way, and it tries its gun.
-    {.name = "E23", .mood = kUneasy, .line = 2.4, .portraits = {{2.4}},
+    {.name = "E23", .mood = kUneasy, .line = 2.4, .portraits = {{1}},
      .roles = {drops_in(kPux, {12500, 0, 40000}, 2.6, wait(5.6)), {kPux, kFrom, {12500, 0, 40000}, 180, {wait(5.8), fire(7, place(12500, 38600))}},
                drops_in(kLeftHand, {12000, 0, 40500}, 1.6, walk(4.6)), drops_in(kRightHand, {13000, 0, 40500}, 2, walk(5))},
      .shots = {watching(3.4, machine(kPux), {20, 1200, -100}), from_below(5.4, kPux), facing(7.4, kPux, place(12500, 38600), kItsLeft),
                {9, machine(kPux), {-12, 700, 40}, {-6, 900, 50}, 100}}},
 
     // The commander lands in the basin, and draws a line in the sand.
-    {.name = "E24", .mood = kWarm, .line = 2.2, .portraits = {{2.2}},
+    {.name = "E24", .mood = kWarm, .line = 2.2, .portraits = {{1}},
      .roles = {{kYub, kTo, {14500, 0, 50000}, 180, {fly(1.8, 1600, -420), kLands, walk(4.6), wait(6.2), fire(8, place(14500, 49100))}}},
      .shots = {watching(2.8, machine(kYub), {35, 900, -60}), from_below(4.8, kYub, kItsLeft), close_up(6.4, kYub),
                facing(8.2, kYub, place(14500, 49100)), {9.6, machine(kYub), {8, 520, 50}, {4, 900, 70}, 100}}},
 
     // He has had enough, and flies off. The carrier passes.
-    {.name = "E25", .mood = kGlad, .line = 5.4, .portraits = {{5.4}},
+    {.name = "E25", .mood = kGlad, .line = 5.4, .portraits = {{1}},
      .roles = {{kBek, kFrom, {14500, 0, 50400}, 0, {wait(.3), fire(1.5, chest(kYub)), wait(7), turn(8, 30)}},
                {kYub, kFrom, {14480, 0, 51300}, 180, {guard(1.6), kReels, turn(3.2, 130), kJumps, fly(7, 3600, 900)}}},
      .groups = {{.object = kCarrier, .way = {{0, {16000, 900, 49000}}, {15, {16000, 900, 53500}}}, .engine = SE_ROTOR}},
@@ -121,7 +121,7 @@ Screenplays base() {
     };
     return {
     // He leaves the hangar. A flare shows who is coming, and they answer it.
-    {.name = "E31", .mood = kUneasy, .portraits = {{.8}},
+    {.name = "E31", .mood = kUneasy, .portraits = {{1}},
      .roles = {{kBek, kFrom, {19521, 0, 20450}, 0, {wait(1), walk(10)}}, {kBek, kTo, {19700, 0, 25900}, 0, {walk(13.4)}},
                {kFoe, kTo, {11905, 0, 40572}, 174, {wait(6), walk(11.5)}},
                {kWestern, kTo, {17100, 0, 38600}, 180, {wait(3), walk(7), fire(9, place(17100, 37400))}},
@@ -133,7 +133,7 @@ Screenplays base() {
      .glows = {{0, .1, kAfterglow}, {5.8, .3, kFlareLight}, {11, 2, kAfterglow}}},
 
     // The commander is hit, and leaves the work to his bombers.
-    {.name = "E32", .mood = kUneasy, .portraits = {{.8, 1}, {5.4, 2}, {5.8, 3}},
+    {.name = "E32", .mood = kUneasy, .portraits = {{1}, {2}, {3}},
      .roles = {{kFoe, kFrom, {17100, 0, 29000}, 180, {kReels, back(2), wait(2.6), turn(3.5, 170), kJumps, fly(8, 3000, 900)}}},
      .groups = {in_hangar, raid(kBombers, {{0, {19400, 2000, 5000}}, {12, {19400, 2000, 8600}}}),
                 raid(kFighters, {{0, {19400, 1300, 3500}}, {12, {19400, 1300, 10500}}})},
@@ -176,7 +176,7 @@ Screenplays shore() {
                 shelled(10.4, kBek, {-140, 0, -160}), shelled(12.4, kBek, {190, 0, 620})}},
 
     // It is too quiet before the fort. Then the VEQ leaps over the wall, and fires.
-    {.name = "E42", .mood = kUneasy, .portraits = {{.8}},
+    {.name = "E42", .mood = kUneasy, .portraits = {{1}},
      .roles = {{kBek, kTo, {23500, 0, 34000}, 29, {walk(2.6), wait(3.4), turn(4.2, 29), wait(9), guard(10.6)}},
                absent(kFoe, 5), {kFoe, kTo, {27500, 0, 39000}, 207, {fly(6.8, 1500, -520), kLands, wait(8), fire(9.4, place(27000, 38000))}}},
      .shots = {beside(2.8, kBek), close_up(5, kBek, kItsLeft), watching(7.6, machine(kFoe), {30, 900, -100}), from_below(9.2, kFoe),
@@ -184,7 +184,7 @@ Screenplays shore() {
      .blasts = {Blast{9.6, machine(kBek) + Vec{-90, 0, 220}, PTCL_BLAST, 2.5}, Blast{9.9, machine(kBek) + Vec{110, 0, 300}, PTCL_BLAST, 2.5}}},
 
     // The fort burns, and the VEQ gives it up. The three stand at the water.
-    {.name = "E43", .mood = kCalm, .line = 4.6, .portraits = {{4.6, 1}, {9, 2}},
+    {.name = "E43", .mood = kCalm, .line = 4.6, .portraits = {{1}, {2}},
      .roles = {{kBek, kTo, {22500, 0, 17150}, 180, {wait(4), walk(9.5)}}, {kJow, kTo, {22250, 0, 17280}, 180, {wait(4), walk(10)}},
                {kBuq, kTo, {22760, 0, 17250}, 180, {wait(4), walk(10.3)}},
                {kFoe, kFrom, {24600, 0, 38600}, -30, {wait(1.6), turn(2.4, 120), kJumps, fly(6, 2400, 800)}}},
@@ -202,7 +202,7 @@ Screenplays works() {
     const auto docked = [&](double high, Vec off = {}) { return Vec{kDock.x, high, kDock.z} + off; };
     return {
     // The works and what lies in their dock. He comes in low over the snow, and ducks.
-    {.name = "E51", .mood = kUneasy, .portraits = {{.8}},
+    {.name = "E51", .mood = kUneasy, .portraits = {{1}},
      .roles = {absent(kBek, 6), {kBek, kTo, {29300, 0, 18680}, -90, {fly(9, 2000, -130), kLands, kneel(11.4)}}},
      .groups = {{.object = kGreat, .way = {{0, kDock}}, .heading = 0}},
      .shots = {survey(3.2, place(20500, 15500), 70, 3600), survey(6, great, 20, 2000, 0), beside(8.4, kBek, kItsLeft),
@@ -210,7 +210,7 @@ Screenplays works() {
      .blasts = lasting({2.4, 6}, great + Vec{0, 200, 0}, PTCL_STEAM, 3, 1.2)},
 
     // It rises out of the dock. He backs away, and it fires at his feet.
-    {.name = "E52", .mood = kUneasy, .portraits = {{.8}},
+    {.name = "E52", .mood = kUneasy, .portraits = {{1}},
      .roles = {{kBek, kTo, {18890, 0, 16330}, 180, {wait(3.6), back(5.6), wait(7), guard(8.8)}}},
      .groups = {{.object = kGreat, .way = {{0, kDock}, {1, kDock}, {7, docked(1080)}, {10, docked(1150)}}, .heading = 0, .engine = SE_ROTOR}},
      .shots = {watching(3.4, great, {6, 1800, -100}, 0), close_up(4.8, kBek), {6.8, great, {-20, 1500, -600}, {-5, 1350, -650}, 0},
@@ -221,7 +221,7 @@ Screenplays works() {
                 Blast{2, place(18700, 13400), PTCL_DUST_CLOUD, 1.6}}},
 
     // His last shots tell. It breaks up, and falls back into its dock.
-    {.name = "E53", .mood = kGlad, .line = 7, .portraits = {{6.6, 1}, {7.4, 2}},
+    {.name = "E53", .mood = kGlad, .line = 7, .portraits = {{1}, {2}},
      .roles = {{kBek, kFrom, {18890, 0, 16330}, 183, {wait(.2), fire(1.8, great + Vec{0, 1, 300}, 22), wait(5.4), guard(7.6)}}},
      .groups = {{.object = kGreat, .way = {{0, docked(1350)}, {2.4, docked(1280, {0, 0, -60}), 6}, {4.4, docked(900), 20}, {6, docked(200), 28}},
                  .heading = 0, .seen = {0, 6}},
@@ -271,7 +271,7 @@ Screenplays plain() {
                 burning({4.4, 10}, wreck + Vec{250, 230, 400}, 2)}},
 
     // The ace is beaten first, and the landship comes on.
-    {.name = "E63", .mood = kUneasy, .line = 6, .portraits = {{6, 1}}, .roles = ace_yields,
+    {.name = "E63", .mood = kUneasy, .line = 6, .portraits = {{1}}, .roles = ace_yields,
      .groups = {waiting, {.object = kLandship, .way = {{0, {22450, 0, 12300}}, {11, kHalt}}, .engine = SE_SHIP}},
      .shots = {facing(1.6, kBek, machine(kFoe)), from_below(4.6, kFoe), watching(7.2, machine(kFoe), {150, 700, 0}),
                {9.8, ship, {25, 1900, 100}, {15, 1700, 90}, 300}, facing(11.8, kBek, ship)},
@@ -286,7 +286,7 @@ Screenplays plain() {
      .blasts = {smoking(10, wreck + Vec{0, 500, 0}, 5), lasting({0, 6}, wreck + Vec{400, 0, 300}, PTCL_DUST_CLOUD, 1.2, 2)}},
 
     // The ace is beaten last, and leaves the plain to the carrier.
-    {.name = "E65", .mood = kGlad, .line = 1.8, .portraits = {{1.8, 2}}, .roles = ace_yields, .groups = {waiting, wrecked},
+    {.name = "E65", .mood = kGlad, .line = 1.8, .portraits = {{2}}, .roles = ace_yields, .groups = {waiting, wrecked},
      .shots = {facing(1.6, kBek, machine(kFoe), kItsLeft), from_below(4.6, kFoe, kItsLeft), watching(7.4, machine(kFoe), {150, 700, 0}),
                {11, machine(kBek), {165, 380, 60}, {172, 600, 110}, 100, Shot::kTravels, group(kCarrier), 60}},
      .blasts = smoking(11, wreck + Vec{0, 500, 0}, 5)},
@@ -360,7 +360,7 @@ Screenplays river() {
     };
     // The lock has filled, and the carrier rises in it. The two come down the long street, and the aircraft over them.
     const auto lock_held = [&](const char *name, int aircraft) {
-        return Screenplay{.name = name, .mood = kGlad, .portraits = {{.8, 1}, {2, 2}},
+        return Screenplay{.name = name, .mood = kGlad, .portraits = {{1}, {2, 2}},
             .roles = {{kBek, kTo, {31500, 0, 23760}, 90, {walk(5)}}, {kBuq, kTo, {31330, 0, 23610}, 90, {walk(5.6)}}},
             .groups = {{.object = kCarrier, .way = {{0, kInLock}, {2.6, kInLock}, {11, kInLock + Vec{0, 1000, 0}}}, .heading = 0, .engine = SE_ROTOR},
                        {.object = aircraft, .way = {{0, {24000, 700, 23600}}, {8, {31000, 420, 23700}}, {11, {33000, 1000, 25200}, -25}},
@@ -373,7 +373,7 @@ Screenplays river() {
     lock_watch("E82", kWing),
 
     // The WUF comes out of the river and over the roofs, and fires up the street. The BUQ is back in time to answer.
-    {.name = "E83", .mood = kWarm, .portraits = {{.8}},
+    {.name = "E83", .mood = kWarm, .portraits = {{1}},
      .roles = {{kBek, kFrom, {18532, 0, 23726}, 180, {wait(10.2), guard(12)}},
                {kBuq, kTo, {15920, 0, 21150}, 131, {wait(7.6), run(9), fire(10.4, place(17000, 20200))}},
                {kFoe, kFrom, {18500, -kDived, 10100}, 0, {wait(.8), emerge(3, kDived), wait(3.8), fly(5.6, 500, 480)}},
@@ -395,7 +395,7 @@ Screenplays mountain() {
     };
     return {
     // The three have come in by the tunnel. The wingmen turn round and fire at those who follow.
-    {.name = "E91", .mood = kResolute, .portraits = {{.8, 1}, {5.4, 2}, {7.6, 3}},
+    {.name = "E91", .mood = kResolute, .portraits = {{1}, {2}, {3}},
      .roles = {{kBek, kTo, {11858, 0, 12198}, 180, {walk(10), turn(11.6, 180)}},
                {kJow, kTo, {11342, 0, 8628}, 180, {walk(4.2), turn(5.6, 180), wait(6), fire(7.6, place(11400, 6500))}},
                {kSecondJow, kTo, {12330, 0, 9297}, 180, {walk(5.4), turn(7, -180), wait(7.6), fire(9.4, place(12300, 7000))}}},
@@ -403,7 +403,7 @@ Screenplays mountain() {
                beside(9.6, kSecondJow, kItsLeft), close_up(11.6, kBek), from_behind(13.6, kBek)}},
 
     // He comes into the hall with the tanks, and meets the ZN. The ace has been watching, and greets them.
-    {.name = "E92", .mood = kWarm, .line = 3.6, .portraits = {{3.6}},
+    {.name = "E92", .mood = kWarm, .line = 3.6, .portraits = {{1}},
      .roles = {{kBek, kTo, {11857, 0, 20136}, -80, {walk(3), turn(4, -80), wait(9.2), guard(11)}},
                {kZn, kTo, {9700, 0, 20166}, -57, {wait(2), walk(5), wait(8), back(9), fire(10.6, place(8900, 21300))}},
                {kJip, kFrom, {8560, 0, 22400}, 150, {wait(7), fire(8.6, place(9300, 21000))}}},
@@ -412,14 +412,14 @@ Screenplays mountain() {
                facing(9.2, kJip, machine(kZn), kItsLeft), from_behind(11.6, kBek)}},
 
     // The ace is hit, and flees down the corridor.
-    {.name = "E93", .mood = kUneasy, .portraits = {{.8}},
+    {.name = "E93", .mood = kUneasy, .portraits = {{1}},
      .roles = {{kJip, kFrom, {42240, 0, 43300}, 180, {kReels, back(1.8), wait(2.4), turn(3.4, 180), kJumps, fly(8, 4000, 120)}}},
      .shots = {from_below(2, kJip), close_up(2.8, kJip, kItsLeft), {5.4, machine(kJip), {14, 420, 60}, {20, 480, 40}, 80},
                watching(7.4, machine(kJip), {176, 1500, 20})},
      .blasts = {Blast{.1, chest(kJip) + Vec{0, 0, 40}, PTCL_BLAST_SPARKS, 3}}},
 
     // The ace kneels before the station's keeper. It rises out of the floor, speaks, and fires.
-    {.name = "E94", .mood = kUneasy, .line = 5, .portraits = {{1.6}},
+    {.name = "E94", .mood = kUneasy, .line = 5, .portraits = {{1, 1.6}},
      .roles = {{kBek, kTo, {42641, 0, 40015}, -149, {walk(1.6), wait(13.6), guard(16)}},
                {kJip, kTo, {40800, 0, 35000}, 210, {walk(2.6), kneel(7), back(9.4)}},
                {kHeb, kTo, {40548, 0, 34548}, 17, {wait(3), emerge(7.4, 240), wait(10.4), walk(12.2), fire(14.2, place(41300, 37000))}}},
@@ -432,7 +432,7 @@ Screenplays mountain() {
                 Blast{14.7, machine(kBek) + Vec{-120, 0, 420}}, Blast{15.1, machine(kBek) + Vec{160, 0, 520}}}},
 
     // He walks back along the road, and the tanks come to meet him.
-    {.name = "E95", .mood = kGlad, .portraits = {{.8}},
+    {.name = "E95", .mood = kGlad, .portraits = {{1}},
      .roles = {{kBek, kTo, {11857, 0, 17600}, 180, {walk(6.6), wait(8.6), kneel(kToTheEnd)}}},
      .groups = {tanks({{0, {11857, 0, 16500}}, {7, {11857, 0, 17300}}, {8, {11857, 0, 17300}}})},
      .shots = {from_below(3, kBek), facing(6, kBek, group(kTanks), kItsLeft), close_up(8.4, kBek), parting(12, kBek)}},

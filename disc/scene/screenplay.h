@@ -106,10 +106,10 @@ struct Glow {
     Vec colour;
 };
 
-// A cut-in, by its number in the scene, which counts from 1.
+// A cut-in, by its number in the scene, which counts from 1. Whoever speaks appears with his turn.
 struct Portrait {
-    double second;
-    int number = 1;
+    int number;
+    double second = 0; // for whoever only listens
 };
 
 // Several lists of blasts in one, so that a screenplay can mix single blasts and series.

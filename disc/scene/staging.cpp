@@ -55,9 +55,11 @@ WEAPON_ID gun_of(const _WZ_INFO &type) {
     return first == WP_TAV_HAMMER ? WP_TAV_VALCAN : first == WP_BUQ_MISSILE ? WP_BUQ_SHELL : WEAPON_ID(first);
 }
 
-int length_of(const Screenplay &play, const Line &line) {
+int length_of(const Screenplay &play, std::span<const Line> lines) {
     constexpr double kLettersInSecond = 13.5, kAfterwards = .8;
-    const double spoken = play.line + double(std::strlen(line.text)) / kLettersInSecond + kAfterwards;
+    double spoken = play.line + kAfterwards - kBetweenTurns;
+    for (const Line &line : lines)
+        spoken += double(std::strlen(line.text)) / kLettersInSecond + kBetweenTurns;
     return frame_of(std::max(play.shots.back().until, spoken));
 }
 
@@ -65,8 +67,7 @@ int length_of(const Screenplay &play, const Line &line) {
 
 Staging::Staging(const STAGE &stage, const SCENE &scene, const Screenplay &play, int variant)
     : stage(stage), scene(scene), play(play), location(Location::of(stage.number)),
-      line(*std::ranges::find(kLines, kLines + kLineCount, scene.stream, &Line::stream)), variant(variant),
-      frames(length_of(play, line)) {
+      lines(lines_of(int(scene.stream))), variant(variant), frames(length_of(play, lines)) {
     constexpr int kBetweenRounds = 6; // frames
     for (const SCENE_ACTOR &actor : scene.actors) {
         std::vector<const Role *> roles;

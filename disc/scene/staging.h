@@ -2,7 +2,7 @@
 // bursts. Camera, files and sound are made from that.
 #pragma once
 #include "disc/scene/acting.h"
-#include "disc/sound/lines.h"
+#include "disc/sound/dialogue.h"
 #include "prg/cmn/cik_number.h"
 #include "prg/gm/gmstage.h"
 #include "prg/gm/unit_types.h"
@@ -44,7 +44,7 @@ public:
     const SCENE &scene;
     const Screenplay &play;
     const Location &location;
-    const Line &line;
+    const std::span<const Line> lines;
     const int variant;
     const int frames; // Without those of the fade.
 

@@ -1,7 +1,6 @@
 // The sound of a cut-scene. The game's own effects are mute in most scenes, so the stream has them too,
 // beside the spoken line and the music.
 #include "disc/scene/staging.h"
-#include "disc/sound/speech.h"
 #include <algorithm>
 
 namespace {
@@ -93,7 +92,7 @@ Bytes sound_stream(const Staging &staging) {
     constexpr int kBitsInSecond = 64000;
     const Screenplay &play = staging.play;
     const double seconds = double(staging.frames) / kSceneRate;
-    const Wave voice = speech(staging.line.speaker, staging.line.text).wave;
+    const Wave voice = dialogue(staging.lines).wave;
     if (const double needs = play.line + double(voice.size()) / rate; needs > seconds)
         refuse("the line of %s needs %.1f seconds, and has %.1f", play.name, needs, seconds);
 

@@ -7,7 +7,7 @@
 namespace speakers {
 constexpr Speaker control = CONTROL, bek = BEK, zud_says = ZUD, wox_says = WOX, tiq = TIQ, tiq_flying = TIQ,
                   qib = QIB, yov = YOV, yig = YIG, dui = DUI, zif = ZIF, crew = CREW, enemy = ENEMY,
-                  ace = ACE, on_board = MACHINE;
+                  diver = DIVER, ace = ACE, on_board = MACHINE;
 }
 
 constexpr const char *said_of(std::string_view unit) {
@@ -39,7 +39,7 @@ const Line kLines[] = {
      "[1]One machine waits for you, the Q U one. Beat it, and you may fly it."},
     {112, TELLER, 10, 30,
      "[0]An exercise."
-     "[1]An old hand has asked for you, in the X O one. Beat her, and it is yours."},
+     "[1]An old hand has asked for you, in the X O one. Beat him, and it is yours."},
     {113, TELLER, 10, 30,
      "[0]VORX command. You start here."
      "[2]Go north, up the valley."
@@ -104,18 +104,18 @@ const Line kLines[] = {
     {458, YIG, 10, 30, "Good weight, good timing."},
     {459, YIG, 10, 30, "Now that was warm!"},
     {460, YIG, 10, 30, "They will name a storm after you."},
-    {461, CONTROL, 10, 30, "The town stands, no thanks to you."},
-    {462, CONTROL, 10, 30, "Again tomorrow, and earlier."},
-    {463, CONTROL, 10, 30, "You shoot before you look."},
-    {464, CONTROL, 10, 30, "That is the minimum."},
-    {465, CONTROL, 10, 30, "Good enough for the next one."},
-    {466, CONTROL, 10, 30, "Clean work."},
-    {467, CONTROL, 10, 30, "Clean work, and quick."},
-    {468, CONTROL, 10, 30, "I have nothing to correct."},
-    {469, CONTROL, 10, 30, "Remarkable. Who taught you that?"},
-    {470, CONTROL, 10, 30, "The best I have seen on this field."},
+    {461, QIB, 10, 30, "It stands. No thanks to you."},
+    {462, QIB, 10, 30, "Again tomorrow, and earlier."},
+    {463, QIB, 10, 30, "You shoot before you look."},
+    {464, QIB, 10, 30, "That is the minimum."},
+    {465, QIB, 10, 30, "Good enough for the next one."},
+    {466, QIB, 10, 30, "Clean work."},
+    {467, QIB, 10, 30, "Clean work, and quick."},
+    {468, QIB, 10, 30, "I have nothing to correct."},
+    {469, QIB, 10, 30, "Remarkable. Who taught you that?"},
+    {470, QIB, 10, 30, "The best I have seen on this field."},
     {471, TIQ, 10, 30, "I was worried the whole time."},
-    {472, TIQ, 10, 30, "You are all back. I will hold on to that."},
+    {472, TIQ, 10, 30, "You're all back. I'll hold on to that."},
     {473, TIQ, 10, 30, "It was a long day, wasn't it?"},
     {474, TIQ, 10, 30, "We got through."},
     {475, TIQ, 10, 30, "That went well, Bek."},
@@ -132,88 +132,93 @@ const Line kLines[] = {
     {486, QIB, 10, 30, "In thirty years, I have not seen that."},
     {487, CONTROL, 10, 30, "Half of it still works. Theirs, I mean."},
     {488, CONTROL, 10, 30, "Noisy, slow, and lucky."},
-    {489, CONTROL, 10, 30, "The order was to get out, too."},
+    {489, CONTROL, 10, 30, "The order was to be quick, too."},
     {490, CONTROL, 10, 30, "Job done."},
     {491, CONTROL, 10, 30, "Job done, and well."},
     {492, CONTROL, 10, 30, "In and out, like a draught."},
     {493, CONTROL, 10, 30, "They will need a year to build that again."},
     {494, CONTROL, 10, 30, "That was a lesson for the books."},
 
-    // Cut-scenes
-    {495, CONTROL, 2, 60,
-     "Control to the new one. The town is quiet. You may open your hatch, and breathe. And tell me your "
-     "name. I will have to write it down."},
+    // Cut-scenes. Rows of the same stream are a dialogue.
+    {495, CONTROL, 2, 60, "It's quiet. Open your hatch, and breathe. I need a name for my report."},
+    {495, BEK, 2, 60, "Bek. I read the wind gauges. It turned again, by the way. Same minute."},
     {496, CONTROL, 2, 60,
-     "Careful. The other one has been watching you all the time. It knows now how you turn."},
+     "Careful. The other one has been watching you all the time. Now it knows how you turn."},
     {497, CONTROL, 2, 60,
-     "The front went over the town in the night. In the morning, two machines stood in the fog, and nobody "
-     "had heard them come. There is one machine of ours within reach. It has no pilot. That is where you "
-     "come in."},
+     "Hands on both sticks. It walks the way you do, only later. There's no rifle, so use the blade. And "
+     "mind your feet, there are people down there."},
     {498, TIQ, 2, 60,
-     "The carrier is out of the sand. Behind us, the storm closes like a door. I counted everybody twice. "
+     "The carrier is out of the sand. Behind us, the storm closes like a door. I've counted everybody twice. "
      "All there."},
-    {499, TIQ, 2, 60, "Six more fighters, out of the sun. They are diving!"},
-    {500, TIQ, 2, 60, "Three machines stand in front of the carrier. They wait for you."},
+    {499, TIQ, 2, 60, "Six more fighters, out of the sun. They're diving!"},
+    {500, TIQ, 2, 60, "Three machines stand in front of the carrier. They're waiting for you."},
     {501, ACE, 2, 60, "So you are the cold one they talk about. Let us see who the desert likes better."},
     {502, TIQ, 2, 60,
      "Five kilometres of sand, one carrier, and no shade. The fighters will come out of the sun. Stay "
-     "between them and her. I will tell you where they are. You tell me that you are all right."},
+     "between them and her. I'll tell you where they are. You tell me that you're all right."},
     {503, TIQ, 2, 60,
-     "The fires go out, one after the other. You can switch your lamps on again. From up here, you look like "
-     "a small town."},
+     "The fires go out, one after the other. You can switch your lamps on again. From the tower, you look "
+     "like a small town."},
     {504, ACE, 2, 60, "You fight well in the dark. So do I. But our bombers do not need to see at all."},
+    {504, ZUD, 2, 60, "How many is that?"},
+    {504, BEK, 2, 60, "All of them, I think."},
     {505, TIQ, 2, 60,
-     "They cut the cable at midnight. Since then, the base is blind. We will burn flares for you, as long as "
-     "we have any. When it gets dark, stand still, and listen."},
-    {506, TIQ, 2, 60,
-     "The tide goes out, and takes the smoke with it. The boats stay where they are. We all stay. This shore "
-     "is a good place."},
+     "They cut the cable at midnight. Since then, the base is blind. We'll burn flares for you, as long as "
+     "we have any. When it gets dark, keep moving, and listen."},
+    {506, TIQ, 2, 60, "The boats are in. Bek, what have you found up there?"},
+    {506, BEK, 2, 60, "A map. It has our mountain on it."},
     {507, BEK, 2, 60, "The hill has gone quiet, and the water is still. Something is coming, isn't it?"},
     {508, TIQ, 2, 60,
-     "The first boats land in ten minutes. By then, the guns on the hill must be silent. The sea is calm. "
-     "Let us hope that it stays the only thing that is."},
-    {509, CONTROL, 2, 60,
-     "The works are burning, and the snow around them melts. Leave before it freezes again."},
-    {510, CONTROL, 2, 60,
-     "The floor opens. That is no cellar. That is a dock, and there is something in it."},
+     "The boats are right behind you, with everybody we have on board. The guns on the shore will look for "
+     "them. Find the guns first."},
+    {509, CONTROL, 2, 60, "It burns. Get out before it freezes again."},
+    {509, BEK, 2, 60, "Control? It was built to fly to one place only. I know where."},
+    {510, CONTROL, 2, 60, "It has no paint yet. But it flies!"},
     {511, CONTROL, 2, 60,
-     "Behind this wall, they build a new machine every day. You will be alone, and you will be quick. In, "
-     "left, straight on, and out again with the lights off."},
-    {512, TIQ, 2, 60,
-     "Their ship lies on its side, and the dust settles on it. In a week, it will be a hill."},
-    {513, ACE, 2, 60, "Keep the desert. I have seen enough of it, and enough of you."},
+     "Behind this wall, they build a new machine every day. You'll be alone, so be quick. Nobody expects you "
+     "out of the snow."},
+    {512, TIQ, 2, 60, "Their ship has stopped for good. In a week, the dust will have made a hill of it."},
+    {513, ACE, 2, 60, "Keep your plain. I am going where all of this comes from."},
     {514, ACE, 2, 60, "My ship. You will answer for my ship."},
-    {515, TIQ, 2, 60, "He has turned away. But the landship has not. It is still coming!"},
+    {515, TIQ, 2, 60, "He has turned away. But the landship hasn't. It's still coming!"},
     {516, TIQ, 2, 60,
-     "A landship rolls toward the carrier, and between them walks everything we have. Find the ship, stop "
-     "it, and do not lose sight of ours."},
-    {517, QIB, 2, 60, "It will be morning soon. The carrier can fly again."},
-    {518, ENEMY, 2, 60, "One of you against three of us, brothers. I almost feel sorry. Almost."},
+     "A landship is rolling toward the carrier, and everything we have walks between them. Find the ship, "
+     "stop it, and don't lose sight of ours."},
+    {517, QIB, 2, 60, "It is getting light. She can fly again."},
+    {518, ENEMY, 2, 60, "There he is, brothers. One white needle. I almost feel sorry. Almost."},
     {519, QIB, 2, 60,
-     "The carrier lies under these trees. They know it now. Three heavy machines are on "
-     "their way, and they never come singly. You have until sunrise."},
+     "The carrier lies under these trees, and they know it now. Three heavy machines are on their way. They "
+     "never come singly."},
     {520, QIB, 2, 60,
-     "The plan has changed. The carrier stays dark, and you stand in front of it. Three heavy machines are "
-     "on "
-     "their way. You have until sunrise."},
-    {521, QIB, 2, 60, "The gate holds. The river flows where we want it to flow."},
-    {522, QIB, 2, 60, "The gate holds, and the boats are home. I did not expect both."},
-    {523, ENEMY, 2, 60, "You closed the river. So we come on foot, along the bottom."},
+     "Command has sent us its new wing, because of you. Tiq flies it over you tonight. The carrier stays "
+     "dark, and you stand in front of it. Three heavy machines are on their way."},
+    {521, QIB, 2, 60, "The gate holds."},
+    {521, BEK, 2, 60, "And the wind has turned, a minute early. We are close."},
+    {522, QIB, 2, 60, "The gate holds. I had not expected that, even with the new wing."},
+    {523, DIVER, 2, 60,
+     "Three brothers of mine went into the forest, and met you. I have come along the bottom of the river to "
+     "ask how they are."},
     {524, QIB, 2, 60,
      "Whoever has the lock has the river, and whoever has the river has the land. They will come by water. "
      "Keep your feet dry, if you can."},
     {525, QIB, 2, 60,
      "The lock first, the boats second. That is the order. I would like you to bring me both."},
     {526, BEK, 2, 60,
-     "It is over. Do you hear that? No wind. No wind at all. Open the gate, Zud. I want to see what the sky "
-     "does now."},
-    {527, ACE, 2, 60, "Welcome. You are the first to come this far down. Sit, or fight. The hall is yours."},
-    {528, ACE, 2, 60, "Not here. Below, where it is quiet. Come."},
+     "We only came to read the gauge. It stands still. No wind at all. Open the gate, Zud. I want to see "
+     "what the sky does now."},
+    {527, ACE, 2, 60, "Welcome, cold one. You are the second to come this far down."},
+    {528, ACE, 2, 60, "Three times I have stood before it, and gone home again. Come."},
     {529, MACHINE, 2, 60,
-     "Good evening. This station has made the weather for two hundred years. Please state the purpose of "
-     "your visit."},
+     "Good evening. For two hundred years, this station has made cold air for some and warm air for others, "
+     "so that nobody would quarrel. Please state the purpose of your visit."},
     {530, QIB, 2, 60,
-     "Under this mountain, cold air and warm air come from the same machine. That is what we have fought "
-     "about. Go down there, Bek, and switch it off."},
+     "Cold air out of one half of the gate, warm out of the other. Somebody makes our weather, Bek. Go and "
+     "see who."},
+    {530, ZUD, 2, 60, "We hold the door."},
+    {530, WOX, 2, 60, "I always hold the door."},
 };
 const int kLineCount = int(sizeof kLines / sizeof kLines[0]);
+
+std::span<const Line> lines_of(int stream) {
+    return std::ranges::equal_range(kLines, stream, {}, &Line::stream);
+}

@@ -1,5 +1,6 @@
 // What is said, by stream number.
 #pragma once
+#include <span>
 
 // Bek is the player's pilot, Zud and Wox fly with him. Tiq speaks from the carrier, in the later stages Qib;
 // Yov speaks for QUIR and Yig for VORX in the extra mode, where Dui and Zif ask for duels.
@@ -16,6 +17,7 @@ enum Speaker {
     ZIF,
     CREW,
     ENEMY,
+    DIVER, // from the river
     ACE,
     MACHINE,
     TELLER,
@@ -30,3 +32,5 @@ struct Line {
 };
 extern const Line kLines[];
 extern const int kLineCount;
+// A scene's stream may have several, which are a dialogue. All others have one.
+std::span<const Line> lines_of(int stream);

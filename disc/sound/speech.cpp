@@ -43,6 +43,7 @@ constexpr Throat kThroats[SPEAKERS] = {
     {kMan, 0.99, 0, 0, 1.02, 0.8},     // ZIF
     {kMan, 1.09, 0, 0, 0.95, 1.0},     // CREW
     {kScot, 0.96, 106, 0, 1.06, 0.9},  // ENEMY
+    {kWoman, 0.93, 148, 0, 1.04, 0.9}, // DIVER
     {kScot, 1.00, 122, 0, 1.06, 0.8},  // ACE
     {kWoman, 1.00, 170, 2, 1.15, 0.0}, // MACHINE
     {kWoman, 1.00, 0, 0, 1.00, 0.0},   // TELLER

@@ -79,7 +79,8 @@ constexpr RosterUnit kRoster[] = {
     {"PUX",
      "flown by an ace, out of the sun",
      "PUX. An ace's machine. It comes out of the sun.",
-     "An ace's machine, with a gun that few armours withstand. On the desert road it lets nobody pass, and "
+     "An ace's machine, with a gun that little armour withstands. On the desert road it lets nobody pass, "
+     "and "
      "it leaves only when it wants to.",
      {"Long gun", "Vulcan gun", "Heated blade"}},
     {"VEQ",

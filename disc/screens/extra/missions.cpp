@@ -17,9 +17,9 @@ static const Orders kQuirOrders[kMostMissions] = {
     {"The carrier", "Stop it before the line", "three BUQ",
      "It leaves the yard after five minutes, and must not reach the line. In TAV, HUW or QU1 you have to "
      "destroy its guard, too."},
-    {"Against XO1", "An exercise, one to one", "nobody",
-     "When it is hurt, XO1 switches VYRE on. Beat it, or stand three minutes of that. Then you may fly it."},
-    {"Against QU1", "An exercise, one to one", "nobody",
+    {"Against XO1", "An exercise, one on one", "nobody",
+     "When it is hurt, XO1 switches VYRE on. Beat it, or survive three minutes of it. Then you may fly it."},
+    {"Against QU1", "An exercise, one on one", "nobody",
      "The newest machine of QUIR, with the best pilot that we could find. Beat it, and you may fly it."},
 };
 static const Orders kVorxOrders[kExtraStages] = {

@@ -32,9 +32,9 @@ constexpr int tense(int face) {
 
 // What voices.inc says of a line: who speaks, and how.
 namespace face_of {
-constexpr int control = NOBODY, crew = NOBODY, ace = NOBODY, enemy = NOBODY, on_board = NOBODY,
-              zud_says = ZUD, wox_says = WOX, bek = BEK, tiq_flying = TIQ_FLYING, tiq = TIQ, qib = QIB,
-              yov = YOV, yig = YIG, dui = DUI, zif = ZIF;
+constexpr int control = NOBODY, crew = NOBODY, ace = NOBODY, enemy = NOBODY, diver = NOBODY,
+              on_board = NOBODY, zud_says = ZUD, wox_says = WOX, bek = BEK, tiq_flying = TIQ_FLYING,
+              tiq = TIQ, qib = QIB, yov = YOV, yig = YIG, dui = DUI, zif = ZIF;
 }
 enum { UNSEEN = 0, CALM = 0, TENSE = 1 };
 

@@ -89,7 +89,7 @@ constexpr _TK_COMM_TERMS terms[] = {
     {kWithTiq,        FROM_WOX,    CHECK_LOCKON_TIME,  by_skill(wox_says::kStillOnHim), {tiq::kWoxTakesTime}},
     {kWithQib,        FROM_WOX,    CHECK_LOCKON_TIME,  by_skill(wox_says::kStillOnHim), {qib::kWoxTakesTime}},
     {kWithWingmen,    FROM_WOX,    CHECK_DEFEAT_ENEMY, by_skill(wox_says::kOneDown)},
-    {kBekTalks,       FROM_SYSTEM, CHECK_TIME_60,      bek::kFogMoves},
+    {kBekTalks,       FROM_SYSTEM, CHECK_TIME_60,      bek::kSameMinute},
     {kBekTalks,       FROM_SYSTEM, CHECK_TIME_30,      bek::kAlreadyWarm},
     {kBekTalks,       FROM_OWN,    CHECK_OVERHEAT,     bek::kBoostersTooHot},
     {kBekTalks,       FROM_OWN,    CHECK_CHARGE,       bek::kGunCharges},
@@ -103,10 +103,10 @@ constexpr _TK_COMM_TERMS terms[] = {
     {kTiqFlies,       FROM_UNIT,   CHECK_DEFEAT_ENEMY, {tiq_flying::kWasThatMe, tiq_flying::kOneLess, tiq_flying::kOneLess}},
     {kWithTiq,        FROM_VK,     CHECK_MEET_ENEMY,   tiq::kTheyCloseIn},
     {kWithTiq,        FROM_VK,     CHECK_NEAR_ENEMY,   tiq::kRightAboveUs},
-    {kWithTiq,        FROM_OWN,    CHECK_ALONE_TIME,   tiq::kFarFromBattle},
+    {kWithTiq,        FROM_OWN,    CHECK_ALONE_TIME,   tiq::kQuietAroundYou},
     {kWithTiq,        FROM_OWN,    CHECK_DEFEAT_ENEMY, tiq::kOneDown},
     {stages({8}),     FROM_VK,     CHECK_NEAR_ENEMY,   qib::kTooClose},
-    {kWithQib,        FROM_OWN,    CHECK_ALONE_TIME,   qib::kFarFromBattle},
+    {kWithQib,        FROM_OWN,    CHECK_ALONE_TIME,   qib::kQuietAroundYou},
     {stages({8, 9}),  FROM_OWN,    CHECK_DEFEAT_ENEMY, qib::kOneDown},
 };
 

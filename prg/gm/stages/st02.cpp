@@ -101,7 +101,7 @@ constexpr SCRIPT kScript = compile({
         .then(music(kColdFront), free_radio, start(heavy_fighters_escort), start(heavy_fighter),
               undying(heavy_fighter), enter(second_picket)),
     when(life(heavy_fighter) <= 1).then(set(heavy_fighter_beaten), go(kRoadBarred)),
-    when(hits(heavy_fighter, player)).then(say(ace::kSandWontHideYou)),
+    when(hits(heavy_fighter, player)).then(say(enemy::kSandWontHideYou)),
     when(z_of(carrier) >= 39000).then(go(kRoadBarred)),
     end_of_section,
 
@@ -110,7 +110,7 @@ constexpr SCRIPT kScript = compile({
     section(kAce).then(music(kColdFront), free_radio, withdraw(picket), enter(desert_ace),
                        undying(desert_ace), enter(left_hand), enter(right_hand)),
     when(beats(player, desert_ace)).then(set(desert_ace_beaten), go(kRoadBarred)),
-    when(hits(desert_ace, player)).then(say(ace::kSandWontHideYou)),
+    when(hits(desert_ace, player)).then(say(enemy::kSandWontHideYou)),
     when(z_of(carrier) >= 39000).then(go(kRoadBarred)),
     end_of_section,
 

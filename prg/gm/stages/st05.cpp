@@ -60,7 +60,7 @@ constexpr SCRIPT kScript = compile({
     when(buildings(kSideVorx) == 0, alive(guns) == 0, machines(kSideVorx) == 0).then(go(kItRises)),
     end_of_section,
 
-    scene(kItRises, END_FIRST_TURN, kGreatAircraft, say(control::kUnderTheGround)),
+    scene(kItRises, END_FIRST_TURN, kGreatAircraft, say(control::kEnginesStart)),
 
     section(kGreatAircraft)
         .then(music(kWarmFront), free_radio, put(player, dock), start(great_aircraft),

@@ -57,10 +57,10 @@ constexpr SCRIPT kScript = compile({
     when(life(carrier) <= 50).then(say(tiq::kCarrierAtHalf)),
     when(life(carrier) <= 20).then(say(tiq::kCarrierNearlyLost)),
     when(life(zud) >= 1, within(3000, player, zud)).then(say(zud_says::kRightBehindYou)),
-    when(hits(veq, player, kOnBody)).then(say(ace::kYouAgain)),
+    when(hits(veq, player, kOnBody)).then(say(ace::kHoldStill)),
     when(life(veq) <= 80, life(veq) >= 21, hits(player, veq, kShotOnBody)).then(say(ace::kAScratch)),
     when(life(veq) <= 80, life(veq) >= 21, hits(player, veq, kBlowOnBody)).then(say(ace::kCloseEnough)),
-    when(life(veq) <= 20, hits(player, veq, kOnBody)).then(say(ace::kStormIsYours)),
+    when(life(veq) <= 20, hits(player, veq, kOnBody)).then(say(ace::kLikeBadWeather)),
 
     in_step(kOpening),
     in_step(kAceIsLeft),
@@ -76,7 +76,7 @@ constexpr SCRIPT kScript = compile({
     scene(kShipBreaks, END_FIRST_TURN, kAceIsLeft),
 
     section(kAceIsLeft)
-        .then(music(kLastEnemy), free_radio, say(tiq::kNowTheMachines), wreck(landship), halt(landship),
+        .then(music(kLastEnemy), free_radio, say(tiq::kNowTheAce), wreck(landship), halt(landship),
               start(tops)),
     when(!too_late_for_relief, room_for(relief_1), life(player) >= 50).then(enter(relief_1, kBySide)),
     when(!too_late_for_relief, room_for(relief_2), life(player) >= 70).then(enter(relief_2, kBySide)),

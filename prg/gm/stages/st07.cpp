@@ -108,7 +108,7 @@ constexpr SCRIPT kScript = compile({
     when(life(eldest) <= 0).then(say(enemy::kCarryOn)),
     when(!mourned, life(eldest) >= 1, destroyed(second)).then(say(enemy::kBrother), set(mourned)),
     when(!mourned, life(eldest) >= 1, destroyed(youngest)).then(say(enemy::kBrother), set(mourned)),
-    when(machines(kSideVorx) == 0).then(say(qib::kGettingLight), go(kWon)),
+    when(machines(kSideVorx) == 0).then(say(qib::kCarrierIsSafe), go(kWon)),
     end_of_section,
 
     ending(kWon, END_WON),

@@ -73,11 +73,11 @@ consteval SCRIPT script_ending_with(END_CODE won) {
                                start(townsfolk)),
         when(!alternative_mission).then(start(jet)),
         when(alternative_mission).then(start(wing)),
-        when(battle_time >= 1_min).then(say(qib::kOneMinute)),
+        when(battle_time >= 1_min).then(say(qib::kWhereTheQuayIsLow)),
         when(machines(kSideVorx) == 0).then(go(kWufSurfaces)),
-        when(!mocked, hit_by_tav_vulcan(fik_leader)).then(say(enemy::kWaterCarriesShots), set(mocked)),
-        when(!mocked, hit_by_tav_vulcan(fik_2)).then(say(enemy::kWaterCarriesShots), set(mocked)),
-        when(!mocked, hit_by_tav_vulcan(fik_3)).then(say(enemy::kWaterCarriesShots), set(mocked)),
+        when(!mocked, hit_by_tav_vulcan(fik_leader)).then(say(diver::kWaterCarriesShots), set(mocked)),
+        when(!mocked, hit_by_tav_vulcan(fik_2)).then(say(diver::kWaterCarriesShots), set(mocked)),
+        when(!mocked, hit_by_tav_vulcan(fik_3)).then(say(diver::kWaterCarriesShots), set(mocked)),
         end_of_section,
 
         scene(kWufSurfaces, END_FIRST_TURN, kSecondWave, say(qib::kSomethingElse)),
@@ -89,7 +89,7 @@ consteval SCRIPT script_ending_with(END_CODE won) {
         when(alive(boats) >= 1).then(say(qib::kBoatsStillFloat)),
         when(battle_time >= 3_min + 5_s, machines(kSideVorx) == 0).then(go(kWon)),
         when(battle_time >= 3_min, !mocked, hit_by_tav_vulcan(fik_raider))
-            .then(say(enemy::kWaterCarriesShots), set(mocked)),
+            .then(say(diver::kWaterCarriesShots), set(mocked)),
         end_of_section,
 
         ending(kWon, won),

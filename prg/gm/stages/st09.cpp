@@ -123,7 +123,7 @@ constexpr SCRIPT kScript = compile({
     when(third_dropped, since_third >= 15_s, machines(kSideVorx) == 0).then(go(kHallOpens)),
     end_of_section,
 
-    scene(kHallOpens, END_FIRST_TURN, kGreatHall, say(qib::kInnerHallOpens)),
+    scene(kHallOpens, END_FIRST_TURN, kGreatHall, say(qib::kHoldTheGate)),
 
     section(kGreatHall)
         .then(music(kUnderTheMountain), free_radio, put(player, hall_door), withdraw(zud), withdraw(wox),
@@ -137,17 +137,17 @@ constexpr SCRIPT kScript = compile({
     when(destroyed(qov_1), destroyed(qov_2), destroyed(yw2_1), destroyed(yw2_2))
         .then(enter(commander, kBySide), undying(commander)),
 
-    when(!greeted, locks(player, commander)).then(say(ace::kYouFoundTheWay), set(greeted)),
-    when(!greeted, hits(player, commander)).then(say(ace::kYouFoundTheWay), set(greeted)),
+    when(!greeted, locks(player, commander)).then(say(ace::kFinishIt), set(greeted)),
+    when(!greeted, hits(player, commander)).then(say(ace::kFinishIt), set(greeted)),
     when(life(commander) <= 80).then(say(ace::kDontHoldBack)),
     when(life(commander) <= 50).then(say(ace::kNeverTired)),
     when(life(commander) <= 30).then(say(ace::kMyOwnBearings)),
     when(beats(player, commander)).then(go(kHeFlees)),
     end_of_section,
 
-    scene(kHeFlees, END_SECOND_TURN, kCorridor, say(ace::kFollowMe)),
+    scene(kHeFlees, END_SECOND_TURN, kCorridor, say(ace::kYouMaySeeIt)),
 
-    section(kCorridor).then(music(kUnderTheMountain), free_radio, say(ace::kJustYouAndMe),
+    section(kCorridor).then(music(kUnderTheMountain), free_radio, say(ace::kMyGuards),
                             put(player, corridor_door), put(commander, corridors_end),
                             order(commander, corridors_end), withdraw(helper_1), withdraw(helper_2),
                             withdraw(qov_1), withdraw(qov_2), withdraw(qov_3), withdraw(yw2_1),
@@ -157,7 +157,7 @@ constexpr SCRIPT kScript = compile({
     when(hits(player, commander)).then(go(kItWakes)),
     end_of_section,
 
-    scene(kItWakes, END_THIRD_TURN, kMachineHall, say(ace::kLookAtIt)),
+    scene(kItWakes, END_THIRD_TURN, kMachineHall, say(ace::kINeverDared)),
 
     section(kMachineHall)
         .then(music(kLastEnemy), free_radio, say(on_board::kPressureRising), put(player, last_door),
