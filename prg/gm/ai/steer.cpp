@@ -337,8 +337,8 @@ void GmAI_Pursue(AI_DATA &ai) {
     constexpr int kLookEvery = 10;
     const AI_TARGET &target = ai.combo.target;
     if (target.field || GmAI_HasSight(ai)) {
-        // It can't get any nearer to a target outside the area. While that is hidden, it goes back to where its
-        // route has led it.
+        // It can't get any nearer to a target outside the area. While that is hidden, it goes back to where
+        // its route has led it.
         const VECTOR goal = GmAI_TargetPos(target);
         const bool hidden = !GmAI_HasSight(ai) && ai.combo.base == AI_WALKS && is_barred(ai.wz, goal);
         const POINT end = hidden ? ai.combo.route.back() : POINT{};
