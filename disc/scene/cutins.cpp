@@ -35,8 +35,8 @@ void add_pictures(std::vector<Texture> &set, const _MK_EFF_CUT_IN &cut) {
     set.push_back(picture(cut, CUT_FACE, 1, [&](cairo_t *c) {
         people::ground(c, who);
         bust(c, who, false);
-        box(c, -8, 64, 80, 8, kNight);
-        text(c, 32, 70.4, who.name, {Type::kBold, 6.6, 1}, kWhite, kCentre);
+        box(c, -8, 58, 80, 10, kNight);
+        text(c, 32, 65.4, who.name, {Type::kBold, 6.6, 1}, kWhite, kCentre);
         emblem(c, who.side, 2.5, 14, 4.5, false);
     }));
     for (int number = 1; number <= kCutInPartPictures; number++) {

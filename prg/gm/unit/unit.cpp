@@ -113,7 +113,7 @@ static void GmCtrlWz() {
 
 // A machine has to be made out from its shaded side, and at night too. So it has an ambient light of its own,
 // and a strong sun is dimmed to what is left.
-static void tint(_CTRL_WZ *wz) {
+static void tint(_CTRL_WZ *wz, float distance) {
     constexpr float kStrongSun = 0.85f, kSun = 0.52f, kInRange = 5000;
     constexpr int kDarkFog = 40;
     constexpr VECTOR kShade = {0.66f, 0.66f, 0.68f, 0}, kNightShade = {0.4f, 0.43f, 0.52f, 0};
@@ -131,7 +131,7 @@ static void tint(_CTRL_WZ *wz) {
     // makes up for it, as far as its guns carry.
     float through = 1;
     if (const ISH_ENV &env = *giGetEnvironment(); std::ranges::max(env.fog_col) < kDarkFog) {
-        const float far = std::min(GmLength(wz->wzparam.trans - Cmn_Cam_Pos), kInRange);
+        const float far = std::min(distance, kInRange);
         through -= std::max(far - float(env.fog_nf[0]), 0.f) / float(env.fog_nf[1] - env.fog_nf[0]);
     }
     const VECTOR own = (sunny ? kShade : kNightShade) * (1 / (light * through * through));
@@ -158,7 +158,7 @@ static void GmDrawWz() {
     _CTRL_WZ *const wz = GmCtrlWzWork[CmnCurProc->id & kSlotOfProc];
     if (!runs(wz) || GmWzIsGone(wz))
         return;
-    tint(wz);
+    tint(wz, GmLength(wz->wzparam.trans - Cmn_Cam_Pos));
     constexpr float kFaint = 0.25f;
     const bool faint = is_in_the_way(wz);
     if (faint)
@@ -218,7 +218,7 @@ static void show_all(_CTRL_WZ *wz, bool whole) {
 
 void GmWzEnterScene(_CTRL_WZ *wz, COORDINATE *parent, uint32_t cra_addr, uint32_t ptn_addr) {
     show_all(wz, true);
-    tint(wz);
+    tint(wz, 0); // Whoever acts is near.
     GmWzUseMotionFiles(wz, parent, cra_addr, ptn_addr);
     cr_Animation_pattern_start(wz->px3model, 0, 1);
 }
