@@ -52,7 +52,7 @@ configure() {
     if [ -z "$with_tests" ]; then
         set -- "$@" -DPLAY_ONLY=ON
         cores=$(nproc)
-        one_core=18 # minutes
+        one_core=25 # minutes
         echo "The first time, the game is built here and its disc is made, with films, voices and music. On $cores" \
             "cores that takes about $(((one_core + cores - 1) / cores)) minutes." >&2
     fi

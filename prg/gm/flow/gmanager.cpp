@@ -264,7 +264,7 @@ void stepGameToEvent(GAME_MANAGER *gm) {
             GmStartEventDataLoad(*scene);
         gm->job = LOAD;
     } else if (gm->job == LOAD) {
-        if (!GmSceneNearlyLoaded())
+        if (!GmNearlyLoaded())
             return;
         be_still();
         CikSE_volume(0);

@@ -4,6 +4,7 @@
 #include "prg/cmn/cfbman.h"
 #include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/csystem.h"
+#include "prg/cmn/pax_cam.h"
 #include "prg/cmn/pax_fade.h"
 #include "prg/cmn/pax_lgt.h"
 #include "prg/cmn/pax_main.h"
@@ -171,29 +172,32 @@ bool initDataLoad(const SCENE *next, bool next_is_known) {
     CikSUBTITLE_call();
     CikNatureBGM_play(); // The place is heard before it is seen.
 
-    // Whoever presses START while the stage is loaded needn't press it again. The title stays until the
-    // scene's last files come in, since what follows it is black.
+    // Whoever presses START while the stage is loaded needn't press it again. The title stays until the last
+    // files come in, of the scene if one follows, since what follows it is black.
     const uint32_t began = CmnVSyncCnt;
     bool loaded = false, skipped = false;
-    for (int closing = 0; closing <= kFadeOut;) {
+    for (int closing = 0; !loaded || closing <= kFadeOut;) {
         paxPadRead();
         paxMainBegin();
         const bool idle = CmnFrameListLoad() == 0;
         skipped = skipped || GmSkipPressed();
         if (!loaded) {
-            loaded = idle;
-            if (loaded && skipped && next_is_known)
+            if (skipped && next_is_known)
                 next = nullptr;
+            loaded = idle;
             if (loaded && next)
                 GmStartEventDataLoad(*next);
-        } else if (closing) {
+        }
+        if (closing) {
             closing++;
-        } else if (GmSceneNearlyLoaded() && (skipped || CmnVSyncCnt - began >= GmStage->flow.loading_wait)) {
+        } else if ((loaded || !next) && GmNearlyLoaded() &&
+                   (skipped || CmnVSyncCnt - began >= GmStage->flow.loading_wait)) {
             CikSUBTITLE_stop();
             GmCoverScreen(kFadeOut);
             closing = 1;
         }
         ctrlLoadingDisplay(loaded);
+        paxCamCalc(); // The fades are drawn in space.
         CikSoundMain();
         paxMainDraw();
     }

@@ -164,7 +164,7 @@ void GmStartEventDataLoad(const SCENE &scene) {
     CmnStartListLoad(ev.list.data());
 }
 
-bool GmSceneNearlyLoaded() {
+bool GmNearlyLoaded() {
     constexpr int kFilesPerFade = 2;
     return CmnListLoadLeft() <= kFilesPerFade;
 }

@@ -12,7 +12,7 @@ void GmCloseEventManager();
 // goes on with the scene's files. Its textures take the place of those shown, so they wait for the check,
 // which is called in every frame until it gives 0.
 void GmStartEventDataLoad(const SCENE &scene);
-bool GmSceneNearlyLoaded(); // The last files come in while the screen fades.
+bool GmNearlyLoaded(); // The running list has only files left that come in while the screen fades.
 int GmEndChkEventDataLoad();
 
 // The loaded scene's sound. The check gives -1 until it is heard, or has turned out not to play.
