@@ -143,7 +143,7 @@ TEST(Pilots, EveryTypeUsesAllItsArmsAndEndsItsFights) {
     const WZCHAR swordsman = like(kBrawler, [](WZCHAR &c) {
         for (AI_BATTLE &band : c.battle)
             weapons(band, {100, 0, 0, 0}, {100, 0, 0, 0});
-        c.direct = {50, 50, 0, 50, 0, 0, 0, 0, 0, 0, 50};
+        c.direct = {50, 50, 0, 50, 0, 0, 0, 0, 0, 50};
     });
     for (int type = 0; type < kWzTypes; ++type) {
         const _WZ_INFO &info = GmWzInfo[type];
