@@ -27,9 +27,10 @@
 #include "prg/gm/machines/zn.h"
 #pragma GCC diagnostic pop
 
-inline constexpr std::array<const WZ_RECORD *, kMachines> kRecords = {
+inline constexpr std::array kRecords = {
     &tav::kMachine, &jow::kMachine, &buq::kMachine, &zn::kMachine,  &je2::kMachine, &huw::kMachine,
     &xo1::kMachine, &qu1::kMachine, &yw1::kMachine, &yub::kMachine, &pux::kMachine, &veq::kMachine,
     &kux::kMachine, &fik::kMachine, &wuf::kMachine, &jip::kMachine, &qov::kMachine, &dwi::kMachine,
     &heb::kMachine, &yaz::kMachine, &yw2::kMachine,
 };
+static_assert(kRecords.size() == kMachines, "a machine has no record");

@@ -27,8 +27,6 @@ constexpr void check_weapons(const WZ_RECORD &machine) {
 }
 
 constexpr std::array<WZ_MACHINE, kMachines> all_bodies() {
-    if (std::ranges::count(kRecords, nullptr))
-        throw "a machine has no record";
     std::array<WZ_MACHINE, kMachines> bodies = {};
     for (size_t i = 0; i < kMachines; i++) {
         check_weapons(*kRecords[i]);
