@@ -121,7 +121,7 @@ TEST_F(Play, HasANewCardUnlessOneIsNamed) {
 TEST_F(Play, KeepsAPlayersOtherCards) {
     write("pads", "OPENER 5 card swapped\n");
     for (int i = 0; i < 2; ++i) {
-        ASSERT_EQ(run("card", "--pad pads --until 30", ""), 0) << errors;
+        ASSERT_EQ(run("card", "--pad pads --until 240", ""), 0) << errors;
         EXPECT_NE(out.find("files: " + std::to_string(i)), out.npos) << out;
     }
     EXPECT_TRUE(fs::is_empty(folder / "campaign/card"));
