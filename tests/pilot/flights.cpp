@@ -37,6 +37,9 @@ constexpr char kHelp[] =
   --drawn          draw every frame
   --machine NAME   in the extra stages; in the story rifle, bazooka or hammer
   --watch          skip no scene
+  --strip          print how tense each flight was, a character for ten seconds, and where its points came from.
+                   fight: # hits by or on the player, + an enemy near, - one in reach, . only farther ones;
+                   foes: enemy machines; hurt, allies: life that was lost, 1 is up to 50, 9 from 400 on
   --keep FOLDER    leave each mission's pad.txt, card and log there; pad.txt says how to play it again
   --pictures N     with --keep: play it again without the pilot, and save so many pictures of it
 )";
@@ -50,7 +53,7 @@ constexpr char kSave[] = "BISLPS-48217/BISLPS-48217"; // on a card
 
 struct {
     unsigned seed = 1, seeds = 1, tries = 0, pictures = 0, seconds = 0;
-    bool drawn = false;
+    bool drawn = false, strip = false;
     int manner = 0;
     string machine;
     fs::path keep;
@@ -229,8 +232,9 @@ struct Flight {
 
 // What a flight has printed.
 struct Log {
+    static constexpr std::string_view kStripLine = "pilot's ";
     struct Battle {
-        string line, mission, end, led_through;
+        string line, mission, end, led_through, strip;
         unsigned seconds = 0, life = 0, rank = 0;
     };
     std::vector<Battle> battles;
@@ -239,10 +243,13 @@ struct Log {
 
     explicit Log(const fs::path &file) {
         std::ifstream lines(file);
-        string led_through;
+        string led_through, strip;
         for (string line; std::getline(lines, line); last_line = line) {
-            if (line.starts_with("pilot: "))
+            if (line.starts_with("pilot: ")) {
                 add_battle(line.substr(7), std::exchange(led_through, ""));
+                battles.back().strip = std::exchange(strip, "");
+            } else if (line.starts_with(kStripLine))
+                strip += "  " + line.substr(kStripLine.size()) + "\n";
             else if (line.starts_with("pilot "))
                 std::sscanf(line.c_str(), "pilot gets up at %u", &until);
             else
@@ -257,7 +264,7 @@ struct Log {
     }
 
     void add_battle(const string &line, const string &led_through) {
-        Battle battle = {line + " (" + led_through + ")", "", "", led_through};
+        Battle battle = {line + " (" + led_through + ")", "", "", led_through, ""};
         std::istringstream(line) >> battle.mission >> battle.end;
         unsigned minutes = 0;
         std::sscanf(line.c_str(), "%*s %*s %u:%u par %*s life %u%% rank %u", &minutes, &battle.seconds,
@@ -320,7 +327,7 @@ Flight fly(const fs::path &play, const Course &course, unsigned seed, const fs::
     contents(folder / "card-after" / kSave).copy(reinterpret_cast<char *>(&save), sizeof save);
     Flight flight;
     for (const Log::Battle &battle : log.battles) {
-        flight.report += battle.line + "\n";
+        flight.report += (options.strip ? battle.strip : "") + battle.line + "\n";
         flight.seconds += battle.seconds;
         flight.failed |= battle.end == "stuck";
         flight.as_meant = !story && (course.is_a_loss() ? battle.life > 0 : battle.end == "won") &&
@@ -363,10 +370,19 @@ Flight fly_on(const fs::path &play, const Course &course, unsigned seed, const f
 
 std::vector<const Course *> read_options(int count, char **arguments) {
     static const option known[] = {
-        {"seed", 1, nullptr, 's'},    {"seeds", 1, nullptr, 'n'}, {"tries", 1, nullptr, 't'},
-        {"manner", 1, nullptr, 'm'},  {"keep", 1, nullptr, 'k'},  {"pictures", 1, nullptr, 'p'},
-        {"machine", 1, nullptr, 'u'}, {"watch", 0, nullptr, 'w'}, {"help", 0, nullptr, 'h'},
-        {"seconds", 1, nullptr, 'l'}, {"drawn", 0, nullptr, 'd'}, {},
+        {"seed", 1, nullptr, 's'},
+        {"seeds", 1, nullptr, 'n'},
+        {"tries", 1, nullptr, 't'},
+        {"manner", 1, nullptr, 'm'},
+        {"keep", 1, nullptr, 'k'},
+        {"pictures", 1, nullptr, 'p'},
+        {"machine", 1, nullptr, 'u'},
+        {"watch", 0, nullptr, 'w'},
+        {"help", 0, nullptr, 'h'},
+        {"seconds", 1, nullptr, 'l'},
+        {"drawn", 0, nullptr, 'd'},
+        {"strip", 0, nullptr, 'r'},
+        {},
     };
     const auto number = [] {
         const int value = std::atoi(optarg);
@@ -403,6 +419,9 @@ std::vector<const Course *> read_options(int count, char **arguments) {
             break;
         case 'k':
             options.keep = fs::absolute(optarg);
+            break;
+        case 'r':
+            options.strip = true;
             break;
         case 'w':
             setenv("PILOT_WATCHES", "1", 1);

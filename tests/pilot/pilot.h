@@ -11,6 +11,7 @@
 //     habits.cpp   hands that only ever do one thing
 //     duel.cpp     the program `duel`: every enemy's own pilot against one manner of play
 //     watch.cpp    what has to hold in every frame
+//     tension.cpp  what a mission's designer wants to see of a flight
 //
 // It reads the game's state and never writes it. All that it knows of a battle, its own machine and the lie
 // of the land included, is kReaction frames old, as it is for a person.

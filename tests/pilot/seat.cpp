@@ -16,6 +16,7 @@
 #include "tests/gm/stage_program.h"
 #include "tests/pilot/pilot.h"
 #include "tests/pilot/stopwatch.h"
+#include "tests/pilot/tension.h"
 #include <cstring>
 #include <fstream>
 #include <sstream>
@@ -44,6 +45,7 @@ std::string clock_text(uint32_t frames) {
 int life, guarded;
 
 void report(const char *end) {
+    print_tension(std::string_view(end) == "won");
     const uint32_t par = GmMission->scoring.par;
     std::printf("pilot: %s %s %s par %s life %d%% rank %u", mission.c_str(), end,
                 clock_text(GmBattleTimeCnt).c_str(), par ? clock_text(par).c_str() : "none", life,
@@ -100,6 +102,7 @@ void at_blank(uint32_t tick) {
             begin_battle(manner == kRandom || manner == kEndless ? kGood : Manner(manner), seed, orders);
         flown = GmBattleTimeCnt;
         watch_frame();
+        feel_tension();
         if (manner == kEndless)
             repair_all_machines();
         hand = flying = fly_frame();
