@@ -1,6 +1,7 @@
 // Stage 1: the town.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/kinds.h"
 #include "prg/gm/stages/script.h"
 
 namespace {
@@ -120,14 +121,7 @@ constexpr FIELD kField = {
 // Field units
 // -----------
 
-// clang-format off
-constexpr ISH_MAPUNIT kMapUnits[] = {
-    {"人", "XDA", kTypePerson, kCivilian},
-    {"ヌビコ", "XCB", kTypeCar, kCivilian},
-    {"有線ミサイ", "XBA", kTypeWmc, kQuirUnit},
-    {"対ボグ", "XBB", kTypeWib, kQuirUnit},
-};
-// clang-format on
+constexpr ISH_MAPUNIT kMapUnits[] = {kind::kPerson, kind::kCar, kind::kMissileCar, kind::kGunCar};
 constexpr FIELD_UNITS kFieldUnits = {.mapunit_list = kMapUnits};
 
 // Effects and sounds

@@ -1,6 +1,7 @@
 // Stage 2: the desert road.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/kinds.h"
 #include "prg/gm/stages/script.h"
 
 namespace {
@@ -175,15 +176,8 @@ constexpr FIELD kField = {
 // Field units
 // -----------
 
-// clang-format off
-constexpr ISH_MAPUNIT kMapUnits[] = {
-    {"フーヴ", "XAA", kTypeHuv, kVorxUnit},
-    {"ベルノフーヴ", "XAB", kTypeHuv, kVorxUnit},
-    {"ペルヴォロトップ", "XAE", kTypeZuv, kVorxUnit},
-    {"ペルヴォロアタック", "XBC", kTypeSov, kVorxUnit},
-    {"ソルヴァーク", "YBE", kTypeFod, kQuirUnit},
-};
-// clang-format on
+constexpr ISH_MAPUNIT kMapUnits[] = {kind::kFighter, kind::kLeadFighter, kind::kTankTop, kind::kTankBase,
+                                     kind::kMothership};
 constexpr FIELD_UNITS kFieldUnits = {
     .mapunit_list = kMapUnits,
     .hunters_seek = kSeekMachines | kSeekFieldUnits,

@@ -1,6 +1,7 @@
 // Stage 3: the base at night.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/kinds.h"
 #include "prg/gm/stages/script.h"
 
 namespace {
@@ -190,12 +191,7 @@ constexpr FIELD kField = {
 // Field units
 // -----------
 
-// clang-format off
-constexpr ISH_MAPUNIT kMapUnits[] = {
-    {"フーヴ", "XAA", kTypeHuv, kVorxUnit},
-    {"ルクス", "YCA", kTypeRux, kVorxUnit},
-};
-// clang-format on
+constexpr ISH_MAPUNIT kMapUnits[] = {kind::kFighter, kind::kBomber};
 constexpr FIELD_UNITS kFieldUnits = {
     .mapunit_list = kMapUnits,
     .bombs_seek = kSeekMachines | kSeekObjects,

@@ -1,6 +1,7 @@
 // Stage 4: the landing.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/kinds.h"
 #include "prg/gm/stages/script.h"
 
 namespace {
@@ -135,16 +136,8 @@ constexpr FIELD kField = {
 // Field units
 // -----------
 
-// clang-format off
-constexpr ISH_MAPUNIT kMapUnits[] = {
-    {"ヨズ", "XAC", kTypeYoz, kVorxUnit},
-    {"ヴクス", "XAD", kTypeVux, kVorxUnit},
-    {"ペルヴォロトップ", "XAE", kTypeZuv, kVorxUnit},
-    {"ペルヴォロアタック", "XBC", kTypeSov, kVorxUnit},
-    {"固定砲台Ａ", "XCN", kTypeFba, kVorxUnit},
-    {"上陸艇", "XCV", kTypeCar, kQuirUnit},
-};
-// clang-format on
+constexpr ISH_MAPUNIT kMapUnits[] = {kind::kRotor,    kind::kScout,    kind::kTankTop,
+                                     kind::kTankBase, kind::kCoastGun, kind::kLandingBoat};
 constexpr FIELD_UNITS kFieldUnits = {
     .mapunit_list = kMapUnits,
     .scouts_aim_for = kTypeFba,

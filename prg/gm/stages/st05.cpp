@@ -1,6 +1,7 @@
 // Stage 5: the works.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/kinds.h"
 #include "prg/gm/stages/script.h"
 
 namespace {
@@ -117,19 +118,9 @@ constexpr FIELD kField = {
 // Field units
 // -----------
 
-// clang-format off
-constexpr ISH_MAPUNIT kMapUnits[] = {
-    {"ヴクス", "XAD", kTypeVux, kVorxUnit},
-    {"ペルヴォロトップ", "XAE", kTypeZuv, kVorxUnit},
-    {"ペルヴォロアタック", "XBC", kTypeSov, kVorxUnit},
-    {"ボルヴー", "YEA", kTypeKib, kVorxUnit},
-    {"ボルヴーリーダ", "XAF", kTypeJom, kVorxUnit},
-    {"重荷電砲", "XCQ", kTypeHix, kVorxUnit},
-    {"トラック", "XCE", kTypeCar, kCivilian},
-    {"ショベルカー", "XCF", kTypeCar, kCivilian},
-    {"タンクローリー", "XCG", kTypeCar, kCivilian},
-};
-// clang-format on
+constexpr ISH_MAPUNIT kMapUnits[] = {kind::kScout,         kind::kTankTop,   kind::kTankBase,
+                                     kind::kGreatAircraft, kind::kItsTurret, kind::kBeamCannon,
+                                     kind::kLorry,         kind::kDigger,    kind::kTanker};
 constexpr FIELD_UNITS kFieldUnits = {
     .mapunit_list = kMapUnits,
     .scouts_aim_for = kTypeHix,

@@ -1,6 +1,7 @@
 // Stage 6: the landship.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/kinds.h"
 #include "prg/gm/stages/script.h"
 
 namespace {
@@ -143,13 +144,7 @@ constexpr FIELD kField = {
 // Field units
 // -----------
 
-// clang-format off
-constexpr ISH_MAPUNIT kMapUnits[] = {
-    {"ペルヴォロトップ", "XAE", kTypeZuv, kVorxUnit},
-    {"テルメク", "YGA", kTypeVok, kVorxUnit},
-    {"ソルヴァーク", "YBE", kTypeFod, kQuirUnit},
-};
-// clang-format on
+constexpr ISH_MAPUNIT kMapUnits[] = {kind::kTankTop, kind::kLandship, kind::kMothership};
 constexpr FIELD_UNITS kFieldUnits = {
     .mapunit_list = kMapUnits,
     .mothership_burns = false,

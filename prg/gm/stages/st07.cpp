@@ -1,6 +1,7 @@
 // Stage 7: the forest.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/kinds.h"
 #include "prg/gm/stages/script.h"
 
 namespace {
@@ -165,12 +166,7 @@ constexpr FIELD kField = {
 // Field units
 // -----------
 
-// clang-format off
-constexpr ISH_MAPUNIT kMapUnits[] = {
-    {"トリムジェット", "XAG", kTypeYud, kQuirUnit},
-    {"Ｑ－ウイング", "XAJ", kTypeNuz, kQuirUnit},
-};
-// clang-format on
+constexpr ISH_MAPUNIT kMapUnits[] = {kind::kJet, kind::kWing};
 constexpr FIELD_UNITS kFieldUnits = {.mapunit_list = kMapUnits};
 
 // Effects and sounds

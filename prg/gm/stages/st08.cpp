@@ -1,6 +1,7 @@
 // Stage 8: the river lock.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/kinds.h"
 #include "prg/gm/stages/script.h"
 
 namespace {
@@ -148,17 +149,8 @@ constexpr FIELD kField = {
 // Field units
 // -----------
 
-// clang-format off
-constexpr ISH_MAPUNIT kMapUnits[] = {
-    {"バイク", "XCH", kTypeCar, kCivilian},
-    {"ヌビコ", "XCB", kTypeCar, kCivilian},
-    {"ミサイルランチ", "XCV", kTypeFbb, kQuirUnit},
-    {"トリムジェット", "XAG", kTypeYud, kQuirUnit},
-    {"Ｑ－ウイング", "XAJ", kTypeNuz, kQuirUnit},
-    {"キヴ戦車", "XBD", kTypeQiv, kQuirUnit},
-    {"風船", "XAN", kTypeBalloon, kCivilian},
-};
-// clang-format on
+constexpr ISH_MAPUNIT kMapUnits[] = {kind::kBike, kind::kCar,  kind::kMissileBoat, kind::kJet,
+                                     kind::kWing, kind::kTank, kind::kBalloon};
 constexpr FIELD_UNITS kFieldUnits = {.mapunit_list = kMapUnits};
 
 // Effects and sounds

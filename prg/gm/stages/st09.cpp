@@ -1,6 +1,7 @@
 // Stage 9: the mountain.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/kinds.h"
 #include "prg/gm/stages/script.h"
 
 namespace {
@@ -243,15 +244,7 @@ constexpr FIELD kField = {
 // Field units
 // -----------
 
-// clang-format off
-constexpr ISH_MAPUNIT kMapUnits[] = {
-    {"キヴ戦車", "XBD", kTypeQiv, kQuirUnit},
-    {"ヌビコオレンジ", "XCB", kTypeCar, kCivilian},
-    {"ヌビコアオ", "XCZ", kTypeCar, kCivilian},
-    {"軍車", "XCK", kTypeCar, kCivilian},
-    {"人", "XDA", kTypePerson, kCivilian},
-};
-// clang-format on
+constexpr ISH_MAPUNIT kMapUnits[] = {kind::kTank, kind::kCar, kind::kFifthCar, kind::kArmyCar, kind::kPerson};
 constexpr FIELD_UNITS kFieldUnits = {.mapunit_list = kMapUnits};
 
 // Effects and sounds

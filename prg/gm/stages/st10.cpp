@@ -1,6 +1,7 @@
 // Stage 10: the three masts.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/kinds.h"
 #include "prg/gm/stages/script.h"
 
 namespace {
@@ -323,16 +324,8 @@ constexpr FIELD kField = {
 // Field units
 // -----------
 
-// clang-format off
-constexpr ISH_MAPUNIT kMapUnits[] = {
-    {"軍トラックＡ", "XCI", kTypeCar, kCivilian},
-    {"軍トラックＢ", "XCJ", kTypeCar, kCivilian},
-    {"軍車", "XCK", kTypeCar, kCivilian},
-    {"キヴ戦車", "XBD", kTypeQiv, kQuirUnit},
-    {"固定砲台Ｂ", "XCW", kTypeFbc, kQuirUnit},
-    {"トリムジェット", "XAG", kTypeYud, kQuirUnit},
-};
-// clang-format on
+constexpr ISH_MAPUNIT kMapUnits[] = {kind::kArmyLorry, kind::kArmyTanker, kind::kArmyCar,
+                                     kind::kTank,      kind::kPostGun,    kind::kJet};
 constexpr FIELD_UNITS kFieldUnits = {.mapunit_list = kMapUnits};
 
 // Effects and sounds

@@ -1,6 +1,7 @@
 // Stage 11: the pass.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/kinds.h"
 #include "prg/gm/stages/script.h"
 
 namespace {
@@ -280,18 +281,8 @@ constexpr FIELD kField = {
 // Field units
 // -----------
 
-// clang-format off
-constexpr ISH_MAPUNIT kMapUnits[] = {
-    {"キヴ戦車", "XBD", kTypeQiv, kQuirUnit},
-    {"ペルヴォロトップ", "XAE", kTypeZuv, kVorxUnit},
-    {"ペルヴォロアタック", "XBC", kTypeSov, kVorxUnit},
-    {"バス", "XCA", kTypeCar, kCivilian},
-    {"乗用車Ａ", "XCC", kTypeCar, kCivilian},
-    {"乗用車Ｂ", "XCD", kTypeCar, kCivilian},
-    {"バイク", "XCH", kTypeCar, kCivilian},
-    {"乗用車Ｃ", "XCY", kTypeCar, kCivilian},
-};
-// clang-format on
+constexpr ISH_MAPUNIT kMapUnits[] = {kind::kTank,      kind::kTankTop,  kind::kTankBase, kind::kBus,
+                                     kind::kSecondCar, kind::kThirdCar, kind::kBike,     kind::kFourthCar};
 constexpr FIELD_UNITS kFieldUnits = {.mapunit_list = kMapUnits};
 
 // Effects and sounds

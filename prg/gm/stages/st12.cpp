@@ -1,6 +1,7 @@
 // Stage 12: the carrier.
 #include "prg/cmn/csave.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/stages/kinds.h"
 #include "prg/gm/stages/script.h"
 
 namespace {
@@ -421,13 +422,7 @@ constexpr FIELD kField = {
 // Field units
 // -----------
 
-// clang-format off
-constexpr ISH_MAPUNIT kMapUnits[] = {
-    {"フーヴ", "XAA", kTypeHuv, kVorxUnit},
-    {"ルクス", "YCA", kTypeRux, kVorxUnit},
-    {"トリムジェット", "XAG", kTypeYud, kQuirUnit},
-};
-// clang-format on
+constexpr ISH_MAPUNIT kMapUnits[] = {kind::kFighter, kind::kBomber, kind::kJet};
 constexpr FIELD_UNITS kFieldUnits = {
     .mapunit_list = kMapUnits,
     .hunters_seek = kSeekMachines | kSeekFieldUnits,

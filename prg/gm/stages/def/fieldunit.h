@@ -34,7 +34,6 @@ enum : int {
 enum : int { kQuirUnit = 1, kVorxUnit, kQuirObject, kVorxObject, kCivilian };
 
 struct ISH_MAPUNIT {
-    const char *name;
     const char *tag; // the kind of map object that is its template
     int num;         // type number
     int side;        // kQuirUnit, kVorxUnit or kCivilian
