@@ -38,14 +38,16 @@ constexpr int control = NOBODY, crew = NOBODY, ace = NOBODY, enemy = NOBODY, div
 }
 enum { UNSEEN = 0, CALM = 0, TENSE = 1 };
 
-// What a voice shows, on the left and on the right.
+// What a voice shows, on the left and on the right, and what it says.
 struct _TK_COMM_PAIR {
     int voice;
     int face_no[2];
+    const char *speaker, *words;
 };
 constexpr auto pair = [] {
     auto rows = std::to_array<_TK_COMM_PAIR>({
-#define LINE(stream, speaker, name, mood, priority, wait, words) {stream, {face_of::speaker + mood, NOBODY}},
+#define LINE(stream, speaker, name, mood, priority, wait, words)                                             \
+    {stream, {face_of::speaker + mood, NOBODY}, #speaker, words},
 #include "prg/gm/voices.inc"
 #undef LINE
     });
@@ -65,6 +67,14 @@ constexpr int kHigh = 73, kStrips = 6, kNoiseLines = 10;
 const _TK_COMM_PAIR *TkSeachFace(int voice) {
     const auto row = std::ranges::find(pair, voice, &_TK_COMM_PAIR::voice);
     return row != pair.end() && row->face_no[0] != NOBODY ? &*row : nullptr;
+}
+
+// With --log, a battle can be read like a play.
+void write_down(int voice) {
+    const auto row = std::ranges::find(pair, voice, &_TK_COMM_PAIR::voice);
+    const uint32_t seconds = GmBattleTimeCnt / kFramesPerSecond;
+    if (row != pair.end())
+        GmLog("%02u:%02u %s: %s", seconds / 60, seconds % 60, row->speaker, row->words);
 }
 
 void TkSetFaceGraphic(_TK_COMM_DATA *window, int face_no) {
@@ -91,6 +101,8 @@ void TkCommunicationObserver(_TK_COMMUNICATION *cm) {
     TkSetCommWindow(cm, row);
     if (row && voice != cm->prev_voice_no)
         CikSE_on2(SE_RADIO, int(reinterpret_cast<uintptr_t>(cm)), nullptr, nullptr);
+    if (voice != cm->prev_voice_no)
+        write_down(voice);
     cm->prev_voice_no = voice;
 }
 
