@@ -12,13 +12,13 @@ constexpr Surface kDunes = {{0xA2A29E}, {0xC2C0B8}, Surface::kSoftSand},
 constexpr Place kBasin = {15000, 46500};
 
 static void field_units(Field &f) {
-    f.kind(fighter().known_as("XAA", 31).lasting({30, 1}));
-    f.kind(lead_fighter().known_as("XAB", 34));
+    f.kind(fighter().known_as("XAA", 31).lasting({60, 1}));
+    f.kind(lead_fighter().known_as("XAB", 34).lasting({8000, 1}));
     f.kind(quir_carrier()
                .known_as("YBE", 37, kOfQuir)
-               .lasting({700})); // Two machines shoot it down in twenty seconds.
+               .lasting({2000})); // Two machines shoot it down in twenty seconds.
     f.kind(tank_top().known_as("XAE", 92).lasting({60, 1}));
-    f.kind(tank_base().known_as("XBC", 95).lasting({150}));
+    f.kind(tank_base().known_as("XBC", 95).lasting({500}));
     f.unit({0, "YBE", {{16000, 7000}, {16000, 58000}}, 4.5, false, {900}});
 
     // Each wave rings the carrier where it is in its time, at its own height, so that it has the carrier in

@@ -14,7 +14,7 @@ constexpr Place kHangar = {19521, 19191};
 
 static void field_units(Field &f) {
     f.kind(fighter().known_as("XAA", 126));
-    f.kind(bomber().known_as("YCA", 129));
+    f.kind(bomber().known_as("YCA", 129).lasting({6000}));
     constexpr double kFrom[] = {23500, 14500, 19400, 25500, 13000}; // where each crosses the southern edge
     for (int i = 0; i < 5; i++) {
         const double side = i % 2 ? -1 : 1, high = 1900 + 250 * i;
@@ -23,7 +23,7 @@ static void field_units(Field &f) {
                             {kHangar.x, 27000},
                             {kHangar.x + side * 7000, 29000},
                             {kHangar.x + side * 7000, 11000}};
-        f.unit({i, "YCA", way, 7, true, {high}, {}, -1, i == 2 ? kThinkChases : 0u});
+        f.unit({i, "YCA", way, 10, true, {high}, {}, -1, i == 2 ? kThinkChases : 0u});
         f.group({10 + 10 * i, "XAA", way, 14, true, {high - 500}, {}, i}, i < 4 ? 9 : 8, 300);
     }
 }

@@ -152,6 +152,10 @@ TEST(FieldUnits, ObeyTheMissionAndAreStruckOnlyByOthersWhileTheyAreThere) {
     EXPECT_NEAR(giGetTargetInf(nullptr)->pos.z, 10000, 10) << "it halts at the end of its route";
 
     giStopFlgOn(&unit(1));
+    unit(1).unit->attr |= kObjSurvives;
+    shoot(4), shoot(4);
+    EXPECT_EQ(unit(1).unit->arm[0], 5) << "the rest is the player's";
+    unit(1).unit->attr &= ~kObjSurvives;
     shoot(4), shoot(4);
     run(1);
     EXPECT_TRUE(unit(1).status & kThinkDestroyed);

@@ -114,6 +114,21 @@ TEST(Hud, InterferenceCreepsUpUnlessItIsReset) {
     EXPECT_NEAR(Indi.radar.qorel.now_num, 77 * .82, 6); // Outside the haze, by 0.32 % a frame.
 }
 
+TEST(Hud, TheHazeClearsRoundABrokenJammer) {
+    const INTERFERENCE &source = kStage01.radio.lvNormal[0];
+    Display display(kStage01, source.x, source.z);
+    const auto level = [&] {
+        GmPaxResetQorel();
+        display.run();
+        return Indi.radar.qorel.now_num;
+    };
+    EXPECT_NEAR(level(), source.centerPow, 6);
+    for (ISH_OBJECT &object : giGetObjects())
+        if (giGetDisp0Object(&object) == source.jammer)
+            giNextStatus(&object);
+    EXPECT_LE(level(), 6);
+}
+
 TEST(Hud, BannersTellTheMostUrgentNews) {
     Display display(kStage03, kBaseX, kBaseZ);
     constexpr int kNone = -1;

@@ -204,13 +204,17 @@ int giGetSideOf(uint32_t who) {
     return think ? think->side : kCivilian;
 }
 
-void giDamageObject(ISH_OBJECT &object, int side, int damage) {
+void giDamageObject(ISH_OBJECT &object, int side, int damage, bool by_player) {
     const bool own = side != kCivilian && side == giGetSideOf(object);
+    if (object.attr & kObjSurvives && object.think && !by_player)
+        damage = std::clamp(object.arm[object.attr & kObjState] - object.think->vitality_max_body / 2, 0,
+                            std::max(damage, 0));
     if (GmStageFlg & STG_BATTLE && damage && !own && !(object.attr & kObjWater))
         giDeclineStatus(&object, damage);
 }
 
 void giUnitBreakRec(const ISH_SENSOR *sen) {
     if (sen->object)
-        giDamageObject(*sen->object, giGetSideOf(uint32_t(sen->own)), std::max(sen->wk1, 0));
+        giDamageObject(*sen->object, giGetSideOf(uint32_t(sen->own)), std::max(sen->wk1, 0),
+                       sen->own == kPlayerSlot);
 }

@@ -178,8 +178,12 @@ void stepClearEvent(GAME_MANAGER *gm) {
 
 void stepEventToGame(GAME_MANAGER *gm) {
     GmLog(GmStep == GM_START_TO_GAME ? "battle begins" : "battle goes on");
-    if (GmStep == GM_MIDDLE_TO_GAME) // The mission may still put him somewhere else.
-        GmWzFaceBattle(GmCtrlWzWork[kPlayerSlot]);
+    if (GmStep == GM_MIDDLE_TO_GAME) { // The mission may still put him somewhere else.
+        _CTRL_WZ *const player = GmCtrlWzWork[kPlayerSlot];
+        GmWzFaceBattle(player);
+        if (const SCENE::PLACE at = GmFindScene(gm->ev_no)->subject; at.x)
+            GmWzFace(player, {at.x, 0, at.z, 1});
+    }
     front_sound(CmnSaveData->system);
     CikNatureBGM_stop(); // A stage without a first scene comes from the loading screen.
     GmUncoverScreen(kFadeFrames);

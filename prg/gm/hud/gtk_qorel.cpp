@@ -1,6 +1,7 @@
 // The interference: a haze over parts of the field, which blanks the radar and tears the radio's pictures.
 // Its process only holds the work area. The level is worked out when it is asked for.
 #include "prg/cmn/cprocman.h"
+#include "prg/gm/field/field.h"
 #include "prg/gm/gmstage.h"
 #include "prg/gm/gmstate.h"
 #include "prg/gm/gmvector.h"
@@ -31,6 +32,13 @@ struct HAZE {
     float power, speed;
 };
 
+bool is_silenced(const INTERFERENCE &source) {
+    int all, broken = 0;
+    if (source.jammer >= 0)
+        giSearchUnitBreak(source.jammer, &all, &broken);
+    return broken;
+}
+
 // The mean of the sources that cover the place, each weighed by how far inside its rim the place is.
 HAZE _ar_getPower(float x, float z) {
     float weights = 0, power = 0, speed = 0, offset = 0;
@@ -40,7 +48,8 @@ HAZE _ar_getPower(float x, float z) {
         if (weight <= 0)
             continue;
         weights += weight;
-        power += weight * (source.centerPow * weight + source.outPow * out);
+        if (!is_silenced(source))
+            power += weight * (source.centerPow * weight + source.outPow * out);
         speed += weight * source.chgSpd;
         offset += weight * source.powOffset;
     }

@@ -96,7 +96,7 @@ constexpr SCRIPT kScript = compile({
     when(far_tanks_awake, destroyed(picket), alive(all_tanks) == 0).then(go(kFightersDive)),
     end_of_section,
 
-    scene(kFightersDive, END_FIRST_TURN, kHeavyFighter, say(crew::kWindIsTurning)),
+    scene(kFightersDive, END_FIRST_TURN, kHeavyFighter, say(crew::kFromTheNorth)),
 
     section(kHeavyFighter)
         .then(music(kColdFront), free_radio, start(heavy_fighters_escort), start(heavy_fighter),
@@ -106,7 +106,7 @@ constexpr SCRIPT kScript = compile({
     when(z_of(carrier) >= 39000).then(go(kRoadBarred)),
     end_of_section,
 
-    scene(kAceArrives, END_SECOND_TURN, kAce, say(crew::kWindIsTurning)),
+    scene(kAceArrives, END_SECOND_TURN, kAce, say(crew::kFromTheNorth)),
 
     section(kAce).then(music(kColdFront), free_radio, withdraw(picket), enter(desert_ace),
                        undying(desert_ace), enter(left_hand), enter(right_hand)),
@@ -277,8 +277,26 @@ constexpr SCENE_PROP kE22Props[] = {{34, 21}, {31, 23}, {31, 25}, {31, 27}, {31,
 constexpr SCENE_PROP kE25Props[] = {{37, 39}};
 constexpr SCENE kScenes[] = {
     {"E21", ROW_START, 502, FILE_E21DMY_CRA, kE21Actors, kE21Props},
-    {"E22", ROW_FIRST_TURN, 499, FILE_E22DMY_CRA, {}, kE22Props, FILE_ST02SC02_XTS, FILE_ST020201_CUT, 1},
-    {"E23", ROW_SECOND_TURN, 500, FILE_E23DMY_CRA, kE23Actors, {}, FILE_ST02SC03_XTS, FILE_ST020301_CUT, 1},
+    {"E22",
+     ROW_FIRST_TURN,
+     499,
+     FILE_E22DMY_CRA,
+     {},
+     kE22Props,
+     FILE_ST02SC02_XTS,
+     FILE_ST020201_CUT,
+     1,
+     {15000, 37000}},
+    {"E23",
+     ROW_SECOND_TURN,
+     500,
+     FILE_E23DMY_CRA,
+     kE23Actors,
+     {},
+     FILE_ST02SC03_XTS,
+     FILE_ST020301_CUT,
+     1,
+     {12500, 40000}},
     {"E24", ROW_THIRD_TURN, 501, FILE_E24DMY_CRA, kE24Actors, {}, FILE_ST02SC04_XTS, FILE_ST020401_CUT, 1},
     {"E25", ROW_WON, 498, FILE_E25DMY_CRA, kE25Actors, kE25Props, FILE_ST02SC05_XTS, FILE_ST020501_CUT, 1},
 };

@@ -329,8 +329,13 @@ void GmWzFaceBattle(_CTRL_WZ *wz) {
             (!nearest || GmLength(other->wzparam.trans - wz->wzparam.trans) <
                              GmLength(nearest->wzparam.trans - wz->wzparam.trans)))
             nearest = other;
-    if (nearest && GmWzIsAlive(wz))
-        GmSetWzRotate(wz, {0, GmHeading(nearest->wzparam.trans - wz->wzparam.trans), 0, 0});
+    if (nearest)
+        GmWzFace(wz, nearest->wzparam.trans);
+}
+
+void GmWzFace(_CTRL_WZ *wz, const VECTOR &place) {
+    if (GmWzIsAlive(wz))
+        GmSetWzRotate(wz, {0, GmHeading(place - wz->wzparam.trans), 0, 0});
 }
 
 void GmWzLock(_CTRL_WZ *wz) {

@@ -44,6 +44,7 @@ void GmSetWzRotate(_CTRL_WZ *wz, const VECTOR &angles);
 void GmSetWzNeutral(_CTRL_WZ *wz);
 // After a scene: it is locked on to nothing, and faces the nearest machine of the other side.
 void GmWzFaceBattle(_CTRL_WZ *wz);
+void GmWzFace(_CTRL_WZ *wz, const VECTOR &place);
 void GmCallWzDeadMotion(_CTRL_WZ *wz);
 void GmWzVyreSystemOnOff(_CTRL_WZ *wz, int on);
 void GmWzFootMissileDispOnOff(_CTRL_WZ *wz, int on); // nothing for types without them

@@ -32,6 +32,8 @@ struct INTERFERENCE {
     float centerPow, outPow;
     float powOffset; // How far the power jitters.
     float chgSpd;    // How fast the shown level follows it.
+    int jammer =
+        -1; // The display number of the map object that sends it. Once that is broken, it has no power.
 };
 
 // RADIO::checks: whose circumstances the radio watches.

@@ -46,4 +46,8 @@ struct SCENE {
     uint32_t portraits = 0; // The cut-ins' texture set, if there is one.
     // The cut-ins' files follow one another, and are loaded with the stage.
     uint32_t first_cut_in = 0, cut_ins = 0;
+    // Where its subject comes from, if that isn't on the field yet. The player faces it after a middle scene.
+    struct PLACE {
+        float x, z;
+    } subject = {};
 };
