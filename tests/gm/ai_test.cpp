@@ -212,7 +212,7 @@ TEST(Pilots, SoldiersAreHitAndAcesDodgeMostButNotAll) {
 // next.
 TEST(Pilots, ASoldierSurvivesAChainAndAnswersTheNext) {
     Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1});
-    constexpr int kFights = 20;
+    constexpr int kFights = 60;
     int fell = 0, parried = 0, answered = 0;
     for (int round = 0; round < kFights; ++round) {
         _CTRL_WZ &player = b.dummy(0, 0, 0), &enemy = b.enter(kEnemy, 0, 800, kSoldier);
@@ -232,7 +232,7 @@ TEST(Pilots, ASoldierSurvivesAChainAndAnswersTheNext) {
         fell += downed, parried += guarded, answered += struck;
     }
     EXPECT_GE(fell, kFights * 3 / 4);
-    EXPECT_GE(parried, kFights / 5);
+    EXPECT_GE(parried, kFights / 6);
     EXPECT_GE(answered, kFights / 4);
 }
 

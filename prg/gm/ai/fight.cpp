@@ -9,7 +9,7 @@ namespace {
 constexpr int kMoveEvery = 30;
 constexpr float kElbowRoom = 250;   // that it wants free on a way that it has chosen
 constexpr float kCloseEnough = 200; // it doesn't walk into its target
-constexpr float kChainReach = 240, kDashReach = 900, kPlungeReach = 700;
+constexpr float kChainReach = 240, kDashReach = 900, kPlungeReach = 700, kPounceReach = 1400;
 constexpr float kAimed = 12 * kOneDegree;
 constexpr int kLongestAttack = 150; // frames, after which it thinks again
 constexpr int kRapidFireFrames = 24;
@@ -19,7 +19,7 @@ constexpr float kLongGun = 4000, kLongShot = 10000;
 constexpr int kEasyAfter = 30; // frames without a change of course
 // A target of the field neither dodges nor guards. At full pace it would be gone before the player could
 // come.
-constexpr int kSiegePace = 2;
+constexpr int kSiegePace = 4;
 constexpr int kDefendEvery = 4, kGuardFrames = 20;
 constexpr float kBlowThreatens = 500;
 // How ready pilots are to defend themselves, in per cent: against a blow on its way at least so much, and
@@ -232,7 +232,7 @@ bool steps_aside(AI_DATA &ai, float side) {
     return ai.wz->status & kWzStepping;
 }
 bool has_leapt(AI_DATA &ai) {
-    if (GmWzIsFree(ai.wz) && distance(ai) < kPlungeReach)
+    if (GmWzIsFree(ai.wz) && distance(ai) < (ai.battle.attack == AI_AIR_DASH ? kPounceReach : kPlungeReach))
         jump(ai, 0);
     return ai.wz->status & kWzJumping && !ai.wz->act.crouches;
 }
@@ -289,7 +289,8 @@ void strike(AI_DATA &ai) {
     if (distance(ai) > kCloseEnough)
         GmAI_Pursue(ai);
     const bool drawn = takes_in_hand(wz, kBladeInHand);
-    const bool in_reach = drawn && is_aimed(ai) && distance(ai) < kDashReach;
+    const bool in_reach =
+        drawn && is_aimed(ai) && distance(ai) < (battle.attack == AI_AIR_DASH ? kPounceReach : kDashReach);
     if (battle.attack == AI_STAB && wz->weapon_type == kBladeInHand)
         charge(ai, in_reach && GmWzIsFree(wz));
     else if (in_reach && is_poised(ai))
@@ -382,6 +383,16 @@ void defend(AI_DATA &ai, const AI_BATTLE &band, const _CTRL_WZ *enemy) {
     if (GmAI_Chance(30) || !GmAI_IsClear(wz, aside * float(battle.side), kElbowRoom))
         battle.side = -battle.side;
     step(wz, aside * float(battle.side));
+}
+
+// Who is drilled to guard rather than to dodge has his shield up while his gun reloads, and has to be
+// outflanked or stabbed meanwhile.
+bool hides_while_reloading(const AI_DATA &ai) {
+    constexpr uint8_t kDrilled = 80;
+    const _CTRL_WZ *const wz = ai.wz;
+    return wz->far.charge > 0 && wz->weapon_type == kGunInHand && ai.battle.attack == AI_NO_ATTACK &&
+           ai.combo.target.slot >= 0 && !(wz->status & kWzShieldBroken) && GmAI_HasSight(ai) &&
+           band_at(ai.type.battle, distance(ai)).def_guard >= kDrilled;
 }
 
 int readiness(const AI_BATTLE_WORK &battle, const AI_BATTLE &band, bool blow) {
@@ -499,6 +510,8 @@ void GmAI_BeginAttack(AI_DATA &ai, AI_ATTACK attack) {
 void GmAI_ChooseAttack(AI_DATA &ai) {
     AI_BATTLE_WORK &battle = ai.battle;
     watch_course(ai);
+    if (battle.even == kEasyAfter && is_easy_mark(ai))
+        battle.attack_wait = std::min(battle.attack_wait, kAgainAfter);
     if (battle.attack != AI_NO_ATTACK || --battle.attack_wait > 0 || !has_free_shot(ai))
         return;
     const AI_BATTLE &band =
@@ -507,15 +520,18 @@ void GmAI_ChooseAttack(AI_DATA &ai) {
     size_t weapon = size_t(GmAI_Draw(band.wp_select));
     // The weapon that stands in for an unusable one is used as readily as that would have been.
     const bool easy = is_easy_mark(ai) && GmAI_Chance(ai.type.search.level);
-    if (easy && weapon != AI_BLADE && can_use(ai, AI_CHARGED_SHOT))
-        weapon = AI_SPECIAL;
+    // Under fire there is no time for a long salvo.
+    const bool charges =
+        can_use(ai, AI_CHARGED_SHOT) && (ai.wz->special.burst_max == 1 || battle.grudge == 0);
+    if (easy && weapon != AI_BLADE)
+        weapon = charges ? AI_SPECIAL : AI_FAR;
     const bool uses = easy || GmAI_Chance(band.wp_atklevel[weapon]);
     if (!can_use(ai, attacks[weapon]))
         weapon = AI_FAR;
     if (!can_use(ai, attacks[weapon])) {
         battle.attack_wait = kAgainAfter;
     } else if (!uses) {
-        battle.attack_wait = band.wp_interval[weapon];
+        battle.attack_wait = is_easy_mark(ai) ? kAgainAfter : band.wp_interval[weapon];
     } else {
         const int manner = weapon == AI_FAR ? GmAI_Draw(band.atk_normal) : 0;
         const bool charged = (manner == 2 || manner == 4) && can_use(ai, AI_CHARGED_SHOT);
@@ -582,6 +598,8 @@ void GmAI_BattleDeffence(AI_DATA &ai) {
             may_react = false;
         }
     }
+    if (hides_while_reloading(ai))
+        battle.guard = std::max(battle.guard, 1);
     if (battle.guard > 0) {
         --battle.guard;
         wz->req |= kReqGuard;

@@ -52,7 +52,7 @@ inline constexpr WZ_RECORD kMachine{
                       {0, 0, 17}, {-4, 0, 15}, {28, 0, 20},
                       {17, 0, 19}, {15, 0, 17}, {-10, 0, 15}},
              .extra = EX_PUX, .shown = {NAME::pux_st, "dx13fs", "name_dx13fs", true}},
-    .side = kSideVorx, .melee = kMeleeHeat, .armour = kLight,
+    .side = kSideVorx, .melee = kMeleeHeat, .armour = kMedium,
     .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .lamp = {EYE_PUX, 68, {0.3, -0.5, -8.7}}, .lamp_event = {12, 66},
     .dust = walks(-5, 2, {1.2, 1, 1.2}), .debris = {1, 0.8, 0.7},

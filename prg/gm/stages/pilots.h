@@ -92,6 +92,13 @@ constexpr WZCHAR drilled(WZCHAR character, Defence how, AI_SEARCH eyes = kCommon
     return character;
 }
 
+// He takes longer to aim, and seldom sees what his enemy always does.
+constexpr WZCHAR unseasoned(WZCHAR character) {
+    everywhere(character.battle, &AI_BATTLE::wp_interval, {80, 80, 80, 80});
+    character.search.level = 30;
+    return character;
+}
+
 // ---- The rows from which all others come ----
 
 // clang-format off
@@ -298,6 +305,8 @@ inline constexpr WZCHAR kHesitant = like(kNovice, [](WZCHAR &c) {
 inline constexpr WZCHAR kCarefulSoldier = like(kSoldier, [](WZCHAR &c) {
     defence(c.battle[0], {90, 5, 5, 5, 0}), defence(c.battle[1], {90, 5, 5, 5, 0});
 });
+inline constexpr WZCHAR kFirstSoldier = unseasoned(kSoldier),
+                        kFirstCarefulSoldier = unseasoned(kCarefulSoldier);
 inline constexpr WZCHAR kTimidSoldier = like(kSoldier, [](WZCHAR &c) {
     column(c.battle, &AI_BATTLE::def_level, {8, 8, 10, 10, 10});
     column(c.battle, &AI_BATTLE::wp_atklevel,
@@ -361,21 +370,28 @@ inline constexpr WZCHAR kVeteranGunner = drilled(kGunner, {80, 10, 10, 8, 0});
 inline constexpr WZCHAR kVeteranBrawler = drilled(kBrawler, {80, 10, 10, 8, 0});
 
 // The river.
-inline constexpr WZCHAR kBoldDiver = like(kDiver, [](WZCHAR &c) {
+inline constexpr WZCHAR kBoldDiver = unseasoned(like(kDiver, [](WZCHAR &c) {
     ways(c.move[1], 60, 10, 25, 5), ways(c.move[2], 85, 0, 10, 5), ways(c.move[3], 90, 0, 5, 5);
     defence(c.battle[0], {85, 10, 5, 5, 0}), defence(c.battle[1], {85, 10, 5, 5, 0});
     c.battle[0].wp_select = {60, 10, 30, 0};
     c.battle[0].wp_atklevel[AI_FIX] = 40;
-    everywhere(c.battle, &AI_BATTLE::wp_interval, {50, 50, 50, 60});
-});
-inline constexpr WZCHAR kCarefulDiver = drilled(kDiver, {85, 10, 5, 5, 0});
+}));
+inline constexpr WZCHAR kCarefulDiver = unseasoned(drilled(kDiver, {85, 10, 5, 5, 0}));
 inline constexpr WZCHAR kLeaper = like(kDiver, [](WZCHAR &c) {
     everywhere(c.move, &AI_MOVE::jump, 15);
     ways(c.move[1], 10, 5, 80, 5);
     defence(c.battle[0], {80, 15, 5, 5, 0}), defence(c.battle[1], {80, 15, 5, 5, 0});
     defence(c.battle[2], {65, 25, 10, 8, 0});
     everywhere(c.battle, &AI_BATTLE::wp_interval, {60, 60, 10, 60});
+    // He comes down on whoever stays on the ground.
+    c.battle[1].max = c.battle[2].min = 1500;
+    weapons(c.battle[1], {20, 50, 30, 0}, {90, 70, 40, 0});
+    c.direct = {30, 0, 0, 10, 0, 0, 0, 0, 0, 20, 70};
+    column(c.battle, &AI_BATTLE::def_level, {20, 30, 30, 20, 10});
+    everywhere(c.battle, &AI_BATTLE::def_step, 80);
+    c.search.level = 95;
 });
+inline constexpr WZCHAR kYoungDiver = unseasoned(kDiver), kYoungLeaper = unseasoned(kLeaper);
 
 // The mountain. In its tunnel and its hall, some count a target as far from 3000 on.
 constexpr WZCHAR indoors(WZCHAR c) {
@@ -406,6 +422,7 @@ inline constexpr WZCHAR kCommanderAtNight = like(kCommander, [](WZCHAR &c) {
 inline constexpr WZCHAR kDesertAce =
     like(drilled(kEldestBrother, {30, 60, 10, 40, 40}, {35, 70, 1000, 200, 70}), [](WZCHAR &c) {
         weapons(c.battle[2], {0, 70, 10, 20}, {0, 90, 90, 90});
+        weapons(c.battle[3], {0, 70, 0, 30}, {0, 90, 0, 90}); // In the open his shells reach far.
         c.direct = {50, 25, 20, 5, 10, 40, 5, 5, 10, 0, 10, 10, 10};
     });
 
@@ -416,7 +433,9 @@ inline constexpr WZCHAR kShoreAce = like(kCommanderAtBay, [](WZCHAR &c) {
     for (AI_BATTLE &band : c.battle)
         defence(band, {10, 80, 10, 90, 85});
     defence(c.battle[0], {35, 60, 5, 90, 85});
-    weapons(c.battle[1], {55, 20, 5, 20}, {100, 100, 100, 100});
+    // Where the whip reaches, he uses it.
+    c.battle[1].max = c.battle[2].min = 1500;
+    weapons(c.battle[1], {40, 20, 20, 20}, {100, 100, 100, 100});
     everywhere(c.battle, &AI_BATTLE::wp_interval, {45, 45, 50, 50});
 });
 

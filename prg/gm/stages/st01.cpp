@@ -15,10 +15,10 @@ using namespace script;
 
 // clang-format off
 constexpr ENTRY player = place({14184, 23007}, -70_deg);
-constexpr ENTRY southern = machine(kWzYW2A1, Pilot{9}, kSoldier, kHuntsPlayerAndTargets).walks(
+constexpr ENTRY southern = machine(kWzYW2A1, Pilot{9}, kFirstSoldier, kHuntsPlayerAndTargets).walks(
     {{14785, 8001}, {14661, 10603}, {13869, 11361}, {13828, 17405}, {15122, 23489}, {16980, 23458},
      {16862, 16487}, {15370, 15045}, {16000, 12315}, {16260, 9082}, {15681, 8075}});
-constexpr ENTRY western = machine(kWzYW2A1, Pilot{10}, kCarefulSoldier, kHuntsPlayerAndTargets).walks(
+constexpr ENTRY western = machine(kWzYW2A1, Pilot{10}, kFirstCarefulSoldier, kHuntsPlayerAndTargets).walks(
     {{8653, 24714}, {10738, 25178}, {13675, 25257}, {13794, 23484}, {13888, 18288}, {11639, 17212},
      {10539, 18366}, {10277, 21794}, {9169, 24156}});
 constexpr ENTRY latecomer = machine(kWzYW2A1, Pilot{11}, kTimidSoldier, kHuntsPlayerAndTargets).walks(

@@ -25,15 +25,15 @@ constexpr ENTRY fik_leader = machine(kWzFIKA1, Pilot{17}, kDiver, kTakesAnyFoe).
      {19788, 23537}, {30330, 23612}});
 constexpr ENTRY fik_2 = machine(kWzFIKA1, kVorxPilot, kBoldDiver, kTakesAnyFoe).walks(
     {{14824, 10090}, {16026, 12053}, {18532, 15859}, {19772, 24778}, {30233, 24679}});
-constexpr ENTRY fik_3 = machine(kWzFIKA1, kVorxPilot, kCarefulDiver, kTakesAnyFoe).walks(
+constexpr ENTRY fik_3 = machine(kWzFIKA1, kVorxPilot, kCarefulDiver, kHuntsWingmen).walks(
     {{10449, 3581}, {16133, 12297}, {17236, 16081}, {17203, 24946}, {29205, 25352}});
-constexpr ENTRY fik_raider = machine(kWzFIKA1, kVorxPilot, kDiver, kRaidsBuildings).walks(
+constexpr ENTRY fik_raider = machine(kWzFIKA1, kVorxPilot, kYoungDiver, kRaidsBuildings).walks(
     {{25421, 18592}, {25786, 22806}, {29773, 23229}});
 constexpr ENTRY wuf_leader = machine(kWzWUFA1, Pilot{14}, kLeaper, kTakesAnyFoe).walks(
     {{18521, 18592}, {18554, 23983}, {30664, 23571}});
-constexpr ENTRY wuf_2 = machine(kWzWUFA1, kVorxPilot, kLeaper, kTakesAnyFoe).walks(
+constexpr ENTRY wuf_2 = machine(kWzWUFA1, kVorxPilot, kYoungLeaper, kTakesAnyFoe).walks(
     {{23432, 18514}, {19808, 21158}, {15936, 21103}, {15947, 23756}, {29768, 23693}});
-constexpr ENTRY wuf_raider = machine(kWzWUFA1, kVorxPilot, kLeaper, kRaidsBuildings).walks(
+constexpr ENTRY wuf_raider = machine(kWzWUFA1, kVorxPilot, kYoungLeaper, kRaidsBuildings).walks(
     {{25133, 2552}, {23917, 20463}, {23979, 23776}, {30073, 23716}});
 constexpr ENTRY crossing = place({18532, 23726}, 180_deg);
 constexpr ENTRY woxs_round = orders(kJowPilot, kKeepsItsHead).walks(kAlongTheQuay);

@@ -374,7 +374,7 @@ VECTOR GmWzAimPoint(const _CTRL_WZ *wz, float speed) {
     if (!(bns.flag & kLockInRange))
         return too_far(wz) ? wz->mainsight_worldpos + sway(wz) : wz->mainsight_worldpos;
     VECTOR point = bns.pos;
-    if (speed > 0 && !(wz->act.held & kReqNoLead))
+    if (speed > 0)
         for (int pass = 0; pass < 2; pass++) // the second allows for the way that the first has added
             point = bns.pos + bns.speed * (GmLength(point - eye(wz)) / speed);
     return point;

@@ -73,7 +73,8 @@ VECTOR under_arc(const _CTRL_WZ *wz, VECTOR point) {
 void GmWzUseSpecialBulletWeapon(_CTRL_WZ *wz, int kind, COORDINATE *hand) {
     // What hangs on a chain is fast enough to be aimed ahead of a target.
     const WEAPON &weapon = *GmkWeapon(kind);
-    const VECTOR point = GmWzAimPoint(wz, weapon.chain ? weapon.chain->spd : 0);
+    const bool leads = weapon.chain && !(wz->act.held & kReqNoLead);
+    const VECTOR point = GmWzAimPoint(wz, leads ? weapon.chain->spd : 0);
     switch (weapon.thrown) {
     case THROWN::hammer:
         GmkMakeHalvekHammer(wz, hand, point);
@@ -111,7 +112,9 @@ void shoot(_CTRL_WZ *wz, int kind, bool left) {
         data.target_unit = wz->bns.target ? wz->bns.target->think : nullptr;
     }
     data.bSE = true;
-    GmkUserMakeBullet(joint, &data.prm, GmWzAimPoint(wz, data.type == BUL_MISSILE ? 0 : data.spd), data, wz);
+    // Of two guns, the left one always leads. So whoever runs on evenly is hit, and so is who turns back.
+    const bool leads = data.type != BUL_MISSILE && (left || !(wz->act.held & kReqNoLead));
+    GmkUserMakeBullet(joint, &data.prm, GmWzAimPoint(wz, leads ? data.spd : 0), data, wz);
 }
 
 // Every gun of the slot whose own burst isn't over yet. A gun with two muzzles uses them in turn.
