@@ -816,3 +816,12 @@ TEST(Scenes, ShowAUnitWholeAndLeaveItWhereAndWhatItWas) {
     EXPECT_FALSE(sensor_shown());
     EXPECT_LT(GmLength(wz.part_sphere[kPartHead] - head), 2);
 }
+
+TEST(Scenes, ThePlayerFacesWhoeverStaysInTheBattle) {
+    Duel duel(3000);
+    GmSetWzTrans(&duel.enemy, duel.at(-2000, 0));
+    for (_CTRL_WZ *wz : {&duel.player, &duel.enemy})
+        wz->status |= kWzStopped; // as the scene has left them
+    GmWzFaceBattle(&duel.player);
+    EXPECT_NEAR(duel.player.wzparam.rotate.y, -kHalfTurn / 2, .01);
+}

@@ -321,11 +321,16 @@ void GmWzUnlock(_CTRL_WZ *wz) {
     wz->bns.target = nullptr;
 }
 
+// All are still stopped when it is asked, so GmWzIsAlive wouldn't tell.
+static bool stays_in_battle(const _CTRL_WZ *wz) {
+    return wz && !(wz->status & (kWzDead | kWzDestroyed));
+}
+
 void GmWzFaceBattle(_CTRL_WZ *wz) {
     GmWzUnlock(wz);
     const _CTRL_WZ *nearest = nullptr;
     for (const _CTRL_WZ *other : GmCtrlWzWork)
-        if (GmWzIsAlive(other) && other->belong != wz->belong &&
+        if (stays_in_battle(other) && other->belong != wz->belong &&
             (!nearest || GmLength(other->wzparam.trans - wz->wzparam.trans) <
                              GmLength(nearest->wzparam.trans - wz->wzparam.trans)))
             nearest = other;
@@ -334,7 +339,7 @@ void GmWzFaceBattle(_CTRL_WZ *wz) {
 }
 
 void GmWzFace(_CTRL_WZ *wz, const VECTOR &place) {
-    if (GmWzIsAlive(wz))
+    if (stays_in_battle(wz))
         GmSetWzRotate(wz, {0, GmHeading(place - wz->wzparam.trans), 0, 0});
 }
 
