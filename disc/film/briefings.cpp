@@ -18,10 +18,10 @@ struct Briefing {
 };
 const Briefing kBriefings[kStoryStages] = {
     {0,
-     {"The front has reached the edge of the town.",
+     {"VORX has pushed the front to the edge of our town.",
       "Two YW2 are walking in, from the south and from the west.",
       "They have put up two jammers. Cut both down.", "You are alone there, and without a rifle.",
-      "Use the saber, and mind the people in the streets.", "Destroy both machines within twenty minutes."}},
+      "Use the saber. Destroy both machines within twenty minutes."}},
     {2,
      {"VORX has closed the desert road.", "The carrier has to get through, to the pass in the north.",
       "You go with it, and so do Zud and Wox.", "Expect fighters, tanks, YW2, and at the end a YUB.",

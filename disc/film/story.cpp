@@ -8,7 +8,7 @@ using enum Passage::Move;
 // clang-format off
 // Both roads through the forest begin and end alike.
 static const Passage kQibComes =
-    {QIB, "I am Qib. I have had an eye on you since the town, Bek. Command has read your notebook.", kCloser,
+    {QIB, "I am Qib, from command. I have had an eye on you since the town, Bek, and on your notebook.", kCloser,
      {7, {21300, 12700}, 45, {10, .68}, {{"TAV", -18, 72, 140}, {"JOW", 22, 90, -150}}}, "THE FOREST"};
 static const Passage kBrothersCome =
     {ENEMY, "Something white has come down in our wood. Walk softly, brothers.", kAway,
@@ -20,14 +20,14 @@ const std::vector<Tale> kStoryTales = {
          {1, {14200, 14200}, 10, kAloft}, "THE TOWN"},
         {TELLER, "QUIR's fields need the cold, VORX's the warmth. Whoever loses the front loses the harvest.", kToTheLeft,
          {1, {14700, 10200}, 180, kLow, {{"YW2", 8, 52, -25, kWalks}, {"YW2", -24, 105, -10, kWalks}}}},
-        {BEK, "I only read the wind gauges. But it turns at the same minute every day. Wind doesn't do that.", kCloser,
+        {BEK, "I only read the wind gauges. But the wind turns at the same minute every day. It shouldn't.", kCloser,
          {1, {15500, 19250}, 8, {2.2, .74}, {{"person", -3, 19, 160}, {"wind gauge", -4.6, 19.5}, {"car", 14, 50, -60}}}},
         {CONTROL, "You, with the notebook! Our pilot never came. Can you work a machine?", kCloser,
          {1, {14150, 22620}, 0, {2.5, .8}, {{"TAV", 4, 40, -28, kKneelsUnarmed}, {"person", -3, 27, 150}, {"car", -17, 52, 70}}}}}, 3},
     {FILM(MOVIE02), kResolute, {
-        {TELLER, "The town stands. Bek keeps the machine, and is sent to a carrier that is going north.", kCloser,
+        {TELLER, "The town stands, and Bek keeps the machine. He joins a carrier that has to cross the desert.", kCloser,
          {2, {15500, 8000}, 15, kLow, {{"TAV", -14, 52, 150, kWalks}, {"carrier", 45, 260, -130, kStands, 70}}}, "DESERT ROAD"},
-        {ZUD, "I am Zud, and that is Wox. So you are the one who counts the wind?", kToTheRight,
+        {ZUD, "I'm Zud, and that's Wox. So you're the one who counts the wind?", kToTheRight,
          {2, {15950, 11000}, 170, kLevel, {{"JOW", -11, 46, 20}, {"BUQ", 13, 50, -35}}}},
         {TIQ, "Tiq here. I've drawn your readings on my map, Bek. They all point beyond the desert.", kAway,
          {2, {16600, 13000}, -12, kAloft, {{"carrier", 0, 250, -140, kStands, 62}}}},
@@ -36,19 +36,19 @@ const std::vector<Tale> kStoryTales = {
     {FILM(MOVIE03), kUneasy, {
         {TELLER, "The carrier reaches a base, with sand in all its engines. The repairs will take all night.", kCloser,
          {3, {19650, 22900}, 183, {16, .66}, {{"BUQ", 26, 85, -30}, {"JOW", -22, 95, 25}}}, "BASE AT NIGHT"},
-        {TIQ, "The base has its own gauges. Their lines cross yours, Bek, at a mountain over the sea.", kToTheLeft,
+        {TIQ, "The base has gauges, too. Their lines cross yours, Bek. At a mountain, beyond the sea.", kToTheLeft,
          {3, {19500, 25500}, 170, kLow, {{"TAV", 7, 40, -35, kKneels}, {"car", -13, 48, 60}}}},
         {ACE, "They have asked where the wind comes from. Nobody asks that. Cut their lights.", kAway,
          {3, {17100, 37000}, 0, kLow, {{"YUB", -4, 44, 15, kWalks}, {"YW2", 22, 74, -15, kWalks}, {"YW2", -32, 88, 10}}}}}},
     {FILM(MOVIE04), kResolute, {
-        {TELLER, "At dawn the carrier flies again, out over the sea. All the boats that QUIR has go with it.", kToTheRight,
+        {TELLER, "Command wants to know what is in that mountain. At dawn, the carrier and all boats set out.", kToTheRight,
          {4, {22000, 10500}, 75, {14, .62}, {{"boat", -16, 70, -115, kStands, 2.7}, {"boat", 34, 135, -115, kStands, 2.7}, {"boat", -50, 190, -115, kStands, 2.7}, {"carrier", 25, 330, -110, kStands, 70}}}, "THE LANDING"},
-        {TELLER, "There is one beach on the way to the mountain, and VORX has built a fort above it.", kCloser,
+        {TELLER, "There is only one beach on the way, and VORX has built a fort above it.", kCloser,
          {4, {23100, 38000}, 8, {13, .66}, {{"VEQB1", -16, 62, 20}, {"YW2", 26, 100, -20}}}},
         {WOX, "The water is only knee deep. For you two, that is. I have no knees.", kCloser,
          {4, {22500, 15200}, 0, kLevel, {{"TAV", -2, 62, 170, kWalks}, {"BUQ", 17, 48, -160}, {"JOW", -24, 72, 165, kWalks}}}}}, 2},
     {FILM(MOVIE05), kUneasy, {
-        {TIQ, "There were plans in the fort. VORX knows of the mountain, and wants to be there first.", kToTheLeft,
+        {TIQ, "VORX is looking for the mountain, too. Whoever gets there first has the wind.", kToTheLeft,
          {4, {23300, 39300}, 185, kLevel, {{"TAV", -12, 52, 35}, {"smoke", 2, 130}, {"smoke", 60, 190}, {"JOW", 18, 64, -30}}}, "THE WORKS"},
         {TELLER, "Up in the snow, they are building something that can fly through any weather.", kCloser,
          {5, {20900, 11400}, -40, {95, .3}, {{"great aircraft", -5, 333, -30, kStands, 29}}}},
@@ -63,12 +63,12 @@ const std::vector<Tale> kStoryTales = {
          {6, {15500, 35500}, 180, kLevel, {{"TAV", 0, 42, 65, kFlies, 2}}}}}, 1},
     {FILM(MOVIE07A), kUneasy, {
         kQibComes,
-        {TIQ, "The landship has hurt her. She has to lie here until morning. I'll watch from the jet.", kToTheRight,
+        {TIQ, "The carrier is hurt. She can't fly before morning. I'll keep watch from the jet.", kToTheRight,
          {7, {21000, 16800}, 140, {75, .36}, {{"jet", -4, 42, 55, kStands, 70}}}},
         kBrothersCome}, 2},
     {FILM(MOVIE07B), kUneasy, {
         kQibComes,
-        {QIB, "You have beaten so many that command sends its new wing. Tiq will fly it, and we stay dark.", kToTheRight,
+        {QIB, "The carrier is hurt, and has to lie here until morning. But command has sent us its new wing.", kToTheRight,
          {7, {21000, 16800}, 140, {75, .36}, {{"wing", -4, 46, 55, kStands, 69}}}},
         kBrothersCome}, 1},
     {FILM(MOVIE08), kCalm, {
@@ -81,9 +81,9 @@ const std::vector<Tale> kStoryTales = {
     {FILM(MOVIE09), kUneasy, {
         {TELLER, "The river ends under the mountain. And out of the mountain comes all the wind there is.", kCloser,
          {9, {11840, 5200}, 0, {8, .72}, {{"TAV", 0, 64, 180, kWalks}, {"JOW", -24, 78, 170, kWalks}, {"JOW", 25, 82, -170, kWalks}}}, "THE MOUNTAIN"},
-        {BEK, "Streets. Houses. Somebody has lived down here, and has looked after something.", kToTheRight,
+        {BEK, "Streets. Houses. Somebody lived down here, and looked after something.", kToTheRight,
          {9, {12300, 20140}, 100, {20, .5}, {{"TAV", -18, 82, 150}}}},
-        {ACE, "I have known the way for years, and never dared. Come, cold one. I will wait below.", kAway,
+        {ACE, "So you have found it, too. Good. I will wait for you below, cold one.", kAway,
          {9, {42240, 43500}, 0, kLow, {{"JIP", 2, 44, -18}}}}}, 2},
     {FILM(MOVIE10), kGlad, {
         shot(MACHINE, "Purpose of visit: noted. Cold air is off. Warm air is off. Good night.", "station-closes"),

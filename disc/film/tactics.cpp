@@ -35,13 +35,13 @@ const std::vector<Tale> kTacticsTales = {
         shot(TELLER, "Choose your side.", "choose", kWordMark)}, 0,
      in_the_pass({{"ZN", -10, 52, 80, kStrikes}, {"YW2", 10, 52, -80, kGuards}}, kEvening, {7, .7})},
 
-    new_machine(FILM(IFMOV01), YOV, "QU1", "You have won the QU1. It is yours from today.",
+    new_machine(FILM(IFMOV01), YOV, "QU1", "You've won the QU1. It's yours from today.",
                 "The gun on its arm has to unfold. Give it a moment.", kAims),
-    new_machine(FILM(IFMOV02), YOV, "XO1", "You have won the XO1. It is yours from today.",
+    new_machine(FILM(IFMOV02), YOV, "XO1", "You've won the XO1. It's yours from today.",
                 "While its system is on, each blow counts twice.", kStrikes),
     new_machine(FILM(IFMOV03), YOV, "HUW", "Ten missions! For that, command gives you the HUW.",
                 "Nothing reaches farther. Stay back, and aim well.", kAims),
-    new_machine(FILM(IFMOV04), YOV, "JE2", "You have proved yourself. You may fly the JE2.",
+    new_machine(FILM(IFMOV04), YOV, "JE2", "You've proved yourself. You may fly the JE2.",
                 "It has six thrusters. Please come down now and then.", kFlies, 3),
     new_machine(FILM(AEX13), YIG, "HEB", "We have dug up a HEB. Nobody else dares to sit in it.",
                 "It fires to all sides. Tell me before you do.", kWalks),
@@ -60,7 +60,7 @@ const std::vector<Tale> kTacticsTales = {
          on_the_steppe({{"VEQ", 0, 58, -10}, {"FIK", -23, 72, 20}, {"KUX", 24, 74, -25}}), "NEW LICENCE"}}},
 
     {FILM(AEX03), kUneasy, {
-        {YOV, "Somebody has asked for you. It is an exercise, one against one.", kAway,
+        {YOV, "Somebody has asked for you. It's an exercise, one on one.", kAway,
          on_the_steppe({{"XO1", 3, 70, -10}}, kFine, kLevel), "A DUEL"},
         {ZIF, "I am Zif, and this is the XO1. Beat me, and it is yours.", kCloser,
          on_the_steppe({{"XO1", 3, 40, -25, kDraws}})}}, 1},
@@ -80,7 +80,7 @@ const std::vector<Tale> kTacticsTales = {
         {YOV, "Clear sky over the whole map! Everybody here has stood up to see you come in.", kCloser,
          at_the_masts({{"ZN", 0, 50, -25, kFlies, 5}, {"jet", -36, 110, -50, kStands, 42}, {"jet", 40, 140, -50, kStands, 52}})}}},
     {FILM(AEX07), kSad, {
-        {YOV, "We are falling back. The machine is lost, but we have got you out. Rest now.", kAway,
+        {YOV, "We're falling back. The machine is lost, but we've got you out. Rest now.", kAway,
          in_the_pass({{"ZN", 2, 46, 60, kLies}, {"smoke", 8, 58}, {"YW2", -16, 120, 10}}, kOvercast, kLow)}}},
     {FILM(AEX10), kSad, {
         {YIG, "You call that a victory? I call it a bill. Go and help them with the dents.", kAway,
@@ -102,10 +102,10 @@ const std::vector<Tale> kTacticsTales = {
         {YIG, "Five machines, and all three missions with each. I am told to praise you. There. I have.", kCloser,
          on_the_steppe({{"YUB", 0, 66, -10}, {"YW2", -20, 82, 10}, {"VEQ", 20, 82, -20}, {"KUX", -46, 118, 15}, {"FIK", 46, 118, -25}}), "HONOURS"}}},
     {FILM(IFMOV05), kGlad, {
-        {YOV, "All eight machines, and the highest rank. There is nothing left that QUIR could give you.", kToTheRight,
+        {YOV, "All eight machines, and the highest rank. There's nothing left that QUIR could give you.", kToTheRight,
          at_the_masts({{"TAV", -5, 78, 10}, {"QU1", 5, 78, -10}, {"XO1", -17, 86, 15}, {"JE2", 17, 86, -15}, {"JOW", -31, 96, 20}, {"HUW", 31, 96, -20},
                        {"ZN", -47, 110, 20}, {"BUQ", 47, 110, -25}}), "THE HIGHEST RANK"},
-        {YOV, "So we have named the north wind after you. It suits you.", kAway,
+        {YOV, "So we've named the north wind after you. It suits you.", kAway,
          at_the_masts({{"QU1", -6, 50, 150}}, kEvening, kLevel)}}},
     {FILM(IFMOV06), kWarm, {
         {YIG, "All thirteen machines, and the highest rank. Even I have to stand up for you now.", kToTheLeft,

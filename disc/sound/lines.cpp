@@ -88,14 +88,14 @@ const Line kLines[] = {
     {444, TELLER, 20, 30, said_of("DWI")},
 
     // Results, from the worst to the best
-    {445, YOV, 10, 30, "We will not write home about this one."},
-    {446, YOV, 10, 30, "You came back. That is something."},
-    {447, YOV, 10, 30, "Not good. But I have seen worse."},
-    {448, YOV, 10, 30, "It will do."},
+    {445, YOV, 10, 30, "We won't write home about this one."},
+    {446, YOV, 10, 30, "You came back. That's something."},
+    {447, YOV, 10, 30, "Not good. But I've seen worse."},
+    {448, YOV, 10, 30, "It'll do."},
     {449, YOV, 10, 30, "A decent day's work."},
     {450, YOV, 10, 30, "Well done. The masts send their thanks."},
     {451, YOV, 10, 30, "Splendid! They will talk about this."},
-    {452, YOV, 10, 30, "I have never seen anything like it. Never!"},
+    {452, YOV, 10, 30, "I've never seen anything like it. Never!"},
     {453, YIG, 10, 30, "Cold soup is warmer than that."},
     {454, YIG, 10, 30, "You are alive. Do not be proud of it."},
     {455, YIG, 10, 30, "Hm."},
@@ -104,11 +104,11 @@ const Line kLines[] = {
     {458, YIG, 10, 30, "Good weight, good timing."},
     {459, YIG, 10, 30, "Now that was warm!"},
     {460, YIG, 10, 30, "They will name a storm after you."},
-    {461, QIB, 10, 30, "It stands. No thanks to you."},
-    {462, QIB, 10, 30, "Again tomorrow, and earlier."},
+    {461, QIB, 10, 30, "It is done. No thanks to you."},
+    {462, QIB, 10, 30, "I have seen it done better."},
     {463, QIB, 10, 30, "You shoot before you look."},
     {464, QIB, 10, 30, "That is the minimum."},
-    {465, QIB, 10, 30, "Good enough for the next one."},
+    {465, QIB, 10, 30, "Good enough."},
     {466, QIB, 10, 30, "Clean work."},
     {467, QIB, 10, 30, "Clean work, and quick."},
     {468, QIB, 10, 30, "I have nothing to correct."},
@@ -116,7 +116,7 @@ const Line kLines[] = {
     {470, QIB, 10, 30, "The best I have seen on this field."},
     {471, TIQ, 10, 30, "I was worried the whole time."},
     {472, TIQ, 10, 30, "You're all back. I'll hold on to that."},
-    {473, TIQ, 10, 30, "It was a long day, wasn't it?"},
+    {473, TIQ, 10, 30, "That took a while, didn't it?"},
     {474, TIQ, 10, 30, "We got through."},
     {475, TIQ, 10, 30, "That went well, Bek."},
     {476, TIQ, 10, 30, "I could almost sit back and watch."},
@@ -136,7 +136,7 @@ const Line kLines[] = {
     {490, CONTROL, 10, 30, "Job done."},
     {491, CONTROL, 10, 30, "Job done, and well."},
     {492, CONTROL, 10, 30, "In and out, like a draught."},
-    {493, CONTROL, 10, 30, "They will need a year to build that again."},
+    {493, CONTROL, 10, 30, "They'll need a year to build that again."},
     {494, CONTROL, 10, 30, "That was a lesson for the books."},
 
     // Cut-scenes. Rows of the same stream are a dialogue.
@@ -145,11 +145,9 @@ const Line kLines[] = {
     {496, CONTROL, 2, 60,
      "Careful. The other one has been watching you all the time. Now it knows how you turn."},
     {497, CONTROL, 2, 60,
-     "Hands on both sticks. It walks the way you do, only later. There's no rifle, so use the blade. And "
-     "mind your feet, there are people down there."},
-    {498, TIQ, 2, 60,
-     "The carrier is out of the sand. Behind us, the storm closes like a door. I've counted everybody twice. "
-     "All there."},
+     "Hands on both sticks. It walks the way you do, only later. And mind your feet, there are people down "
+     "there."},
+    {498, TIQ, 2, 60, "We're out of the desert. I've counted everybody twice. All there."},
     {499, TIQ, 2, 60, "Six more fighters, out of the sun. They're diving!"},
     {500, TIQ, 2, 60, "Three machines stand in front of the carrier. They're waiting for you."},
     {501, ACE, 2, 60, "So you are the cold one they talk about. Let us see who the desert likes better."},
@@ -171,13 +169,13 @@ const Line kLines[] = {
     {508, TIQ, 2, 60,
      "The boats are right behind you, with everybody we have on board. The guns on the shore will look for "
      "them. Find the guns first."},
-    {509, CONTROL, 2, 60, "It burns. Get out before it freezes again."},
+    {509, CONTROL, 2, 60, "Well, nobody will fly that. Get out before it freezes again."},
     {509, BEK, 2, 60, "Control? It was built to fly to one place only. I know where."},
     {510, CONTROL, 2, 60, "It has no paint yet. But it flies!"},
     {511, CONTROL, 2, 60,
      "Behind this wall, they build a new machine every day. You'll be alone, so be quick. Nobody expects you "
      "out of the snow."},
-    {512, TIQ, 2, 60, "Their ship has stopped for good. In a week, the dust will have made a hill of it."},
+    {512, TIQ, 2, 60, "Look at it. In a week, the dust will have made a hill of it."},
     {513, ACE, 2, 60, "Keep your plain. I am going where all of this comes from."},
     {514, ACE, 2, 60, "My ship. You will answer for my ship."},
     {515, TIQ, 2, 60, "He has turned away. But the landship hasn't. It's still coming!"},
@@ -187,30 +185,31 @@ const Line kLines[] = {
     {517, QIB, 2, 60, "It is getting light. She can fly again."},
     {518, ENEMY, 2, 60, "There he is, brothers. One white needle. I almost feel sorry. Almost."},
     {519, QIB, 2, 60,
-     "The carrier lies under these trees, and they know it now. Three heavy machines are on their way. They "
-     "never come singly."},
+     "The carrier cannot leave tonight, so neither do we. They are three, and they like to stay together. Do "
+     "not let them."},
     {520, QIB, 2, 60,
-     "Command has sent us its new wing, because of you. Tiq flies it over you tonight. The carrier stays "
-     "dark, and you stand in front of it. Three heavy machines are on their way."},
+     "Tiq flies the new wing over you tonight. You have earned that. They are three, and they like to stay "
+     "together. Do not let them."},
     {521, QIB, 2, 60, "The gate holds."},
-    {521, BEK, 2, 60, "And the wind has turned, a minute early. We are close."},
+    {521, BEK, 2, 60, "And the wind has turned, a minute early. We're close."},
     {522, QIB, 2, 60, "The gate holds. I had not expected that, even with the new wing."},
+    {522, BEK, 2, 60, "And the wind has turned, a minute early. We're close."},
     {523, DIVER, 2, 60,
      "Three brothers of mine went into the forest, and met you. I have come along the bottom of the river to "
      "ask how they are."},
     {524, QIB, 2, 60,
-     "Whoever has the lock has the river, and whoever has the river has the land. They will come by water. "
-     "Keep your feet dry, if you can."},
+     "The water in the lock is rising, and the carrier with it. Until she is up, that gate has to hold. Keep "
+     "your feet dry, if you can."},
     {525, QIB, 2, 60,
      "The lock first, the boats second. That is the order. I would like you to bring me both."},
     {526, BEK, 2, 60,
      "We only came to read the gauge. It stands still. No wind at all. Open the gate, Zud. I want to see "
      "what the sky does now."},
     {527, ACE, 2, 60, "Welcome, cold one. You are the second to come this far down."},
-    {528, ACE, 2, 60, "Three times I have stood before it, and gone home again. Come."},
+    {528, ACE, 2, 60, "Three times I have stood before it, and gone home again."},
     {529, MACHINE, 2, 60,
-     "Good evening. For two hundred years, this station has made cold air for some and warm air for others, "
-     "so that nobody would quarrel. Please state the purpose of your visit."},
+     "Good evening. This is the weather station. For two hundred years, it has made cold air for some, and "
+     "warm air for others, so that nobody would quarrel. Please state the purpose of your visit."},
     {530, QIB, 2, 60,
      "Cold air out of one half of the gate, warm out of the other. Somebody makes our weather, Bek. Go and "
      "see who."},

@@ -38,14 +38,14 @@ constexpr Throat kThroats[SPEAKERS] = {
     {kWoman, 1.02, 185, 0, 1.00, 0.5}, // TIQ
     {kMan, 0.97, 0, 0, 1.06, 0.6},     // QIB
     {kWoman, 1.04, 190, 0, 1.08, 0.6}, // YOV
-    {kScot, 0.97, 98, 0, 1.06, 0.8},   // YIG
+    {kScot, 0.98, 0, 0, 1.12, 0.3},    // YIG
     {kScot, 1.13, 165, 0, 1.00, 0.8},  // DUI
     {kMan, 0.99, 0, 0, 1.02, 0.8},     // ZIF
     {kMan, 1.09, 0, 0, 0.95, 1.0},     // CREW
     {kScot, 0.96, 106, 0, 1.06, 0.9},  // ENEMY
     {kWoman, 0.93, 148, 0, 1.04, 0.9}, // DIVER
-    {kScot, 1.00, 122, 0, 1.06, 0.8},  // ACE
-    {kWoman, 1.00, 170, 2, 1.15, 0.0}, // MACHINE
+    {kScot, 1.00, 122, 0, 1.06, 0.5},  // ACE
+    {kWoman, 1.00, 170, 6, 1.12, 0.0}, // MACHINE
     {kWoman, 1.00, 0, 0, 1.00, 0.0},   // TELLER
 };
 
@@ -152,7 +152,7 @@ Speech speech(Speaker speaker, const char *text) {
             word.at += kKeyPressed;
     } else {
         const bool in_hall = speaker == MACHINE;
-        said.wave = echoing(high(said.wave, 110), in_hall ? 1.6 : 0.3, in_hall ? 0.3 : 0.12);
+        said.wave = echoing(high(said.wave, 110), in_hall ? 1.6 : 0.3, in_hall ? 0.1 : 0.12);
     }
     said.wave = levelled(finished(said.wave), kVoiceDecibels);
     return said;

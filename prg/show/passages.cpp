@@ -1,6 +1,7 @@
 // The takes of the three told films that are shot: one for each passage, on a set from a stage's field. What
 // is said over them stands in disc/film/story.cpp and tactics.cpp.
 #include "prg/show/studio.h"
+#include <algorithm>
 
 namespace {
 
@@ -119,15 +120,21 @@ Take choose() {
 
 // ---- the ending ----
 
-// The station's keeper breaks down under the last blow, and he stands before what is left.
+// What the last blow has left of the station's keeper. It switches off one half of the air, then the other, and
+// then the light.
 Take station_closes() {
-    static Actor bek("TAVA1", kQuir, {16, 0, -2}, -75), keeper("HEBA1", kVorx, {-9, 0, 5}, 120);
-    return {.frames = at(9.8), .set = "SETHALL", .sun = kSun, .cast = {&bek, &keeper},
-            .script = {{-20, [] { bek.play(kBlade + WZ_STAND); bek.aim(keeper, 2); }}, {at(.4), [] { bek.play(kBlade + WZ_STRIKE_1); }},
-                       {at(.85), [] { keeper.take_a_blow(bek); }}, {at(1.3), [] { bek.play(kBlade + WZ_STRIKE_3); }},
-                       {at(1.7), [] { keeper.take_a_blow(bek); }}, {at(6), [] { bek.play(WZ_STAND); }}},
-            .shots = {{0, nullptr, kStands, {{-6, 3, -46}, {-1, 10, 0}, 62}, {{-4, 3, -46}, {-4, 10, 0}, 62}},
-                      {at(3.4), nullptr, kStands, {{22, 6, -42}, {-4, 9, 0}, 58}, {{2, 28, -70}, {-5, 7, 6}, 58}, true}}};
+    static Actor victor("TAVA1", kQuir, {16, 0, -2}, -75), keeper("HEBA1", kVorx, {-9, 0, 5}, 120);
+    const auto sinks = [](int now) {
+        constexpr float kTakes = at(1);
+        float dark = 0;
+        for (const int moment : {at(4.2), at(5.8), at(7.6)})
+            dark += .3f * std::clamp(float(now - moment) / kTakes, 0.f, 1.f);
+        thicken_haze(dark);
+    };
+    return {.frames = at(9.8), .set = "SETHALL", .sun = kSun, .cast = {&keeper},
+            .script = {{-50, [] { victor.aim(keeper, 1); }}, {-49, [] { keeper.take_a_blow(victor); }}},
+            .shots = {{0, nullptr, kStands, {{22, 6, -42}, {-4, 9, 0}, 58}, {{2, 28, -70}, {-5, 7, 6}, 58}, true}},
+            .draw_more = sinks};
 }
 
 // The evening over the valley, where nothing moves.

@@ -62,7 +62,7 @@ constexpr SCRIPT kScript = compile({
     in_step(kFightersDive),
     in_step(kAceArrives),
     in_step(kRoadBarred),
-    when(hit_by_field_unit(player, kTypeHuv)).then(say(crew::kOutOfTheSun)),
+    when(hit_by_field_unit(player, kTypeHuv)).then(say(crew::kLookUp)),
     when(life(carrier) <= 50).then(say(tiq::kCarrierAtHalf)),
     when(life(carrier) <= 20).then(say(tiq::kCarrierNearlyLost)),
 

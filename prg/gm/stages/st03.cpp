@@ -78,7 +78,7 @@ constexpr SCRIPT kScript = compile({
     in_step(kOpening),
     in_step(kBombers),
 
-    section(kOpening).then(say(tiq::kLightsAreOut), music(kStalking), enter(western, kByQuarter),
+    section(kOpening).then(say(tiq::kTwoFromTheNorth), music(kStalking), enter(western, kByQuarter),
                            enter(eastern, kByQuarter)),
 
     // Each of the two is relieved while the player can bear it.
