@@ -233,7 +233,7 @@ constexpr SCRIPT kVorxScript = compile({
     end_of_section,
 
     section(kSecondWave)
-        .then(say(yig::kTheRestOfThem), enter(huw_1, kByEastOrWest), enter(zn_2, kByEastOrWest),
+        .then(say(yig::kSomeMore), enter(huw_1, kByEastOrWest), enter(zn_2, kByEastOrWest),
               enter(zn_3, kByEastOrWest), restart(second_wave), step(kSecondWave)),
     when(second_wave >= 1_min).then(enter(je2_1, kByEastOrWest)),
     when(destroyed(ally_1), destroyed(ally_2))

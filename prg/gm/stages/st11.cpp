@@ -190,9 +190,9 @@ constexpr SCRIPT kVorxScript = compile({
     end_of_section,
 
     section(kSecondWave)
-        .then(say(yig::kTheRestOfThem), enter(huw_1, kFromAfar), enter(jow_2, kFromAfar),
-              restart(second_wave), step(kSecondWave)),
-    when(second_wave >= 2_min).then(say(yig::kTheRestOfThem), enter(zn_3, kFromAfar)),
+        .then(say(yig::kSomeMore), enter(huw_1, kFromAfar), enter(jow_2, kFromAfar), restart(second_wave),
+              step(kSecondWave)),
+    when(second_wave >= 2_min).then(say(yig::kSomeMore), enter(zn_3, kFromAfar)),
     when(second_wave >= 2_min, life(player) >= 70).then(enter(zn_4, kFromAfar)),
     when(life(player) >= 90, room_for(jow_3)).then(enter(jow_3, kFromAfar)),
 

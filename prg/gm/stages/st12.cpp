@@ -242,10 +242,10 @@ constexpr SCRIPT kVorxScript = compile({
     end_of_section,
 
     section(kSecondWave)
-        .then(say(yig::kTheRestOfThem), enter(jow_1, kByNorthOrSouth), enter(jow_2, kByNorthOrSouth),
+        .then(say(yig::kSomeMore), enter(jow_1, kByNorthOrSouth), enter(jow_2, kByNorthOrSouth),
               restart(second_wave), step(kSecondWave)),
     when(second_wave >= 2_min)
-        .then(say(yig::kTheRestOfThem), enter(huw_2, kByEastOrWest), enter(zn_3, kByEastOrWest)),
+        .then(say(yig::kSomeMore), enter(huw_2, kByEastOrWest), enter(zn_3, kByEastOrWest)),
     when(second_wave >= 2_min, life(player) >= 90, room_for(zn_4)).then(enter(zn_4, kByNorthOrSouth)),
 
     // Whoever falls is replaced while the player can bear it.
