@@ -16,6 +16,9 @@
 #include <cstdlib>
 #include <utility>
 
+// A condition or an action that has no case here would never come true, and its battle never end.
+#pragma GCC diagnostic error "-Wswitch"
+
 namespace {
 
 constexpr uint32_t kEventLayer = 15, kEventProc = 0x09180001;
