@@ -2,16 +2,23 @@
 #include <algorithm>
 #include <cstring>
 
-template <class T> static uint32_t append(Bytes &file, const T *data, size_t count, size_t align = 4) {
-    file.resize((file.size() + align - 1) / align * align);
-    const size_t at = file.size();
-    file.resize(at + count * sizeof(T));
-    if (count)
-        std::memcpy(&file[at], data, count * sizeof(T));
-    return uint32_t(at);
+namespace {
+
+// What lies between a record's members is written as zeros, so that a file always comes out the same.
+template <class T> void put(Bytes &file, size_t at, const T *data, size_t count) {
+    for (; count; count--, at += sizeof(T)) {
+        T record = *data++;
+        __builtin_clear_padding(&record);
+        std::memcpy(&file[at], &record, sizeof(T));
+    }
 }
 
-namespace {
+template <class T> uint32_t append(Bytes &file, const T *data, size_t count, size_t align = 4) {
+    const size_t at = (file.size() + align - 1) / align * align;
+    file.resize(at + count * sizeof(T));
+    put(file, at, data, count);
+    return uint32_t(at);
+}
 
 // Curves that are alike are written once.
 struct Curves {
@@ -61,9 +68,8 @@ Bytes cra_file(const std::vector<Action> &actions) {
         action.ptr_offset_exp = append(file, a.expressions.data(), a.expressions.size());
         header.max_num_attr_a = std::max(header.max_num_attr_a, action.num_attr_a);
     }
-    std::memcpy(&file[0], &header, sizeof header);
-    if (!records.empty())
-        std::memcpy(&file[header.ptr_offset_action], records.data(), records.size() * sizeof(CR_ACTION));
+    put(file, 0, &header, 1);
+    put(file, header.ptr_offset_action, records.data(), records.size());
     return file;
 }
 
@@ -76,6 +82,6 @@ Bytes ptn_file(const std::vector<Timeline> &patterns) {
         table[i + 1] = append(file, patterns[i].data(), patterns[i].size());
     const CR_PTN_EXTRA head = {};
     table.back() = append(file, &head, 1);
-    std::memcpy(&file[0], table.data(), table.size() * sizeof(uint32_t));
+    put(file, 0, table.data(), table.size());
     return file;
 }
