@@ -2,14 +2,14 @@
 #include "disc/paint/screen.h"
 #include "disc/units/machines.h"
 #include "prg/tl/tik_tex.h"
-#include <iterator>
+#include "prg/tl/tik_topmenu.h"
 
 namespace {
 struct Row {
     const char *name, *sentence, *locked_sentence;
 };
 } // namespace
-static const Row kRows[] = {
+static const Row kRows[kMenuRowCount] = {
     {"STORY MODE", "Nine stages along the front.\nStart anew, or carry on.", nullptr},
     {"STAGE SELECT", "Play a stage again\nthat you have been through.",
      "Opens with the first stage\nthat you clear."},
@@ -85,27 +85,24 @@ template <int N> static Painting choices(const Choice (&choices)[N], int row, in
 }
 
 static Bytes ground_and_rows() {
-    static const int kNames[] = {58, 46, 48, 64, 66, 68}, kLockedNames[] = {0, 60, 62, 0, 0, 0};
     ScreenPictures pictures;
-    pictures.add(screen(menu), 36, 45, 8, "ground");
-    for (int i = 0; i < int(std::size(kRows)); i++) {
-        pictures.add(with_row(i, false), kNames[i], kNames[i] + 1, 8, "ground");
+    pictures.add(screen(menu), kMenuGround, 8, "ground");
+    for (int i = 0; i < kMenuRowCount; i++) {
+        pictures.add(with_row(i, false), kMenuRow[i].name, 8, "ground");
         if (kRows[i].locked_sentence)
-            pictures.add(with_row(i, true), kLockedNames[i], kLockedNames[i] + 1, 8, "ground");
+            pictures.add(with_row(i, true), kLockedRow[i].name, 8, "ground");
     }
     return texture_set(pictures.set);
 }
 
 static Bytes selection() {
-    static const int kBars[] = {70, 50, 52, 76, 78, 80}, kLockedBars[] = {0, 72, 74, 0, 0, 0};
-    static const int kWords[] = {94, 101, 100, 97, 98, 99}, kLockedWords[] = {0, 95, 96, 0, 0, 0};
     ScreenPictures pictures;
-    for (int i = 0; i < int(std::size(kRows)); i++) {
-        pictures.add(selected(i, false), kBars[i], kBars[i] + 1, 4, "bar");
-        pictures.add(sentence(kRows[i].sentence), kWords[i], 4, "words");
+    for (int i = 0; i < kMenuRowCount; i++) {
+        pictures.add(selected(i, false), kMenuRow[i].bar, 4, "bar");
+        pictures.add(sentence(kRows[i].sentence), kMenuRow[i].words, 4, "words");
         if (kRows[i].locked_sentence) {
-            pictures.add(selected(i, true), kLockedBars[i], kLockedBars[i] + 1, 4, "locked bar");
-            pictures.add(sentence(kRows[i].locked_sentence), kLockedWords[i], 4, "words");
+            pictures.add(selected(i, true), kLockedRow[i].bar, 4, "locked bar");
+            pictures.add(sentence(kRows[i].locked_sentence), kLockedRow[i].words, 4, "words");
         }
     }
     // The light at the selected row's point.
@@ -113,18 +110,17 @@ static Bytes selection() {
                      const double y = top(0);
                      shape(c, {{296, y + 6}, {309, y + 16}, {296, y + 26}}, kWhite);
                  }),
-                 82, 83, 4, "point");
+                 kMenuRow[0].point, 4, "point");
 
-    pictures.add(choices(kStoryChoices, kStory, -1), 105, 106, 4, "words");
-    pictures.add(choices(kGalleryChoices, kGallery, -1), 107, 108, 4, "words");
+    pictures.add(choices(kStoryChoices, kStory, -1), kStoryBar, 4, "words");
+    pictures.add(choices(kGalleryChoices, kGallery, -1), kGalleryBar, 4, "words");
     for (int i = 0; i < 2; i++) {
-        pictures.add(choices(kStoryChoices, kStory, i), 113 + 2 * i, 114 + 2 * i, 4, "words");
-        pictures.add(sentence(kStoryChoices[i].sentence), 117 + i, 4, "words");
+        pictures.add(choices(kStoryChoices, kStory, i), kStoryChoice[i], 4, "words");
+        pictures.add(sentence(kStoryChoices[i].sentence), kStoryWords + i, 4, "words");
     }
-    static const int kButtons[3][2] = {{109, 109}, {110, 111}, {112, 112}};
     for (int i = 0; i < 3; i++) {
-        pictures.add(choices(kGalleryChoices, kGallery, i), kButtons[i][0], kButtons[i][1], 4, "words");
-        pictures.add(sentence(kGalleryChoices[i].sentence), 102 + i, 4, "words");
+        pictures.add(choices(kGalleryChoices, kGallery, i), kGalleryChoice[i], 4, "words");
+        pictures.add(sentence(kGalleryChoices[i].sentence), kGalleryWords + i, 4, "words");
     }
     return texture_set(pictures.set);
 }

@@ -2,6 +2,7 @@
 #include "disc/paint/screen.h"
 #include "disc/units/machines.h"
 #include "prg/tl/tik_tex.h"
+#include "prg/tl/tik_title.h"
 
 static const Points kFront = curve({{392, -30}, {352, 40}, {281, 118}, {270, 190}, {240, 290}, {206, 410}});
 
@@ -53,20 +54,20 @@ Bytes make(const std::string &) {
     // Pieces that fade in must not overlap, so the ground leaves the word mark's rows to its own two.
     pictures.add(screen([](cairo_t *c) {
                      title(c);
-                     const IK_TextureINFO_tag &left = ikstTexInfo[11];
+                     const IK_TextureINFO_tag &left = ikstTexInfo[kTitleMark.first];
                      cairo_set_operator(c, CAIRO_OPERATOR_CLEAR);
                      box(c, 0, down(left.y), 512, down(left.h), kNight);
                  }),
-                 0, 6, 8, "ground");
-    pictures.add(ground, 11, 12, 8, "ground");
-    pictures.add(ground, 25, 28, 8, "ground");
+                 kTitleTop.first, kTitleMiddle.last, 8, "ground");
+    pictures.add(ground, kTitleMark, 8, "ground");
+    pictures.add(ground, kTitleFoot, 8, "ground");
     pictures.add(screen([](cairo_t *c) {
                      band(c);
                      prompt(c, kSecondText);
                  }),
-                 15, 16, 4, "prompt");
-    pictures.add(screen([](cairo_t *c) { prompt(c, kLight); }), 17, 18, 4, "light");
-    pictures.add(screen(notice), 29, 32, 4, "notice");
+                 kTitlePrompt, 4, "prompt");
+    pictures.add(screen([](cairo_t *c) { prompt(c, kLight); }), kTitleLight, 4, "light");
+    pictures.add(screen(notice), kTitleNotice, 4, "notice");
     // The word mark stands on black first, and brings a strip of the ground along; a flash passes over it.
     pictures.add(screen([](cairo_t *c) {
                      cairo_rectangle(c, 0, 34, 512, 76);
@@ -74,7 +75,7 @@ Bytes make(const std::string &) {
                      masses(c);
                      mark(c, kNight);
                  }),
-                 33, 8, "alone");
-    pictures.add(screen([](cairo_t *c) { mark(c, kWhite); }), 34, 35, 4, "flash");
+                 kMarkOnBlack, 8, "alone");
+    pictures.add(screen([](cairo_t *c) { mark(c, kWhite); }), kMarkFlash, 4, "flash");
     return texture_set(pictures.set);
 }

@@ -49,4 +49,11 @@ template <unsigned N> struct PictureTable {
             row.bmpName[i] = key.text[i];
         row.x = float(x), row.y = float(y), row.z = float(z), row.w = float(w), row.h = float(h);
     }
+    // Pieces of one size, side by side from x on. Their keys differ in a letter.
+    constexpr void add(Pieces pieces, const char *name, int key, int x, int y, int z, int w, int h) {
+        for (const int number : pieces.all()) {
+            const int part = number - pieces.first;
+            add(number, PictureKey(name, key, part), x + w * part, y, z, w, h);
+        }
+    }
 };

@@ -1,6 +1,8 @@
 #include "prg/tl/tik_tex.h"
 #include "prg/cmn/cik_record.h"
 #include "prg/tl/tik_stages.h"
+#include "prg/tl/tik_title.h"
+#include "prg/tl/tik_topmenu.h"
 #include "prg/tl/tik_units.h"
 #include <bit>
 
@@ -18,85 +20,52 @@ constexpr void add_ground(Table &t, int number, const char *name) {
 }
 
 constexpr void add_title(Table &t) {
-    // The ground, from the top down.
-    t.add(0, "sa_title29", 0, 0, 0, 128, 64);
-    t.add(1, "sa_title29b", 128, 0, 0, 128, 64);
-    t.add(2, "sa_title29c", 256, 0, 0, 128, 64);
-    t.add(3, "sa_title29d", 384, 0, 0, 128, 64);
-    t.add(6, "sa_title30", 0, 64, 0, 512, 256);
-    t.add(25, "sa_title40", 0, 320, 0, 128, 128);
-    t.add(26, "sa_title40b", 128, 320, 0, 128, 128);
-    t.add(27, "sa_title40c", 256, 320, 0, 128, 128);
-    t.add(28, "sa_title40d", 384, 320, 0, 128, 128);
-    // The word mark.
-    t.add(11, "sa_title32", 0, 32, -50, 256, 128);
-    t.add(12, "sa_title32b", 256, 32, -50, 256, 128);
-    // The prompt, and the light that passes through it.
-    t.add(15, "sa_title34", 128, 384, -50, 128, 32);
-    t.add(16, "sa_title34b", 256, 384, -50, 128, 32);
-    t.add(17, "sa_title35", 128, 384, -100, 128, 32);
-    t.add(18, "sa_title35b", 256, 384, -100, 128, 32);
-    // On black: the notice line, the word mark, and its flash.
-    t.add(29, "sa_title42", 0, 416, 0, 128, 32);
-    t.add(30, "sa_title42b", 128, 416, 0, 128, 32);
-    t.add(31, "sa_title42c", 256, 416, 0, 128, 32);
-    t.add(32, "sa_title42d", 384, 416, 0, 128, 32);
-    t.add(33, "sa_title44", 0, 32, 50, 512, 256);
-    t.add(34, "sa_title45", 0, 32, 0, 256, 128);
-    t.add(35, "sa_title45b", 256, 32, 0, 256, 128);
+    t.add(kTitleTop, "sa_title", 29, 0, 0, 0, 128, 64);
+    t.add(kTitleMiddle, "sa_title", 30, 0, 64, 0, 512, 256);
+    t.add(kTitleFoot, "sa_title", 40, 0, 320, 0, 128, 128);
+    t.add(kTitleMark, "sa_title", 32, 0, 32, -50, 256, 128);
+    t.add(kTitlePrompt, "sa_title", 34, 128, 384, -50, 128, 32);
+    t.add(kTitleLight, "sa_title", 35, 128, 384, -100, 128, 32);
+    t.add(kTitleNotice, "sa_title", 42, 0, 416, 0, 128, 32);
+    t.add(kMarkOnBlack, "sa_title44", 0, 32, 50, 512, 256);
+    t.add(kMarkFlash, "sa_title", 45, 0, 32, 0, 256, 128);
 }
 
-// A row's words in two halves; the selected row's bar, which pulses at its point.
-constexpr void add_menu_row(Table &t, int row, int number, int key) {
-    const int y = kMenuTop + kMenuRows * row + 2;
-    t.add(number, Key("sa_menu_m", key), 0, y, -50, 128, 32);
-    t.add(number + 1, Key("sa_menu_m", key + 1), 128, y, -50, 128, 32);
-}
-constexpr void add_menu_bar(Table &t, int row, int number, int key, int point) {
+// A row's name in two halves, and the bar with its light. The keys of a row follow the last one's.
+constexpr void add_menu_row(Table &t, const MENU_ROW &look, int row, int name, int bar) {
     const int y = kMenuTop + kMenuRows * row;
-    t.add(number, Key("sa_menu_m", key), 0, y, -100, 256, 64);
-    t.add(number + 1, Key("sa_menu_m", key + 1), 256, y, -100, 64, 64);
-    t.add(point, "sa_menu_m11", 296, y + 3, -150, 16, 16);
-    t.add(point + 1, "sa_menu_m12", 296, y + 19, -150, 16, 16);
+    t.add(look.name.first, Key("sa_menu_m", name), 0, y + 2, -50, 128, 32);
+    t.add(look.name.last, Key("sa_menu_m", name + 1), 128, y + 2, -50, 128, 32);
+    t.add(look.bar.first, Key("sa_menu_m", bar), 0, y, -100, 256, 64);
+    t.add(look.bar.last, Key("sa_menu_m", bar + 1), 256, y, -100, 64, 64);
+    t.add(look.point.first, "sa_menu_m11", 296, y + 3, -150, 16, 16);
+    t.add(look.point.last, "sa_menu_m12", 296, y + 19, -150, 16, 16);
 }
 
 constexpr void add_top_menu(Table &t) {
-    add_ground(t, 36, "sa_menu_m");
-    add_menu_row(t, 0, 58, 13);
-    add_menu_row(t, 1, 46, 15);
-    add_menu_row(t, 1, 60, 17); // locked
-    add_menu_row(t, 2, 48, 19);
-    add_menu_row(t, 2, 62, 21); // locked
-    add_menu_row(t, 3, 64, 23);
-    add_menu_row(t, 4, 66, 25);
-    add_menu_row(t, 5, 68, 27);
-    add_menu_bar(t, 0, 70, 29, 82);
-    add_menu_bar(t, 1, 50, 31, 54);
-    add_menu_bar(t, 1, 72, 33, 84); // locked
-    add_menu_bar(t, 2, 52, 35, 56);
-    add_menu_bar(t, 2, 74, 37, 86); // locked
-    add_menu_bar(t, 3, 76, 39, 88);
-    add_menu_bar(t, 4, 78, 41, 90);
-    add_menu_bar(t, 5, 80, 43, 92);
+    add_ground(t, kMenuGround.first, "sa_menu_m");
+    for (int row = 0, key = 13; row < kMenuRowCount; row++)
+        for (const MENU_ROW *look : {&kMenuRow[row], &kLockedRow[row]})
+            if (look->words) {
+                add_menu_row(t, *look, row, key, key + 16);
+                key += 2;
+            }
     // What the band says: of rows and locked rows, of the gallery's three, of new game and continue.
     for (int i = 0; i < 11; i++)
         t.add(94 + i, Key("sa_menu_m", 45 + i), 32, 376, -50, 256, 64);
-    t.add(117, "sa_menu_m56", 32, 376, -50, 256, 64);
-    t.add(118, "sa_menu_m57", 32, 376, -50, 256, 64);
-    // Choices within a row: the bar runs on to the screen's other edge, and the chosen one has a plate.
+    t.add(kStoryWords, "sa_menu_m56", 32, 376, -50, 256, 64);
+    t.add(kStoryWords + 1, "sa_menu_m57", 32, 376, -50, 256, 64);
     const int story = kMenuTop, gallery = kMenuTop + 4 * kMenuRows;
-    t.add(105, "sa_menu_m58", 192, story, -150, 256, 64);
-    t.add(106, "sa_menu_m59", 448, story, -150, 64, 64);
-    t.add(113, "sa_menu_m60", 192, story + 3, -200, 64, 32);
-    t.add(114, "sa_menu_m61", 256, story + 3, -200, 64, 32);
-    t.add(115, "sa_menu_m62", 320, story + 3, -200, 64, 32);
-    t.add(116, "sa_menu_m63", 384, story + 3, -200, 64, 32);
-    t.add(107, "sa_menu_m64", 192, gallery, -150, 256, 64);
-    t.add(108, "sa_menu_m65", 448, gallery, -150, 64, 64);
-    t.add(109, "sa_menu_m66", 192, gallery + 3, -200, 128, 32);
-    t.add(110, "sa_menu_m67", 256, gallery + 3, -200, 64, 32);
-    t.add(111, "sa_menu_m68", 320, gallery + 3, -200, 64, 32);
-    t.add(112, "sa_menu_m69", 384, gallery + 3, -200, 128, 32);
+    t.add(kStoryBar.first, "sa_menu_m58", 192, story, -150, 256, 64);
+    t.add(kStoryBar.last, "sa_menu_m59", 448, story, -150, 64, 64);
+    for (int i = 0; i < 4; i++)
+        t.add(kStoryChoice[0].first + i, Key("sa_menu_m", 60 + i), 192 + 64 * i, story + 3, -200, 64, 32);
+    t.add(kGalleryBar.first, "sa_menu_m64", 192, gallery, -150, 256, 64);
+    t.add(kGalleryBar.last, "sa_menu_m65", 448, gallery, -150, 64, 64);
+    t.add(kGalleryChoice[0].first, "sa_menu_m66", 192, gallery + 3, -200, 128, 32);
+    t.add(kGalleryChoice[1].first, "sa_menu_m67", 256, gallery + 3, -200, 64, 32);
+    t.add(kGalleryChoice[1].last, "sa_menu_m68", 320, gallery + 3, -200, 64, 32);
+    t.add(kGalleryChoice[2].first, "sa_menu_m69", 384, gallery + 3, -200, 128, 32);
 }
 
 // A picture of an options row, in its middle.

@@ -1,6 +1,7 @@
 // The title: at the first start it loads the player's game from the card; then the maker's film, a film of
 // the game, and the title builds up to its music. Films go on in turn while nobody presses START, and
 // whenever the top menu is left backwards.
+#include "prg/tl/tik_title.h"
 #include "disc/files.h"
 #include "prg/cmn/cfront.h"
 #include "prg/cmn/cik_mcard.h"
@@ -11,6 +12,7 @@
 #include "prg/tl/tik_main.h"
 #include "prg/tl/tik_tree.h"
 #include <initializer_list>
+#include <string>
 
 enum {
     BEGIN = 0,
@@ -48,26 +50,32 @@ static void play_film() {
 // ---- sprites ----
 
 namespace {
+// The pieces after the first have a letter behind the id: "logo", "logoB".
 struct Picture {
     const char *id;
-    int texture;
+    Pieces pieces;
 };
 } // namespace
-constexpr Picture kNotice[] = {{"copy", 29}, {"copyB", 30}, {"copyC", 31}, {"copyD", 32}};
-constexpr Picture kPrompt[] = {{"press", 15}, {"pressB", 16}};
+constexpr Picture kNotice{"copy", kTitleNotice}, kPrompt{"press", kTitlePrompt};
 constexpr Picture kTitle[] = {
-    {"logo", 11},  {"logoB", 12}, {"back00", 0},  {"back00B", 1}, {"back00C", 2}, {"back00D", 3},
-    {"back01", 6}, {"bcopy", 25}, {"bcopyB", 26}, {"bcopyC", 27}, {"bcopyD", 28},
-};
+    {"logo", kTitleMark}, {"back00", kTitleTop}, {"back01", kTitleMiddle}, {"bcopy", kTitleFoot}};
 
-template <int N> static void show(const Picture (&pictures)[N]) {
-    for (const Picture &p : pictures)
-        if (IK_Sprite3D_tag *spr = tik_setTextureSprite3D(p.id, p.texture))
-            spr->nextStep = EFFECT_ENDED;
+// Makes a sprite of each piece.
+static void each(const Picture &picture, auto make) {
+    for (const int texture : picture.pieces.all()) {
+        const int part = texture - picture.pieces.first;
+        const char letter[] = {char(part ? 'A' + part : 0), 0};
+        make((std::string(picture.id) + letter).c_str(), texture);
+    }
 }
-template <int N> static void fade_in(const Picture (&pictures)[N], int step) {
-    for (const Picture &p : pictures)
-        tik_setFadingSprite3D(p.id, p.texture, 0, 0x80, step);
+static void show(const Picture &picture) {
+    each(picture, [](const char *id, int texture) {
+        if (IK_Sprite3D_tag *spr = tik_setTextureSprite3D(id, texture))
+            spr->nextStep = EFFECT_ENDED;
+    });
+}
+static void fade_in(const Picture &picture, int step) {
+    each(picture, [=](const char *id, int texture) { tik_setFadingSprite3D(id, texture, 0, 0x80, step); });
 }
 
 static bool has_ended(const char *id) {
@@ -111,7 +119,7 @@ static void show_mark_coming() {
     };
     for (const auto &s : kStrips) {
         IK_Sprite3D_tag *spr =
-            wipe(s.id, 33, {s.from0, 0, s.from1, 1}, {s.to0, 0, s.to1, 1}, float(s.direction) / 32);
+            wipe(s.id, kMarkOnBlack, {s.from0, 0, s.from1, 1}, {s.to0, 0, s.to1, 1}, float(s.direction) / 32);
         if (!spr)
             continue;
         spr->prim->flg &= ~kPriNearest;
@@ -138,7 +146,7 @@ static void tik_titleScreen_tip01() {
     for (const auto &light : kLights)
         for (int half = 0; half < 2; half++) {
             IK_Sprite3D_tag *spr =
-                wipe(light.id[half], 17 + half, {0, light.from, 1, light.from + kBand},
+                wipe(light.id[half], kTitleLight.first + half, {0, light.from, 1, light.from + kBand},
                      {0, light.to, 1, light.to + kBand}, (light.to > light.from ? 1 : -1) / 64.0f);
             if (!spr)
                 continue;
@@ -239,9 +247,9 @@ int tik_titleScreen(IK_TitleSEQUENCE_tag *seq) {
             break;
         for (const char *id : {"tlogoR1", "tlogoR2", "tlogoL1", "tlogoL2"})
             tik_releaseSprite3D(id);
-        tik_setTextureSprite3D("tlogo1", 33);
-        tik_setFadingSprite3D("tlogo2", 34, 0, 0xFF, 50);
-        tik_setFadingSprite3D("tlogo2B", 35, 0, 0xFF, 50);
+        tik_setTextureSprite3D("tlogo1", kMarkOnBlack);
+        tik_setFadingSprite3D("tlogo2", kMarkFlash.first, 0, 0xFF, 50);
+        tik_setFadingSprite3D("tlogo2B", kMarkFlash.last, 0, 0xFF, 50);
         step = FLASH_ENDS;
         break;
     case FLASH_ENDS:
@@ -263,7 +271,8 @@ int tik_titleScreen(IK_TitleSEQUENCE_tag *seq) {
     case GROUND:
         if (!after(30))
             break;
-        fade_in(kTitle, 2);
+        for (const Picture &picture : kTitle)
+            fade_in(picture, 2);
         step = PROMPT;
         break;
     case PROMPT:
@@ -277,7 +286,8 @@ int tik_titleScreen(IK_TitleSEQUENCE_tag *seq) {
     case ALL_AT_ONCE:
         tik_allReleaseSprite3D();
         show(kPrompt);
-        show(kTitle);
+        for (const Picture &picture : kTitle)
+            show(picture);
         seq->localTime = seq->startTime = now;
         step = WAIT;
         break;

@@ -1,5 +1,6 @@
 // The top menu. Story mode and the gallery open a choice within it; other rows lead to screens of their own.
 // Whoever chooses a game here ends the program: TlRtc says what comes next.
+#include "prg/tl/tik_topmenu.h"
 #include "disc/files.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/tl/tik_main.h"
@@ -26,31 +27,16 @@ enum {
 
 // The row's child, or what it does instead.
 enum { OPENS_STORY = -1, OPENS_STAGES = -2, OPENS_GALLERY = -3 };
-constexpr int kTactics = 2, kRecords = 3;
-
-namespace {
-// The pictures of a row: its name, left and right; and the selected row's bar, its point, and the band's
-// words.
-struct Row {
-    int action;
-    int name[2], bar[2], point[2], words;
-};
-} // namespace
-constexpr int kRows = 6;
-static constexpr Row kOpen[kRows] = {
-    {OPENS_STORY, {58, 59}, {70, 71}, {82, 83}, 94},   {OPENS_STAGES, {46, 47}, {50, 51}, {54, 55}, 101},
-    {kTactics, {48, 49}, {52, 53}, {56, 57}, 100},     {kRecords, {64, 65}, {76, 77}, {88, 89}, 97},
-    {OPENS_GALLERY, {66, 67}, {78, 79}, {90, 91}, 98}, {7, {68, 69}, {80, 81}, {92, 93}, 99},
-};
-static constexpr Row kLockedStages = {0, {60, 61}, {72, 73}, {84, 85}, 95},
-                     kLockedTactics = {0, {62, 63}, {74, 75}, {86, 87}, 96};
+constexpr int kTactics = 2, kRecords = 3, kOptions = 7;
+constexpr int kActions[kMenuRowCount] = {OPENS_STORY, OPENS_STAGES,  kTactics,
+                                         kRecords,    OPENS_GALLERY, kOptions};
 
 static bool is_locked(int row) {
     const STORY_GAME_DATA &story = CmnSaveData->story;
     return (row == 1 && story.clear_stage < 0) || (row == 2 && !(story.flg & STORY_COMPLETED));
 }
-static const Row &look_of(int row) {
-    return !is_locked(row) ? kOpen[row] : row == 1 ? kLockedStages : kLockedTactics;
+static const MENU_ROW &look_of(int row) {
+    return is_locked(row) ? kLockedRow[row] : kMenuRow[row];
 }
 
 static void release(std::initializer_list<const char *> names) {
@@ -65,21 +51,22 @@ static void show_rows() {
         std::snprintf(name, sizeof name, "menu%02d", number++);
         tik_setTextureSprite3D(name, texture);
     };
-    for (int i = 38; i <= 45; i++)
+    for (int i = kMenuGround.first + 2; i <= kMenuGround.last; i++)
         show(i);
-    for (int half = 0; half < 2; half++)
-        for (int row = 0; row < kRows; row++)
-            show(look_of(row).name[half]);
+    for (const auto half : {&Pieces::first, &Pieces::last})
+        for (int row = 0; row < kMenuRowCount; row++)
+            show(look_of(row).name.*half);
 }
 
 // Shows the selected row.
 static void tik_topMenu_tip01(IK_TitleSEQUENCE_tag *seq) {
     release({"select", "selectB", "slct_e", "slctB_e", "mes_win"});
-    const Row &row = look_of(seq->selectChildNumber);
-    tik_setFadingSprite3D("select", row.bar[0], 0, 0x80, 20);
-    tik_setFadingSprite3D("selectB", row.bar[1], 0, 0x80, 20);
+    const MENU_ROW &row = look_of(seq->selectChildNumber);
+    tik_setFadingSprite3D("select", row.bar.first, 0, 0x80, 20);
+    tik_setFadingSprite3D("selectB", row.bar.last, 0, 0x80, 20);
     for (int i = 0; i < 2; i++) {
-        IK_Sprite3D_tag *spr = tik_setFadingSprite3D(i ? "slctB_e" : "slct_e", row.point[i], 0, 0x80, 0);
+        IK_Sprite3D_tag *spr =
+            tik_setFadingSprite3D(i ? "slctB_e" : "slct_e", row.point.first + i, 0, 0x80, 0);
         if (!spr)
             continue;
         spr->func = tik_func_BtnSelectGT4;
@@ -115,9 +102,9 @@ static bool idle(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
 
 static void show_story_choice(int button) {
     release({"slc_st", "slcB_st", "mes_win"});
-    tik_setTextureSprite3D("slc_st", 113 + 2 * button);
-    tik_setTextureSprite3D("slcB_st", 114 + 2 * button);
-    tik_setTextureSprite3D("mes_win", 117 + button);
+    tik_setTextureSprite3D("slc_st", kStoryChoice[button].first);
+    tik_setTextureSprite3D("slcB_st", kStoryChoice[button].last);
+    tik_setTextureSprite3D("mes_win", kStoryWords + button);
 }
 
 static void choose_story(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
@@ -153,12 +140,12 @@ static void choose_story(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
 }
 
 static void show_gallery_choice(int button) {
-    static const int kButtons[] = {109, 110, 112};
     release({"slc_g", "slcB_g", "mes_win"});
-    tik_setTextureSprite3D("slc_g", kButtons[button]);
-    if (button == 1)
-        tik_setTextureSprite3D("slcB_g", 111);
-    tik_setTextureSprite3D("mes_win", 102 + button);
+    const Pieces &word = kGalleryChoice[button];
+    tik_setTextureSprite3D("slc_g", word.first);
+    if (word.last != word.first)
+        tik_setTextureSprite3D("slcB_g", word.last);
+    tik_setTextureSprite3D("mes_win", kGalleryWords + button);
 }
 
 static void choose_gallery(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
@@ -198,14 +185,14 @@ static void decide(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
         return;
     }
     seq->startTime = seq->localTime = now;
-    const int action = kOpen[seq->selectChildNumber].action;
+    const int action = kActions[seq->selectChildNumber];
     if (action < 0)
         release({"slct_e", "slctB_e", "mes_win"});
     switch (action) {
     case OPENS_STORY:
         tik_sound(SE_OPEN);
-        tik_setTextureSprite3D("sto2", 105);
-        tik_setTextureSprite3D("sto2B", 106);
+        tik_setTextureSprite3D("sto2", kStoryBar.first);
+        tik_setTextureSprite3D("sto2B", kStoryBar.last);
         seq->selectChildNumber = 0;
         show_story_choice(0);
         seq->localStep = STORY;
@@ -216,8 +203,8 @@ static void decide(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
         break;
     case OPENS_GALLERY:
         tik_sound(SE_OPEN);
-        tik_setTextureSprite3D("gal2", 107);
-        tik_setTextureSprite3D("gal2B", 108);
+        tik_setTextureSprite3D("gal2", kGalleryBar.first);
+        tik_setTextureSprite3D("gal2B", kGalleryBar.last);
         seq->selectChildNumber = 0;
         show_gallery_choice(0);
         seq->localStep = GALLERY;
@@ -235,10 +222,10 @@ static void choose(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
     if (move) {
         seq->startTime = now;
         int row = seq->selectChildNumber + move;
-        if (row < 0 || row >= kRows) { // Only a fresh press wraps round.
+        if (row < 0 || row >= kMenuRowCount) { // Only a fresh press wraps round.
             if (!(pad.trig & (move < 0 ? PAD_UP : PAD_DOWN)))
                 return;
-            row = row < 0 ? kRows - 1 : 0;
+            row = row < 0 ? kMenuRowCount - 1 : 0;
         }
         seq->selectChildNumber = row;
         tik_sound(SE_CURSOR);
@@ -263,8 +250,8 @@ int tik_topMenu(IK_TitleSEQUENCE_tag *seq) {
         seq->localStep = GROUND;
         break;
     case GROUND:
-        tik_setTextureSprite3D("m00", 36);
-        tik_setTextureSprite3D("m01", 37);
+        tik_setTextureSprite3D("m00", kMenuGround.first);
+        tik_setTextureSprite3D("m01", kMenuGround.first + 1);
         seq->localStep = ROWS;
         break;
     case ROWS:

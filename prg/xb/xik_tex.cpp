@@ -24,18 +24,9 @@ using Table = PictureTable<kExtraTextures>;
 
 constexpr int kFoot = 400;
 
-// Pieces of one size, side by side from x on. Their keys differ in a letter.
-constexpr void add_pieces(Table &t, Pieces pieces, const char *name, int number, int x, int y, int z, int w,
-                          int h) {
-    for (const int picture : pieces.all()) {
-        const int part = picture - pieces.first;
-        t.add(picture, Key(name, number, part), x + w * part, y, z, w, h);
-    }
-}
-
 // Across the screen, in four pieces.
 constexpr void add_band(Table &t, int first, const char *name, int number, int y, int z = 0) {
-    add_pieces(t, {first, first + 3}, name, number, 0, y, z, 128, 64);
+    t.add(Pieces{first, first + 3}, name, number, 0, y, z, 128, 64);
 }
 
 constexpr void add_top_menu(Table &t) {
@@ -48,9 +39,9 @@ constexpr void add_top_menu(Table &t) {
                   plain = kTopNames.first - ikgXB_TMSelectedName[0].first;
         const Pieces name = ikgXB_TMSelectedName[item];
         t.add(ikgXB_TMSelectedMessage[item], Key("sa_tbm_", 6 - item), 304, 288, -100, 256, 128);
-        add_pieces(t, name, "sa_tbm_", 8 + item, 64, y, -150, 128, 64);
-        add_pieces(t, ikgXB_TMSelectedEffect[item], "sa_tbm_", 11 + item, 64, y, -200, 128, 64);
-        add_pieces(t, {name.first + plain, name.last + plain}, "sa_tbm_", 14 + item, 64, y, -50, 128, 64);
+        t.add(name, "sa_tbm_", 8 + item, 64, y, -150, 128, 64);
+        t.add(ikgXB_TMSelectedEffect[item], "sa_tbm_", 11 + item, 64, y, -200, 128, 64);
+        t.add(Pieces{name.first + plain, name.last + plain}, "sa_tbm_", 14 + item, 64, y, -50, 128, 64);
     }
 }
 
@@ -68,7 +59,7 @@ constexpr void add_buttons(Table &t, int first, int key, int z) {
 }
 
 constexpr void add_missions(Table &t) {
-    add_pieces(t, kMissionHead, "sa_tbm_", 20, 0, 0, 0, 128, 64);
+    t.add(kMissionHead, "sa_tbm_", 20, 0, 0, 0, 128, 64);
     t.add(33, "sa_tbm_23", 0, 64, 0, 512, 16);
     add_band(t, 34, "sa_tbm_", 24, kFoot);
     for (const int kind : {KIND_VORX, KIND_QUIR}) {
@@ -89,7 +80,7 @@ constexpr void add_missions(Table &t) {
 }
 
 constexpr void add_force_ranks(Table &t) {
-    add_pieces(t, kForceFrame, "sa_tbr_", 55, 255, 99, -100, 128, 64);
+    t.add(kForceFrame, "sa_tbr_", 55, 255, 99, -100, 128, 64);
     for (int rank = 0; rank < int(std::size(kVorxForceRank)); rank++)
         t.add(kVorxForceRank[rank], Key("sa_tbr_", (rank < 3 ? 57 : 60) + rank), 388, 104, -150, 64, 32);
     for (int rank = 3; rank <= 5; rank++)
@@ -149,7 +140,7 @@ constexpr void add_outlines(Table &t) {
 
 constexpr void add_units(Table &t) {
     const int y = int(ikgXB_WZMenuField_Y[0]);
-    add_pieces(t, kUnitHead, "sa_tbwz_", 1, 0, 0, 0, 128, 64);
+    t.add(kUnitHead, "sa_tbwz_", 1, 0, 0, 0, 128, 64);
     t.add(kUnitEmblem[KIND_VORX], "sa_tbwz_02", 384, 0, 0, 128, 128);
     t.add(kUnitEmblem[KIND_QUIR], "sa_tbwz_03", 384, 0, -50, 128, 128);
     t.add(81, "sa_tbwz_04", 0, 64, 0, 512, 16);
@@ -162,7 +153,7 @@ constexpr void add_units(Table &t) {
     for (const EXTRA_FORCE &force : kForces)
         for (const auto look : {&EXTRA_WZ::selected, &EXTRA_WZ::listed})
             for (int i = 0; i < force.count; i++)
-                add_pieces(t, ikgXB_WZ[force.first + i].*look, "sa_tbwz_", key++, 32, y, -150, 64, 32);
+                t.add(ikgXB_WZ[force.first + i].*look, "sa_tbwz_", key++, 32, y, -150, 64, 32);
     for (int wzno = 0; wzno < kExtraUnits; wzno++)
         t.add(spec_picture(wzno), Key("sa_tbwz_", 52 + wzno), 256, 112, -100, 256, 256);
 }
@@ -170,7 +161,7 @@ constexpr void add_units(Table &t) {
 constexpr void add_record_menu(Table &t) {
     const auto y = [](int row) { return int(ikgXB_REC_MenuButton_Y[row]); };
     add_band(t, 191, "sa_tbr_", 1, 0);
-    add_pieces(t, {195, 197}, "sa_tbr_", 2, 160, 64, -50, 64, 32);
+    t.add(Pieces{195, 197}, "sa_tbr_", 2, 160, 64, -50, 64, 32);
     t.add(kRecordMenuLine, "sa_tbr_03", 0, 64, 0, 512, 16);
     add_band(t, kRecordMenuFoot.first, "sa_tbr_", 4, kFoot);
     t.add(kRecordMenuBar, "sa_tbr_05", 0, y(1), -50, 512, 32);
@@ -192,8 +183,8 @@ constexpr void add_ranking(Table &t) {
     for (int i = 0; i < 2; i++)
         t.add(kRecordMissionMark + i, Key("sa_tbr_", 81 + i), 192, 32, -50, 32, 32);
     t.add(kRecordLine, "sa_tbr_83", 0, 64, 0, 512, 16);
-    add_pieces(t, kRankingHeading[KIND_QUIR], "sa_tbr_", 52, 96, 64, -100, 128, 512); // down to the foot
-    add_pieces(t, kRankingHeading[KIND_VORX], "sa_tbr_", 53, 144, 64, -100, 128, 512);
+    t.add(kRankingHeading[KIND_QUIR], "sa_tbr_", 52, 96, 64, -100, 128, 512); // down to the foot
+    t.add(kRankingHeading[KIND_VORX], "sa_tbr_", 53, 144, 64, -100, 128, 512);
     add_band(t, kRankingFootLeft, "sa_tb2_", 1, kFoot);
     t.add(335, "sa_tb2_01e", 128, kFoot, 0, 128, 64);
     t.add(336, "sa_tb2_01f", 256, kFoot, 0, 128, 64);
@@ -211,8 +202,8 @@ constexpr void add_ranking(Table &t) {
     for (int i = 0; i < 4; i++)
         t.add(kRankingNobody.first + i, Key("sa_tb2_", 17, i), 64 + 128 * (i % 2), y, -100, 128, 32);
     for (int wzno = 0; wzno < kExtraUnits; wzno++) {
-        add_pieces(t, ikgXB_WZ[wzno].ranked, "sa_tb2_", 18 + wzno, 64, y, -100, 128, 32);
-        add_pieces(t, ikgXB_WZ[wzno].ranked_selected, "sa_tb3_", 18 + wzno, 64, y, -100, 128, 32);
+        t.add(ikgXB_WZ[wzno].ranked, "sa_tb2_", 18 + wzno, 64, y, -100, 128, 32);
+        t.add(ikgXB_WZ[wzno].ranked_selected, "sa_tb3_", 18 + wzno, 64, y, -100, 128, 32);
     }
     t.add(kRankingNoGrade, "sa_tb2_39", 0, 0, -100, 32, 32);
 }
@@ -224,7 +215,7 @@ constexpr void add_results(Table &t) {
               32);
     t.add(kResultPlaceEnd, "sa_tbr_90", 160, 72, -50, 32, 32);
     for (int wzno = 0; wzno < kExtraUnits; wzno++)
-        add_pieces(t, ikgXB_WZ[wzno].heading, "sa_tbr_", 91 + wzno, 192, 64, -50, 128, 32);
+        t.add(ikgXB_WZ[wzno].heading, "sa_tbr_", 91 + wzno, 192, 64, -50, 128, 32);
     t.add(239, "sa_tbr_112", 281, 102, -100, 64, 32);
     t.add(240, "sa_tbr_113", 417, 102, -100, 64, 32);
     t.add(kResultLine, "sa_tbr_114", 0, kRecordTop, -50, 512, 32);
