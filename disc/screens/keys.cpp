@@ -1,7 +1,7 @@
 // The six key sets: a pad between two columns that say what its keys do. All share one picture of the whole
 // screen; where a set differs, pieces lie over it.
 #include "disc/paint/screen.h"
-#include "prg/tl/tik_tex.h"
+#include "prg/tl/tik_option.h"
 #include <cmath>
 
 namespace {
@@ -48,10 +48,10 @@ static Words with(Words words, const std::vector<std::pair<int, const char *>> &
         words[size_t(key)] = word;
     return words;
 }
-static const Words kAttackBelow = with(kFirst, {{CIRCLE, "Jump, step"}, {CROSS, "Attack"}});
-static const Words kTurnBehind =
+static const Words kBelow = with(kFirst, {{CIRCLE, "Jump, step"}, {CROSS, "Attack"}});
+static const Words kBehind =
     with(kFirst, {{L2, "Turn left"}, {L1, "Lock on"}, {R2, "Turn right"}, {R1, "Fixed gun"}});
-static const Words kTwoSticks = with(kFirst, {{L1, "Step left"}, {R1, "Step right"}, {RIGHT_STICK, "Turn"}});
+static const Words kSticks = with(kFirst, {{L1, "Step left"}, {R1, "Step right"}, {RIGHT_STICK, "Turn"}});
 
 constexpr double kRowsTop = 84, kApart = 24, kColumns[] = {36, 346}, kWordsAt = 50;
 
@@ -135,17 +135,17 @@ Bytes make(const std::string &) {
     const auto add = [&](const Painting &painting, int number) {
         pictures.add(painting, number, 8, "ground");
     };
-    add(screen([](cairo_t *c) { keys(c, kFirst); }), 901);
-    add(rows(kAttackBelow, CIRCLE, CROSS), 902);
-    add(rows(kTurnBehind, L2, L1), 903);
-    add(rows(kTurnBehind, R2, R1), 904);
-    add(rows(kTwoSticks, L2, L1), 905);
-    add(rows(kTwoSticks, R2, R1), 906);
-    add(rows(kTwoSticks, RIGHT_STICK, RIGHT_STICK), 913);
-    for (int set = 0; set < 6; set++)
+    add(screen([](cairo_t *c) { keys(c, kFirst); }), kKeySheet);
+    add(rows(kBelow, CIRCLE, CROSS), kAttackBelow);
+    add(rows(kBehind, L2, L1), kTurnBehind[0]);
+    add(rows(kBehind, R2, R1), kTurnBehind[1]);
+    add(rows(kSticks, L2, L1), kTwoSticks[0]);
+    add(rows(kSticks, R2, R1), kTwoSticks[1]);
+    add(rows(kSticks, RIGHT_STICK, RIGHT_STICK), kTwoSticks[2]);
+    for (int set = 0; set < kKeySets; set++)
         pictures.add(screen([=](cairo_t *c) {
                          box(c, 180, 24, 332, kBarHeight, kNight);
-                         for (int i = 0; i < 6; i++) {
+                         for (int i = 0; i < kKeySets; i++) {
                              const char digit[] = {char('1' + i), 0};
                              const double x = 212 + 40 * i;
                              if (i == set)
@@ -153,6 +153,6 @@ Bytes make(const std::string &) {
                              text(c, x, 47, digit, kSetting, i == set ? kNight : kLockedOnNight, kCentre);
                          }
                      }),
-                     907 + set, 4, "sets");
+                     kKeyNumber + set, 4, "sets");
     return texture_set(pictures.set);
 }

@@ -1,8 +1,7 @@
 // The options: seven rows, each with what can be chosen and what is.
 #include "disc/paint/screen.h"
-#include "prg/tl/tik_tex.h"
+#include "prg/tl/tik_option.h"
 #include <cmath>
-#include <iterator>
 
 namespace {
 struct Row {
@@ -12,7 +11,7 @@ struct Row {
 };
 } // namespace
 static const Hint kChange{kSides, "Change"}, kBack{kCross, "Back"};
-static const Row kRows[] = {
+static const Row kRows[kOptions] = {
     {"KEY SET", "Six ways to hold the pad.", {}, {{kCircle, "See them"}, kBack}},
     {"VIBRATION", "The pad shakes when you are hit.", {"ON", "OFF"}, {kChange, kBack}},
     {"SPEAKERS", "Stereo for two speakers, mono for one.", {"STEREO", "MONO"}, {kChange, kBack}},
@@ -24,7 +23,6 @@ static const Row kRows[] = {
      {kChange, {kCircle, "Do it"}, kBack}},
     {"AUTO-SAVE", "Saves after every stage.", {"ON", "OFF"}, {kChange, kBack}},
 };
-enum { KEYS, VIBRATION, SPEAKERS, MUSIC, EFFECTS, CARD, AUTO_SAVE };
 constexpr double kBandTop = down(400), kValues[] = {236, 330}, kBarEnd = 438;
 constexpr Type kWords{Type::kBold, 16, .5};
 
@@ -82,96 +80,92 @@ static void bar(cairo_t *c, int row) {
 
 static Bytes ground_and_question() {
     ScreenPictures pictures;
-    pictures.add(screen(options), 119, 128, 8, "ground");
+    pictures.add(screen(options), kOptionGround, 8, "ground");
     pictures.add(screen([](cairo_t *c) {
                      sheet(c);
                      paragraph(c, kSheetX + kPadding, kSheetY + 25,
                                "Save the changed options\nto the memory card?", kSentence, kNight, kSheetWide,
                                17);
                  }),
-                 129, 131, 4, "question");
+                 kSaveQuestion, 4, "question");
     for (const bool chosen : {false, true})
         pictures.add(screen([&](cairo_t *c) {
                          sheet(c);
                          sheet_choices(c, chosen, chosen);
                      }),
-                     chosen ? 134 : 132, chosen ? 135 : 133, 4, "question");
+                     kSaveAnswers[chosen], 4, "question");
     return texture_set(pictures.set);
 }
 
 static Bytes rows() {
     ScreenPictures pictures;
     // On the ground.
-    const auto on_ground = [&](int first, int last, const Draw &draw) {
+    const auto on_ground = [&](Pieces pieces, const Draw &draw) {
         pictures.add(screen([&](cairo_t *c) {
                          options(c);
                          draw(c);
                      }),
-                     first, last, 8, "ground");
+                     pieces, 8, "ground");
     };
-    on_ground(136, 148, [](cairo_t *c) {
-        for (int i = 0; i < int(std::size(kRows)); i++)
+    on_ground({kOption[KEYS].name.first, kOption[AUTO_SAVE].name.last}, [](cairo_t *c) {
+        for (int i = 0; i < kOptions; i++)
             row(c, top(i), kRows[i].name, false, kSetting);
     });
-    on_ground(177, 190, [](cairo_t *c) {
-        for (int i = 0; i < int(std::size(kRows)); i++)
+    on_ground({kOption[VIBRATION].choices.first, kOption[AUTO_SAVE].choices.last}, [](cairo_t *c) {
+        for (int i = 0; i < kOptions; i++)
             choices(c, i, -1, false);
         for (int i = 0; i < 2; i++) // these do something: neither is ever the chosen one
             text(c, kValues[i], top(CARD) + 22, kRows[CARD].choices[size_t(i)], kWords, kNight);
         blocks(c, faint(kNight, .4));
     });
-    static const int kChosenNumbers[][2] = {
-        {VIBRATION, 191}, {SPEAKERS, 193}, {MUSIC, 195}, {AUTO_SAVE, 200}};
-    for (const auto &[row, number] : kChosenNumbers)
-        for (int i = 0; i < 2; i++)
-            on_ground(number + i, number + i, [&](cairo_t *c) { choices(c, row, i, false); });
-    pictures.add(screen([](cairo_t *c) { blocks(c, kNight); }), 197, 4, "blocks");
-    for (int type = 0; type < 6; type++) {
-        static const int kNumber[] = {231, 232, 234, 235, 237, 239};
+    for (const int row : {VIBRATION, SPEAKERS, MUSIC, AUTO_SAVE})
+        for (int i = 0; i < 2; i++) {
+            const int number = kOption[row].chosen.first + i;
+            on_ground({number, number}, [&](cairo_t *c) { choices(c, row, i, false); });
+        }
+    pictures.add(screen([](cairo_t *c) { blocks(c, kNight); }), kOption[EFFECTS].chosen, 4, "blocks");
+    for (int type = 0; type < kKeySets; type++) {
         const char digit[] = {char('1' + type), 0};
         const auto value = [&](cairo_t *c) {
             text(c, kValues[0], top(KEYS) + 22, "TYPE", kWords, kNight);
             text(c, 285, top(KEYS) + 22, digit, kWords, kNight);
         };
-        on_ground(230, 230, value);
-        on_ground(kNumber[type], kNumber[type], value);
+        for (const int number : {kKeyValue[0].word, kKeyValue[type].number})
+            on_ground({number, number}, value);
         pictures.add(screen([&](cairo_t *c) {
                          bar(c, KEYS);
                          text(c, 285, top(KEYS) + 22, digit, kWords, kWhite);
                      }),
-                     222 + 3 * (type / 2) + type % 2, 4, "bar");
+                     kKeyBar[type].number, 4, "bar");
     }
 
     // On the selected row's bar.
-    const auto on_bar = [&](int row, int first, int last, const Draw &draw) {
+    const auto on_bar = [&](int row, Pieces pieces, const Draw &draw) {
         pictures.add(screen([&](cairo_t *c) {
                          bar(c, row);
                          draw(c);
                      }),
-                     first, last, 4, "bar");
+                     pieces, 4, "bar");
     };
-    for (int i = 0; i < int(std::size(kRows)); i++) {
-        on_bar(i, 149 + 2 * i, 149 + 2 * i,
+    for (int i = 0; i < kOptions; i++) {
+        on_bar(i, {kOption[i].bar, kOption[i].bar},
                [&](cairo_t *c) { text(c, kLeftEdge, top(i) + 22, kRows[i].name, kSetting, kWhite); });
         pictures.add(screen([&](cairo_t *c) {
                          box(c, 0, kBandTop, 512, 384 - kBandTop, kNight);
                          text(c, kLeftEdge, 360, kRows[i].sentence, kSmall, kWhite);
                          hints(c, 476, 360, kRows[i].hints, kSecondText, kRight);
                      }),
-                     150 + 2 * i, 4, "words");
+                     kOption[i].words, 4, "words");
     }
-    on_bar(KEYS, 221, 221, [](cairo_t *c) { text(c, kValues[0], top(KEYS) + 22, "TYPE", kWords, kWhite); });
-    static const int kOnBarNumbers[][4] = {// row; all; the first and the second as the chosen one
-                                           {VIBRATION, 204, 208, 213},
-                                           {SPEAKERS, 206, 214, 216},
-                                           {CARD, 211, 219, 220}};
-    for (const auto &[row, all, first, second] : kOnBarNumbers) {
-        on_bar(row, all, all + 1, [&](cairo_t *c) { choices(c, row, -1, true); });
-        on_bar(row, first, first + (row == SPEAKERS), [&](cairo_t *c) { choices(c, row, 0, true); });
-        on_bar(row, second, second, [&](cairo_t *c) { choices(c, row, 1, true); });
+    on_bar(KEYS, {kKeyBar[0].word, kKeyBar[0].word},
+           [](cairo_t *c) { text(c, kValues[0], top(KEYS) + 22, "TYPE", kWords, kWhite); });
+    for (const int row : {VIBRATION, SPEAKERS, CARD}) {
+        on_bar(row, kOption[row].on_bar, [&](cairo_t *c) { choices(c, row, -1, true); });
+        for (int i = 0; i < 2; i++)
+            on_bar(row, kOption[row].on_plate[i], [&](cairo_t *c) { choices(c, row, i, true); });
     }
-    on_bar(EFFECTS, 209, 210, [](cairo_t *) {});
-    on_bar(EFFECTS, 217, 218, [](cairo_t *c) {
+    on_bar(EFFECTS, kOption[EFFECTS].on_bar, [](cairo_t *) {});
+    on_bar(EFFECTS, kOption[EFFECTS].on_plate[0], [](cairo_t *c) {
         box(c, kValues[0] - 9, top(EFFECTS) + 5, 205, 22, kWhite);
         blocks(c, mix(kWhite, kNight, .3));
     });

@@ -10,8 +10,12 @@ enum { BEGIN = 0, DRAW = 19, CHOOSE = 20, LEAVE = 31 };
 
 // The pieces of the pictures: the first is the same for all, others lie over it. -1: none.
 static const int ikgKeyConfigChrSet[kKeySets][6] = {
-    {901, 907, -1, -1, -1, -1},    {901, 902, 908, -1, -1, -1},   {901, 903, 904, 909, -1, -1},
-    {901, 902, 903, 904, 910, -1}, {901, 905, 906, 913, 911, -1}, {901, 905, 906, 913, 912, 902},
+    {kKeySheet, kKeyNumber, -1, -1, -1, -1},
+    {kKeySheet, kAttackBelow, kKeyNumber + 1, -1, -1, -1},
+    {kKeySheet, kTurnBehind[0], kTurnBehind[1], kKeyNumber + 2, -1, -1},
+    {kKeySheet, kAttackBelow, kTurnBehind[0], kTurnBehind[1], kKeyNumber + 3, -1},
+    {kKeySheet, kTwoSticks[0], kTwoSticks[1], kTwoSticks[2], kKeyNumber + 4, -1},
+    {kKeySheet, kTwoSticks[0], kTwoSticks[1], kTwoSticks[2], kKeyNumber + 5, kAttackBelow},
 };
 static const uint32_t ikgKeyConfigSystemCode[kKeySets] = {0, 1, 2, 3, 4, 5}; // as they are stored
 

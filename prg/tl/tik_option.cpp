@@ -26,7 +26,6 @@ enum {
     SAVING = 33,
     SAVED = 34,
 };
-enum { KEYS, VIBRATION, SPEAKERS, MUSIC, EFFECTS, CARD, AUTO_SAVE, kRows };
 
 namespace {
 struct Sprite {
@@ -48,17 +47,28 @@ static void release(std::initializer_list<const char *> names) {
 
 // ---- the rows ----
 
-// Pictures of the key sets: "type" and its number, as a value and on the selected row's bar.
-static const int kKeyValue[kKeySets][2] = {{230, 231}, {230, 232}, {233, 234},
-                                           {233, 235}, {236, 237}, {238, 239}};
-static const int kKeyBar[kKeySets][2] = {{221, 222}, {221, 223}, {224, 225},
-                                         {224, 226}, {227, 228}, {227, 229}};
-
-static const char *const kValue[kRows] = {"keys", "vib_on", "mono", "bgm", "se", nullptr, "auto"};
+static const char *const kValue[kOptions] = {"keys", "vib_on", "mono", "bgm", "se", nullptr, "auto"};
 
 // On and off are painted for the row of the vibration; these rows borrow them.
 static float lower(int row) {
     return row == MUSIC ? 96 : row == AUTO_SAVE ? 240 : 0;
+}
+
+// Which of the row's choices holds.
+static int choice_of(int row, int mc_select = 0) {
+    switch (row) {
+    case VIBRATION:
+        return !options.vibration_on;
+    case SPEAKERS:
+        return bool(options.mono);
+    case MUSIC:
+        return bool(options.bgm_off);
+    case CARD:
+        return mc_select;
+    case AUTO_SAVE:
+        return !options.autosave_on;
+    }
+    return 0;
 }
 
 // Shows the value of a row.
@@ -67,76 +77,40 @@ static void tik_T_option_tip01(IK_TitleSEQUENCE_tag *, int select) {
     if (!id)
         return;
     tik_releaseSprite3Ds(id);
-    switch (select) {
-    case KEYS: {
+    if (select == KEYS) {
         const int type = tik_T_option_keyconfig_tip01(options.key_config_type);
         if (type != -1)
-            show({{id, kKeyValue[type][0]}, {id, kKeyValue[type][1]}});
-        break;
-    }
-    case VIBRATION:
-        show({{id, options.vibration_on ? 191 : 192}});
-        break;
-    case SPEAKERS:
-        show({{id, options.mono ? 194 : 193}});
-        break;
-    case MUSIC:
-        show({{id, options.bgm_off ? 196 : 195}});
-        break;
-    case EFFECTS: // a bar, cut off
-        if (IK_Sprite3D_tag *spr = tik_setTextureSprite3D(id, 197)) {
-            const float part = 0.125f + 0.075f * float(options.se_volume);
-            tik_setXYZGT4(spr->prim, spr->x, spr->y, spr->z, spr->w * part, spr->h);
-            tik_setSTGT4(spr->prim, 0, 0, part, 0, 0, 1, part, 1);
-            spr->prim->flg &= ~kPriNearest;
-        }
-        break;
-    case AUTO_SAVE:
-        show({{id, options.autosave_on ? 200 : 201}});
-        break;
+            show({{id, kKeyValue[type].word}, {id, kKeyValue[type].number}});
+    } else if (select != EFFECTS) {
+        show({{id, kOption[select].chosen.first + choice_of(select)}});
+    } else if (IK_Sprite3D_tag *spr = tik_setTextureSprite3D(id, kOption[EFFECTS].chosen.first)) {
+        const float part = 0.125f + 0.075f * float(options.se_volume); // a row of blocks, cut off
+        tik_setXYZGT4(spr->prim, spr->x, spr->y, spr->z, spr->w * part, spr->h);
+        tik_setSTGT4(spr->prim, 0, 0, part, 0, 0, 1, part, 1);
+        spr->prim->flg &= ~kPriNearest;
     }
 }
 
 // Shows the selected row's bar.
 static void tik_T_option_tip02(IK_TitleSEQUENCE_tag *, int select) {
     release({"slct_0", "slct_0B", "slct_1", "slct_1B"});
-    show({{"slct_0", 149 + 2 * select}, {"slct_0B", 150 + 2 * select}});
-    static const int kFrames[kRows][2] = {{},         {204, 205}, {206, 207}, {204, 205},
-                                          {209, 210}, {211, 212}, {204, 205}};
-    const int *frame = kFrames[select];
-    if (select == KEYS)
-        frame = kKeyBar[std::max(tik_T_option_keyconfig_tip01(options.key_config_type), 0)];
-    show({{"slct_1", frame[0]}, {"slct_1B", frame[1]}}, lower(select));
+    show({{"slct_0", kOption[select].bar}, {"slct_0B", kOption[select].words}});
+    const KEY_TYPE &keys = kKeyBar[std::max(tik_T_option_keyconfig_tip01(options.key_config_type), 0)];
+    const Pieces frame = select == KEYS ? Pieces{keys.word, keys.number} : kOption[select].on_bar;
+    show({{"slct_1", frame.first}, {"slct_1B", frame.last}}, lower(select));
 }
 
 // Shows on that bar which value is chosen.
 static void tik_T_option_tip03(IK_TitleSEQUENCE_tag *seq, int select, int mc_select) {
     release({"btn_0", "btn_0B"});
-    const auto on_off = [&](bool on) { show({{"btn_0", on ? 208 : 213}}, lower(select)); };
-    switch (select) {
-    case VIBRATION:
-        on_off(options.vibration_on);
-        break;
-    case SPEAKERS:
-        if (options.mono)
-            show({{"btn_0", 216}});
-        else
-            show({{"btn_0", 214}, {"btn_0B", 215}});
-        break;
-    case MUSIC:
-        on_off(!options.bgm_off);
-        break;
-    case EFFECTS:
-        show({{"btn_0", 217}, {"btn_0B", 218}});
+    if (select == KEYS)
+        return;
+    const Pieces &chosen = kOption[select].on_plate[choice_of(select, mc_select)];
+    show({{"btn_0", chosen.first}}, lower(select));
+    if (chosen.last != chosen.first)
+        show({{"btn_0B", chosen.last}});
+    if (select == EFFECTS)
         tik_T_option_tip01(seq, EFFECTS);
-        break;
-    case CARD:
-        show({{"btn_0", mc_select ? 220 : 219}});
-        break;
-    case AUTO_SAVE:
-        on_off(options.autosave_on);
-        break;
-    }
 }
 
 // Changes a row's value by a press to the left (-1) or right (1).
@@ -174,19 +148,22 @@ static void tik_T_option_tip04(IK_TitleSEQUENCE_tag *seq, int select, int pad_st
         tik_sound(SE_CURSOR);
 }
 
-// These sprites come from SA_OP02.XTS and never change.
-static constexpr Sprite kRowSprites[] = {
-    {"op09", 136},   {"op09b", 137}, {"op010", 138},  {"op010b", 139}, {"op011", 140},  {"op011b", 141},
-    {"op012", 142},  {"op013", 143}, {"op013b", 144}, {"op014", 145},  {"op014b", 146}, {"op015", 147},
-    {"op015b", 148}, {"op30", 177},  {"op30b", 178},  {"op31", 179},   {"op32", 180},   {"op33", 181},
-    {"op34", 182},   {"op35", 183},  {"op36", 184},   {"op37", 185},   {"op38", 187},   {"op39", 188},
-    {"op40", 189},   {"op41", 190},
-};
+// These sprites never change: the rows' names, and what can be chosen.
+static constexpr const char *kNameIds[] = {"op09",  "op09b",  "op010", "op010b", "op011", "op011b", "op012",
+                                           "op013", "op013b", "op014", "op014b", "op015", "op015b"};
+static constexpr const char *kChoiceIds[] = {"op30", "op30b", "op31", "op32", "op33", "op34", "op35",
+                                             "op36", "op37",  "op38", "op39", "op40", "op41"};
 
 static void show_rows(IK_TitleSEQUENCE_tag *seq) {
-    for (const Sprite &s : kRowSprites)
-        tik_setTextureSprite3D(s.id, s.texture);
-    for (int row = 0; row < kRows; row++)
+    const char *const *id = kNameIds;
+    for (const OPTION_ROW &row : kOption)
+        for (const int picture : row.name.all())
+            tik_setTextureSprite3D(*id++, picture);
+    id = kChoiceIds;
+    for (int row = VIBRATION; row < kOptions; row++)
+        for (const int picture : kOption[row].choices.all())
+            tik_setTextureSprite3D(*id++, picture);
+    for (int row = 0; row < kOptions; row++)
         tik_T_option_tip01(seq, row);
     tik_T_option_tip02(seq, seq->selectChildNumber);
     tik_T_option_tip03(seq, seq->selectChildNumber, seq->selectLocalNumber);
@@ -198,8 +175,10 @@ static void tik_T_option_tip05() {
         if (id)
             tik_releaseSprite3Ds(id);
     release({"slct_0", "slct_0B", "slct_1", "slct_1B", "btn_0", "btn_0B"});
-    for (const Sprite &s : kRowSprites)
-        tik_releaseSprite3Ds(s.id);
+    for (const char *id : kNameIds)
+        tik_releaseSprite3Ds(id);
+    for (const char *id : kChoiceIds)
+        tik_releaseSprite3Ds(id);
 }
 
 static void choose(IK_TitleSEQUENCE_tag *seq, int *result) {
@@ -209,10 +188,10 @@ static void choose(IK_TitleSEQUENCE_tag *seq, int *result) {
         if (!(pad.rep & button))
             return;
         const int before = row, next = row + by;
-        if (next >= 0 && next < kRows)
+        if (next >= 0 && next < kOptions)
             row = next;
         else if (pad.trig & button) // Only a fresh press wraps round.
-            row = next < 0 ? kRows - 1 : 0;
+            row = next < 0 ? kOptions - 1 : 0;
         if (row == before)
             return;
         tik_sound(SE_CURSOR);
@@ -261,7 +240,7 @@ enum { YES, NO };
 
 static void show_answers(int chosen) {
     release({"yesno", "yesnoB"});
-    show({{"yesno", chosen == YES ? 134 : 132}, {"yesnoB", chosen == YES ? 133 : 135}});
+    show({{"yesno", kSaveAnswers[chosen == YES].first}, {"yesnoB", kSaveAnswers[chosen == NO].last}});
 }
 
 static int tik_T_option_tip06(IK_TitleSEQUENCE_tag *seq) {
@@ -290,16 +269,9 @@ int tik_T_option(IK_TitleSEQUENCE_tag *seq) {
         [[fallthrough]];
     case GROUND:
         tik_FbLoadXts(0, FILE_SA_OP01_XTS);
-        show({{"op01", 119},
-              {"op02", 120},
-              {"op05", 121},
-              {"op05b", 122},
-              {"op06", 123},
-              {"op07", 124},
-              {"op08", 125},
-              {"op08b", 126},
-              {"op08c", 127},
-              {"op08d", 128}});
+        for (int piece = 0; const char *id : {"op01", "op02", "op05", "op05b", "op06", "op07", "op08",
+                                              "op08b", "op08c", "op08d"})
+            tik_setTextureSprite3D(id, kOptionGround.first + piece++);
         seq->selectLocalNumber = 0;
         [[fallthrough]];
     case ROWS:
@@ -316,7 +288,9 @@ int tik_T_option(IK_TitleSEQUENCE_tag *seq) {
         [[fallthrough]];
     case QUESTION:
         tik_T_option_tip05();
-        show({{"save1", 129}, {"save1B", 130}, {"save1C", 131}});
+        show({{"save1", kSaveQuestion.first},
+              {"save1B", kSaveQuestion.first + 1},
+              {"save1C", kSaveQuestion.last}});
         seq->selectLocalNumber = YES;
         show_answers(YES);
         seq->localStep = ASKED;

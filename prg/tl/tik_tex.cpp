@@ -1,5 +1,6 @@
 #include "prg/tl/tik_tex.h"
 #include "prg/cmn/cik_record.h"
+#include "prg/tl/tik_option.h"
 #include "prg/tl/tik_stages.h"
 #include "prg/tl/tik_title.h"
 #include "prg/tl/tik_topmenu.h"
@@ -78,87 +79,70 @@ constexpr void add_option_bar(Table &t, int row, int number, int key, int x, int
 }
 
 constexpr void add_options(Table &t) {
-    add_ground(t, 119, "sa_op_");
-    // The question whether to save: its sheet, and yes and no, each alone and chosen.
-    t.add(129, "sa_omc_01", 96, 96, -400, 256, 128);
-    t.add(130, "sa_omc_01b", 352, 96, -400, 128, 64);
-    t.add(131, "sa_omc_01c", 352, 160, -400, 128, 64);
-    t.add(132, "sa_omc_02", 96, 160, -500, 128, 64);
-    t.add(133, "sa_omc_02b", 224, 160, -500, 128, 64);
-    t.add(134, "sa_omc_03", 96, 160, -500, 128, 64);
-    t.add(135, "sa_omc_03b", 224, 160, -500, 128, 64);
+    add_ground(t, kOptionGround.first, "sa_op_");
+    t.add(kSaveQuestion.first, "sa_omc_01", 96, 96, -400, 256, 128);
+    t.add(kSaveQuestion.first + 1, "sa_omc_01b", 352, 96, -400, 128, 64);
+    t.add(kSaveQuestion.last, "sa_omc_01c", 352, 160, -400, 128, 64);
+    t.add(kSaveAnswers[0], "sa_omc_", 2, 96, 160, -500, 128, 64);
+    t.add(kSaveAnswers[1], "sa_omc_", 3, 96, 160, -500, 128, 64);
 
-    // What the rows are called. Music is one piece, the others two.
-    for (int row = 0, number = 136; row < 7; row++) {
-        add_option(t, row, number, number - 125, 32, 64);
-        number++;
-        if (row != 3) {
-            add_option(t, row, number, number - 125, 96, 128);
-            number++;
+    const auto is_new = [&](int number) { return !t.rows[unsigned(number)].bmpName[0]; };
+    int key = 11;
+    for (int row = 0; row < kOptions; row++)
+        for (const int number : kOption[row].name.all())
+            add_option(t, row, number, key++, number == kOption[row].name.first ? 32 : 96,
+                       number == kOption[row].name.first ? 64 : 128);
+    for (int row = 0; row < kOptions; row++) {
+        add_option_bar(t, row, kOption[row].bar, key++, 0, 256);
+        t.add(kOption[row].words, Key("sa_op_", key++), 0, 404, -50, 512, 32);
+    }
+
+    constexpr int kFirst = 224, kSecond = 320, kSlider = 204;
+    // The place of a piece among a row's choices. That of SPEAKERS' first is in two.
+    const auto add_choice = [&](int row, int number, int piece, int z) {
+        if (row == EFFECTS)
+            add_option(t, row, number, key++, kSlider + 128 * piece, 128, z);
+        else if (row == SPEAKERS && piece == 1)
+            add_option(t, row, number, key++, kFirst + 64, 32, z);
+        else
+            add_option(t, row, number, key++, piece ? kSecond : kFirst,
+                       row == SPEAKERS && piece && z == -150 ? 128 : 64, z);
+    };
+    for (int row = VIBRATION; row < kOptions; row++)
+        for (const int number : kOption[row].choices.all())
+            add_choice(row, number, number - kOption[row].choices.first, -50);
+    for (int row = VIBRATION; row < kOptions; row++) {
+        const Pieces &chosen = kOption[row].chosen;
+        if (row == EFFECTS) {
+            add_option(t, row, chosen.first, key++, kSlider, 256, -200);
+        } else if (chosen.first) {
+            add_option(t, row, chosen.first, key++, kFirst, row == SPEAKERS ? 128 : 64, -60);
+            add_option(t, row, chosen.last, key++, kSecond, 64, -60);
         }
     }
-    // The selected row's name, and what the band says about it.
-    for (int row = 0; row < 7; row++) {
-        add_option_bar(t, row, 149 + 2 * row, 24 + 2 * row, 0, 256);
-        t.add(150 + 2 * row, Key("sa_op_", 25 + 2 * row), 0, 404, -50, 512, 32);
+    for (int type = 0; type < kKeySets; type++) {
+        if (is_new(kKeyValue[type].word))
+            add_option(t, KEYS, kKeyValue[type].word, key, 216, 64, -60);
+        add_option(t, KEYS, kKeyValue[type].number, key + 1 + type, 280, 32, -60);
     }
+    key += 1 + kKeySets;
 
-    // What can be chosen.
-    constexpr int kFirst = 224, kSecond = 320, kSlider = 204;
-    add_option(t, 1, 177, 38, kFirst, 64);
-    add_option(t, 1, 178, 39, kSecond, 64);
-    add_option(t, 2, 179, 40, kFirst, 64);
-    add_option(t, 2, 180, 41, kFirst + 64, 32);
-    add_option(t, 2, 181, 42, kSecond, 64);
-    add_option(t, 3, 182, 43, kFirst, 64);
-    add_option(t, 3, 183, 44, kSecond, 64);
-    add_option(t, 4, 184, 45, kSlider, 128);
-    add_option(t, 4, 185, 46, kSlider + 128, 128);
-    add_option(t, 5, 187, 47, kFirst, 64);
-    add_option(t, 5, 188, 48, kSecond, 64);
-    add_option(t, 6, 189, 49, kFirst, 64);
-    add_option(t, 6, 190, 50, kSecond, 64);
-
-    // What is chosen.
-    add_option(t, 1, 191, 51, kFirst, 64, -60);
-    add_option(t, 1, 192, 52, kSecond, 64, -60);
-    add_option(t, 2, 193, 53, kFirst, 128, -60);
-    add_option(t, 2, 194, 54, kSecond, 64, -60);
-    add_option(t, 3, 195, 55, kFirst, 64, -60);
-    add_option(t, 3, 196, 56, kSecond, 64, -60);
-    add_option(t, 4, 197, 57, kSlider, 256, -200);
-    add_option(t, 6, 200, 58, kFirst, 64, -60);
-    add_option(t, 6, 201, 59, kSecond, 64, -60);
-    for (int type = 0; type < 6; type++) { // "type" and its number; some types share the first
-        constexpr int kWord[] = {230, 0, 233, 0, 236, 238}, kNumber[] = {231, 232, 234, 235, 237, 239};
-        if (kWord[type])
-            add_option(t, 0, kWord[type], 60, 216, 64, -60);
-        add_option(t, 0, kNumber[type], 61 + type, 280, 32, -60);
+    constexpr OPTION kOwnBar[] = {VIBRATION, SPEAKERS, EFFECTS, CARD};
+    for (const OPTION row : kOwnBar) {
+        add_option_bar(t, row, kOption[row].on_bar.first, key++, 192, 128);
+        add_option_bar(t, row, kOption[row].on_bar.last, key++, kSecond, 128);
     }
-
-    // The same on the selected row's bar: first all, then the chosen one on its plate. Rows 3 and 6 borrow
-    // from row 1.
-    add_option_bar(t, 1, 204, 67, 192, 128);
-    add_option_bar(t, 1, 205, 68, kSecond, 128);
-    add_option_bar(t, 2, 206, 69, 192, 128);
-    add_option_bar(t, 2, 207, 70, kSecond, 128);
-    add_option_bar(t, 4, 209, 71, 192, 128);
-    add_option_bar(t, 4, 210, 72, kSecond, 128);
-    add_option_bar(t, 5, 211, 73, 192, 128);
-    add_option_bar(t, 5, 212, 74, kSecond, 128);
-    add_option(t, 1, 208, 75, kFirst, 64, -150);
-    add_option(t, 1, 213, 76, kSecond, 64, -150);
-    add_option(t, 2, 214, 77, kFirst, 64, -150);
-    add_option(t, 2, 215, 78, kFirst + 64, 32, -150);
-    add_option(t, 2, 216, 79, kSecond, 128, -150);
-    add_option(t, 4, 217, 80, kSlider, 128, -150);
-    add_option(t, 4, 218, 81, kSlider + 128, 128, -150);
-    add_option(t, 5, 219, 82, kFirst, 64, -150);
-    add_option(t, 5, 220, 83, kSecond, 64, -150);
-    for (int type = 0; type < 6; type++) {
-        if (type % 2 == 0)
-            add_option_bar(t, 0, 221 + 3 * (type / 2), 84, 192, 256);
-        add_option(t, 0, 222 + 3 * (type / 2) + type % 2, 85 + type, 280, 32, -150);
+    for (const OPTION row : kOwnBar) {
+        int piece = 0;
+        for (const Pieces &choice : kOption[row].on_plate)
+            for (const int number : choice.all())
+                if (number)
+                    add_choice(row, number, piece++, -150);
+    }
+    for (int type = 0; type < kKeySets; type++) {
+        if (is_new(kKeyBar[type].word))
+            add_option_bar(t, KEYS, kKeyBar[type].word, key, 192, 256);
+        add_option(t, KEYS, kKeyBar[type].number, key + 1 + type, 280, 32, -150);
     }
 }
 
@@ -188,18 +172,16 @@ constexpr void add_stage_select(Table &t) {
     }
 }
 
-// Key sets: the whole picture, which reaches beyond the screen; the rows in which some of them differ; and
-// which of the six it is.
 constexpr void add_key_sets(Table &t) {
-    t.add(901, "sa_key_01", 0, 0, 0, 512, 512);
-    t.add(902, "sa_key_02", 344, 180, -50, 128, 64);
-    t.add(903, "sa_key_03", 32, 96, -50, 128, 64);
-    t.add(904, "sa_key_04", 344, 96, -50, 128, 64);
-    t.add(905, "sa_key_05", 32, 96, -50, 128, 64);
-    t.add(906, "sa_key_06", 344, 96, -50, 128, 64);
-    t.add(913, "sa_key_07", 344, 264, -50, 128, 32);
-    for (int set = 0; set < 6; set++)
-        t.add(907 + set, Key("sa_key_", 8 + set), 192, 28, -100, 256, 64);
+    t.add(kKeySheet, "sa_key_01", 0, 0, 0, 512, 512); // It reaches beyond the screen.
+    t.add(kAttackBelow, "sa_key_02", 344, 180, -50, 128, 64);
+    t.add(kTurnBehind[0], "sa_key_03", 32, 96, -50, 128, 64);
+    t.add(kTurnBehind[1], "sa_key_04", 344, 96, -50, 128, 64);
+    t.add(kTwoSticks[0], "sa_key_05", 32, 96, -50, 128, 64);
+    t.add(kTwoSticks[1], "sa_key_06", 344, 96, -50, 128, 64);
+    t.add(kTwoSticks[2], "sa_key_07", 344, 264, -50, 128, 32);
+    for (int set = 0; set < kKeySets; set++)
+        t.add(kKeyNumber + set, Key("sa_key_", 8 + set), 192, 28, -100, 256, 64);
 }
 
 // Records and the gallery have a strip of the ground on top, and what the buttons do at their foot.
