@@ -2,8 +2,7 @@
 #include "disc/screens/results.h"
 #include "disc/stages/stages.h"
 #include "disc/units/machines.h"
-#include "prg/cmn/cik_record.h"
-#include "prg/tl/tik_tex.h"
+#include "prg/tl/tik_record.h"
 
 // ---- the list ----
 
@@ -64,48 +63,51 @@ static void rank_label(cairo_t *c, const char *whose) {
 
 Bytes make(const std::string &) {
     ScreenPictures pictures;
-    const auto ground = [&](int first, int last, int bits, const char *table, const Draw &draw) {
-        pictures.add(screen(draw), first, last, bits, table);
+    const auto ground = [&](Pieces pieces, int bits, const char *table, const Draw &draw) {
+        pictures.add(screen(draw), pieces, bits, table);
     };
-    const auto words = [&](int first, int last, const Draw &draw) { ground(first, last, 4, "words", draw); };
+    const auto words = [&](Pieces pieces, const Draw &draw) { ground(pieces, 4, "words", draw); };
 
-    ground(240, 243, 8, "ground", [](cairo_t *c) { dark_screen(c, "RECORDS"); });
-    pictures.add_plain(244, kNight);
-    words(247, 250, [](cairo_t *c) { foot(c, {{kCircle, "Open"}, {kCross, "Back"}}); });
-    words(251, 254, [](cairo_t *c) {
+    ground(kRecordStrip, 8, "ground", [](cairo_t *c) { dark_screen(c, "RECORDS"); });
+    pictures.add_plain(kRecordGround, kNight);
+    words(kListFoot, [](cairo_t *c) { foot(c, {{kCircle, "Open"}, {kCross, "Back"}}); });
+    words(kPageFoot, [](cairo_t *c) {
         foot(c, {{kSides, "Turn the page"}, {kCross, "Back"}});
         text(c, 57, 358, "Ranks go from G up to A, and S.", kSmall, kSecondText);
     });
 
-    ground(245, 246, 8, "machine", machine);
-    words(255, 255, [](cairo_t *c) {
+    ground(kListMachine, 8, "machine", machine);
+    words({kRecordCell, kRecordCell}, [](cairo_t *c) {
         box(c, 0, row_top(0), 512, kRowHigh, kNight);
         for (int i = 0; i < 2; i++)
             box(c, 0, row_top(i), 512, down(1), kLine);
     });
     for (int row = 0; row < 9; row++) {
-        words(row ? 258 + row : 256, 258 + row, [=](cairo_t *c) { stage_row(c, row, false); });
-        words(row ? 273 + row : 269, row ? 273 + row : 273, [=](cairo_t *c) { stage_row(c, row, true); });
+        words({row ? kListName + row : kListWord.first, kListName + row},
+              [=](cairo_t *c) { stage_row(c, row, false); });
+        words({row ? chosen_name(row) : kChosenPoint, row ? chosen_name(row) : kChosenEnd},
+              [=](cairo_t *c) { stage_row(c, row, true); });
     }
-    words(267, 268, [](cairo_t *c) { stage_row(c, 9, false); });
-    words(282, 284, [](cairo_t *c) { stage_row(c, 9, true); });
+    words(kListTotal, [](cairo_t *c) { stage_row(c, 9, false); });
+    words(kChosenTotal, [](cairo_t *c) { stage_row(c, 9, true); });
 
     for (int i = 0; i < 9; i++) {
         const char digit[] = {char('1' + i), 0};
-        words(i ? 286 + i : 285, 286 + i, [&](cairo_t *c) { title(c, "STAGE", digit, kStages[i].name); });
-        words(i ? 330 + i : 328, 330 + i, [&](cairo_t *c) {
+        words({i ? kPageStage + i : kPageWord, kPageStage + i},
+              [&](cairo_t *c) { title(c, "STAGE", digit, kStages[i].name); });
+        words({i ? kTotalStage + i : kTotalWord.first, kTotalStage + i}, [&](cairo_t *c) {
             row_plate(c, 67, row_top(i), 224);
             stage_name(c, 163, i, kWhite);
         });
-        words(295 + i, 295 + i, [=](cairo_t *c) { result_label(c, i, kNight); });
+        words({kPageLabel + i, kPageLabel + i}, [=](cairo_t *c) { result_label(c, i, kNight); });
     }
-    words(326, 327, [](cairo_t *c) { title(c, "ALL STAGES"); });
-    words(365, 366, [](cairo_t *c) { result_heads(c, kNight); });
-    words(367, 368, [](cairo_t *c) { rank_label(c, "TOTAL"); });
-    words(369, 371, [](cairo_t *c) { rank_label(c, "STAGE"); });
+    words(kTotalTitle, [](cairo_t *c) { title(c, "ALL STAGES"); });
+    words({kLast, kBest}, [](cairo_t *c) { result_heads(c, kNight); });
+    words(kTotalRank, [](cairo_t *c) { rank_label(c, "TOTAL"); });
+    words(kPageRank, [](cairo_t *c) { rank_label(c, "STAGE"); });
 
     add_result_values(pictures, kTitleResults, kNight);
-    pictures.add_loose(343, 4, "words", [](cairo_t *c) { no_rank(c, true); });
-    pictures.add_loose(359, 4, "words", [](cairo_t *c) { no_rank(c, false); });
+    pictures.add_loose(kNoRank, 4, "words", [](cairo_t *c) { no_rank(c, true); });
+    pictures.add_loose(kNoRankInList, 4, "words", [](cairo_t *c) { no_rank(c, false); });
     return texture_set(pictures.set);
 }

@@ -1,7 +1,7 @@
 // The story's records: a list of the stages, a page for each with its last and its best result, and a page
 // with the ranks of all. selectLocalNumber is the row.
+#include "prg/tl/tik_record.h"
 #include "disc/files.h"
-#include "prg/cmn/cik_record.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/tl/tik_main.h"
 #include "prg/tl/tik_tex.h"
@@ -21,9 +21,6 @@ enum {
 };
 
 constexpr int kStages = 9, kTotal = kStages; // the row below the stages
-
-// Pictures.
-constexpr int kCell = 255, kNoRank = 343, kNoRankInList = 359, kLast = 365, kBest = 366;
 
 // Columns: the last result and the best one.
 constexpr float kColumn[2] = {248, 364}, kHead[2] = {281, 417}, kRank[2] = {317, 433};
@@ -49,14 +46,10 @@ static void release(std::initializer_list<const char *> names) {
     for (const char *name : names)
         tik_releaseSprite3Ds(name);
 }
-static void show(const char *name, int first, int last) {
-    for (int i = first; i <= last; i++)
-        tik_setTextureSprite3D(name, i);
-}
 static void show_cells(const char *name, int rows) {
     for (int row = 0; row < rows; row++)
         for (int x = 0; x < 512; x += 64)
-            tik_placeSprite3D(name, kCell, float(x), row_y(row));
+            tik_placeSprite3D(name, kRecordCell, float(x), row_y(row));
 }
 
 // ---- the list ----
@@ -64,34 +57,34 @@ static void show_cells(const char *name, int rows) {
 static int tik_T_record_stageChoose(int select) {
     release({"sg_sl1", "sg_sl2", "sg_sl3", "sg_sl4", "sg_sl5"});
     const float y = row_y(select);
-    tik_placeSprite3D("sg_sl1", 269, ikstTexInfo[269].x, y);
-    tik_placeSprite3D("sg_sl5", 273, ikstTexInfo[273].x, y);
+    tik_placeSprite3D("sg_sl1", kChosenPoint, ikstTexInfo[kChosenPoint].x, y);
+    tik_placeSprite3D("sg_sl5", kChosenEnd, ikstTexInfo[kChosenEnd].x, y);
     if (select == kTotal) {
-        tik_setTextureSprite3D("sg_sl2", 282);
-        tik_setTextureSprite3D("sg_sl3", 283);
-        tik_setTextureSprite3D("sg_sl4", 284);
+        tik_setTextureSprite3D("sg_sl2", kChosenTotal.first);
+        tik_setTextureSprite3D("sg_sl3", kChosenTotal.first + 1);
+        tik_setTextureSprite3D("sg_sl4", kChosenTotal.last);
     } else {
-        tik_placeSprite3D("sg_sl2", 270, ikstTexInfo[270].x, y);
-        tik_placeSprite3D("sg_sl3", 271, ikstTexInfo[271].x, y);
-        tik_setTextureSprite3D("sg_sl4", select == 0 ? 272 : 273 + select);
+        tik_placeSprite3D("sg_sl2", kChosenWord.first, ikstTexInfo[kChosenWord.first].x, y);
+        tik_placeSprite3D("sg_sl3", kChosenWord.last, ikstTexInfo[kChosenWord.last].x, y);
+        tik_setTextureSprite3D("sg_sl4", chosen_name(select));
     }
     return 1;
 }
 
 static void show_list(int select) {
     release({"totals", "values", "tot02Cs", "rec04s", "rec05s"});
-    show("rec04s", 247, 250);
+    tik_show("rec04s", kListFoot);
     show_cells("rec05s", kStages + 1);
     for (int stage = 0; stage < kStages; stage++) {
         const float y = row_y(stage);
-        tik_placeSprite3D("rec05Bs", 256, 192, y);
-        tik_placeSprite3D("rec05Cs", 257, 224, y);
-        tik_placeSprite3D("rec05Ds", 258 + stage, 288, y);
+        tik_placeSprite3D("rec05Bs", kListWord.first, 192, y);
+        tik_placeSprite3D("rec05Cs", kListWord.last, 224, y);
+        tik_placeSprite3D("rec05Ds", kListName + stage, 288, y);
     }
-    tik_setTextureSprite3D("rec03", 245);
-    tik_setTextureSprite3D("rec03B", 246);
-    tik_setTextureSprite3D("rec14", 267);
-    tik_setTextureSprite3D("rec14B", 268);
+    tik_setTextureSprite3D("rec03", kListMachine.first);
+    tik_setTextureSprite3D("rec03B", kListMachine.last);
+    tik_setTextureSprite3D("rec14", kListTotal.first);
+    tik_setTextureSprite3D("rec14B", kListTotal.last);
     tik_T_record_stageChoose(select);
 }
 
@@ -117,18 +110,18 @@ static void choose(IK_TitleSEQUENCE_tag *seq) {
 
 static void show_stage() {
     release({"stcmns", "totals", "values", "tot02Cs", "rec04s"});
-    show("rec04s", 251, 254);
-    tik_setTextureSprite3D("stcmns", 285);
+    tik_show("rec04s", kPageFoot);
+    tik_setTextureSprite3D("stcmns", kPageWord);
     show_cells("stcmns", kStages);
-    show("stcmns", 295, 294 + kRecordLabels);
-    show("stcmns", 369, 371);
+    tik_show("stcmns", {kPageLabel, kPageLabel + kRecordLabels - 1});
+    tik_show("stcmns", kPageRank);
     tik_placeSprite3D("stcmns", kLast, kHead[0], 102);
     tik_placeSprite3D("stcmns", kBest, kHead[1], 102);
 }
 
 static void show_values(int stage) {
     release({"sta01B", "values", "times"});
-    tik_setTextureSprite3D("sta01B", 286 + stage);
+    tik_setTextureSprite3D("sta01B", kPageStage + stage);
     for (int i = 0; i < 2; i++) {
         if (is_shown(stage)) {
             const RECORD_DATA &record = CmnSaveData->story.record[stage][i];
@@ -171,13 +164,13 @@ static void turn_pages(IK_TitleSEQUENCE_tag *seq) {
 
 static void show_total() {
     release({"stcmns", "sta01B", "values", "times", "rec04s"});
-    show("rec04s", 251, 254);
-    show("totals", 326, 327);
+    tik_show("rec04s", kPageFoot);
+    tik_show("totals", kTotalTitle);
     show_cells("totals", kStages);
     for (int stage = 0; stage < kStages; stage++) {
         const float y = row_y(stage);
-        tik_placeSprite3D("totals", 328, 67, y);
-        tik_placeSprite3D("totals", 329, 99, y);
+        tik_placeSprite3D("totals", kTotalWord.first, 67, y);
+        tik_placeSprite3D("totals", kTotalWord.last, 99, y);
         for (int i = 0; i < 2; i++)
             if (is_shown(stage))
                 ik_recordRank(kTitleResults, "totals", kTotalRank[i], y,
@@ -185,11 +178,11 @@ static void show_total() {
             else
                 tik_placeSprite3D("totals", kNoRankInList, kTotalRank[i], y);
     }
-    show("tot02Cs", 330, 338);
+    tik_show("tot02Cs", {kTotalStage, kTotalStage + kStages - 1});
     tik_placeSprite3D("totals", kLast, kTotalHead[0], 102);
     tik_placeSprite3D("totals", kBest, kTotalHead[1], 102);
-    show("totals", 367, 368);
-    show("totals", 370, 371);
+    tik_show("totals", kTotalRank);
+    tik_show("totals", kRankRest);
     for (int i = 0; i < 2; i++)
         if (is_won())
             ik_recordRank(kTitleResults, "totals", kTotalRank[i], kRankRow,
@@ -221,9 +214,9 @@ int tik_T_record(IK_TitleSEQUENCE_tag *seq) {
     case HEADER: {
         static const char *const kNames[] = {"rec01", "rec01B", "rec01C", "rec01D"};
         for (int i = 0; i < 4; i++)
-            tik_setTextureSprite3D(kNames[i], 240 + i);
+            tik_setTextureSprite3D(kNames[i], kRecordStrip.first + i);
         for (int x = 0; x < 512; x += 64)
-            tik_placeSprite3D("rec02s", 244, float(x), 64);
+            tik_placeSprite3D("rec02s", kRecordGround, float(x), 64);
         seq->selectLocalNumber = 0;
         seq->localStep = LIST;
         break;

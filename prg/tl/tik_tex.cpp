@@ -1,6 +1,6 @@
 #include "prg/tl/tik_tex.h"
-#include "prg/cmn/cik_record.h"
 #include "prg/tl/tik_option.h"
+#include "prg/tl/tik_record.h"
 #include "prg/tl/tik_stages.h"
 #include "prg/tl/tik_title.h"
 #include "prg/tl/tik_topmenu.h"
@@ -192,73 +192,70 @@ constexpr void add_strip(Table &t, int number, const char *name, int key, int y,
 constexpr int kFoot = 400;
 
 constexpr void add_records(Table &t) {
-    add_strip(t, 240, "sa_rec_", 1, 0);
-    t.add(244, "sa_rec_02", 0, 64, 50, 64, 384); // the ground below, eight times
-    add_strip(t, 247, "sa_rec_", 4, kFoot);
-    add_strip(t, 251, "sa_rec_", 4, kFoot, 4);
+    add_strip(t, kRecordStrip.first, "sa_rec_", 1, 0);
+    t.add(kRecordGround, "sa_rec_02", 0, 64, 50, 64, 384);
+    add_strip(t, kListFoot.first, "sa_rec_", 4, kFoot);
+    add_strip(t, kPageFoot.first, "sa_rec_", 4, kFoot, 4);
 
-    // The list: a machine beside it, and rows of "stage", a number and a name; then the same as chosen.
     const auto row = [](int i) { return kRecordTop + kRecordRows * i; };
-    t.add(245, "sa_rec_03", 0, 64, -10, 256, 256);
-    t.add(246, "sa_rec_03b", 0, 320, -10, 256, 128);
-    t.add(255, "sa_rec_05", 0, row(0), 0, 64, 32);
-    t.add(256, "sa_rec_05b", 192, row(0), -50, 32, 32);
-    t.add(257, "sa_rec_05c", 224, row(0), -50, 64, 32);
-    t.add(267, "sa_rec_14", 192, row(9), -50, 64, 32);
-    t.add(268, "sa_rec_14b", 256, row(9), -50, 128, 32);
-    t.add(269, "sa_rec_15", 176, row(0), -100, 16, 32);
-    t.add(270, "sa_rec_15b", 192, row(0), -100, 32, 32);
-    t.add(271, "sa_rec_15c", 224, row(0), -100, 64, 32);
-    t.add(273, "sa_rec_15e", 416, row(0), -100, 128, 32);
+    t.add(kListMachine.first, "sa_rec_03", 0, 64, -10, 256, 256);
+    t.add(kListMachine.last, "sa_rec_03b", 0, 320, -10, 256, 128);
+    t.add(kRecordCell, "sa_rec_05", 0, row(0), 0, 64, 32);
+    t.add(kListWord.first, "sa_rec_05b", 192, row(0), -50, 32, 32);
+    t.add(kListWord.last, "sa_rec_05c", 224, row(0), -50, 64, 32);
+    t.add(kListTotal.first, "sa_rec_14", 192, row(9), -50, 64, 32);
+    t.add(kListTotal.last, "sa_rec_14b", 256, row(9), -50, 128, 32);
+    t.add(kChosenPoint, "sa_rec_15", 176, row(0), -100, 16, 32);
+    t.add(kChosenWord.first, "sa_rec_15b", 192, row(0), -100, 32, 32);
+    t.add(kChosenWord.last, "sa_rec_15c", 224, row(0), -100, 64, 32);
+    t.add(kChosenEnd, "sa_rec_15e", 416, row(0), -100, 128, 32);
     for (int i = 0; i < 9; i++) {
-        t.add(258 + i, i ? Key("sa_rec_", 5 + i) : Key("sa_rec_05d"), 288, row(i), -50, 128, 32);
-        t.add(i ? 273 + i : 272, i ? Key("sa_rec_", 15 + i) : Key("sa_rec_15d"), 288, row(i), -100, 128, 32);
+        t.add(kListName + i, i ? Key("sa_rec_", 5 + i) : Key("sa_rec_05d"), 288, row(i), -50, 128, 32);
+        t.add(chosen_name(i), i ? Key("sa_rec_", 15 + i) : Key("sa_rec_15d"), 288, row(i), -100, 128, 32);
     }
-    t.add(282, "sa_rec_24", 192, row(9), -100, 64, 32);
-    t.add(283, "sa_rec_24b", 256, row(9), -100, 64, 32);
-    t.add(284, "sa_rec_24c", 320, row(9), -100, 128, 32);
+    t.add(kChosenTotal.first, "sa_rec_24", 192, row(9), -100, 64, 32);
+    t.add(kChosenTotal.first + 1, "sa_rec_24b", 256, row(9), -100, 64, 32);
+    t.add(kChosenTotal.last, "sa_rec_24c", 320, row(9), -100, 128, 32);
 
-    // A stage's page: its title, and what the rows are called.
-    t.add(285, "sa_sta_01", 208, 71, -50, 64, 32);
+    t.add(kPageWord, "sa_sta_01", 208, 71, -50, 64, 32);
     for (int i = 0; i < 9; i++)
-        t.add(286 + i, i ? Key("sa_sta_", 1 + i) : Key("sa_sta_01b"), 272, 71, -50, 128, 32);
+        t.add(kPageStage + i, i ? Key("sa_sta_", 1 + i) : Key("sa_sta_01b"), 272, 71, -50, 128, 32);
     for (int i = 0; i < kRecordLabels; i++)
-        t.add(295 + i, Key("sa_sta_", 10, i), 57, row(i), -50, 128, 32);
+        t.add(kPageLabel + i, Key("sa_sta_", 10, i), 57, row(i), -50, 128, 32);
     for (int i = 0; i < 10; i++)
-        t.add(312 + i, Key("sa_sta_", 170 + i), 0, 0, -100, 16, 32);
-    t.add(322, "sa_sta_17a", 0, 0, -100, 16, 16);
-    t.add(323, "sa_sta_17b", 0, 0, -100, 16, 32);
-    t.add(324, "sa_sta_18", 0, 0, -150, 8, 8);
-    t.add(325, "sa_sta_19", 0, 0, -150, 8, 8);
+        t.add(kTitleResults.digits + i, Key("sa_sta_", 170 + i), 0, 0, -100, 16, 32);
+    t.add(kTitleResults.dash, "sa_sta_17a", 0, 0, -100, 16, 16);
+    t.add(kTitleResults.percent, "sa_sta_17b", 0, 0, -100, 16, 32);
+    t.add(kTitleResults.minutes, "sa_sta_18", 0, 0, -150, 8, 8);
+    t.add(kTitleResults.seconds, "sa_sta_19", 0, 0, -150, 8, 8);
 
-    // The page of all stages.
-    t.add(326, "sa_tot_01", 208, 71, -50, 64, 32);
-    t.add(327, "sa_tot_01b", 272, 71, -50, 64, 32);
-    t.add(328, "sa_tot_02", 67, row(0), -50, 32, 32);
-    t.add(329, "sa_tot_02b", 99, row(0), -50, 64, 32);
+    t.add(kTotalTitle.first, "sa_tot_01", 208, 71, -50, 64, 32);
+    t.add(kTotalTitle.last, "sa_tot_01b", 272, 71, -50, 64, 32);
+    t.add(kTotalWord.first, "sa_tot_02", 67, row(0), -50, 32, 32);
+    t.add(kTotalWord.last, "sa_tot_02b", 99, row(0), -50, 64, 32);
     for (int i = 0; i < 9; i++)
-        t.add(330 + i, i ? Key("sa_tot_", 2 + i) : Key("sa_tot_02c"), 163, row(i), -50, 128, 32);
-    // Ranks: small ones for lists, and large ones.
-    t.add(343, "sa_tot_11e", 0, 0, -100, 32, 32);
-    t.add(359, "sa_tot_13h", 0, 0, -100, 32, 32);
+        t.add(kTotalStage + i, i ? Key("sa_tot_", 2 + i) : Key("sa_tot_02c"), 163, row(i), -50, 128, 32);
+    t.add(kNoRank, "sa_tot_11e", 0, 0, -100, 32, 32);
+    t.add(kNoRankInList, "sa_tot_13h", 0, 0, -100, 32, 32);
     for (int i = 0; i < 8; i++) {
-        constexpr const char *kSmall[] = {"sa_tot_12a", "sa_tot_12b", "sa_tot_12c", "sa_tot_12d",
-                                          "sa_tot_12e", "sa_tot_12f", "sa_tot_12g", "sa_tot_12s"};
-        constexpr const char *kLarge[] = {"sa_tot_13a", "sa_tot_13b", "sa_tot_13c", "sa_tot_13d",
-                                          "sa_tot_13e", "sa_tot_13f", "sa_tot_13g", "sa_tot_13s"};
-        t.add(344 + i, kSmall[i], 0, 0, -100, 32, 32);
-        t.add(i < 7 ? 352 + i : 360, kLarge[i], 0, 0, -100, 32, 32);
+        constexpr const char *kSmall[] = {"sa_tot_12g", "sa_tot_12f", "sa_tot_12e", "sa_tot_12d",
+                                          "sa_tot_12c", "sa_tot_12b", "sa_tot_12a", "sa_tot_12s"};
+        constexpr const char *kLarge[] = {"sa_tot_13g", "sa_tot_13f", "sa_tot_13e", "sa_tot_13d",
+                                          "sa_tot_13c", "sa_tot_13b", "sa_tot_13a", "sa_tot_13s"};
+        t.add(kTitleResults.rank[1].grade[i], kSmall[i], 0, 0, -100, 32, 32);
+        t.add(kTitleResults.rank[0].grade[i], kLarge[i], 0, 0, -100, 32, 32);
     }
-    for (int i = 0; i < 4; i++)
-        t.add(361 + i, i ? Key("sa_tot_", 14, i) : Key("sa_tot_14"), 0, 0, -150, 16, 16);
-    t.add(365, "sa_tot_15", 281, 102, -100, 64, 32);
-    t.add(366, "sa_tot_16", 417, 102, -100, 64, 32);
-    // The last row's label, on the one page and on the other, and what both have beside it.
-    t.add(367, "sa_tot_17", 49, 365, -100, 32, 32);
-    t.add(368, "sa_tot_17b", 81, 365, -100, 32, 32);
-    t.add(369, "sa_tot_17a", 49, 365, -100, 64, 32);
-    t.add(370, "sa_tot_17c", 89, 365, -90, 64, 32);
-    t.add(371, "sa_tot_17d", 153, 365, -100, 64, 32);
+    t.add(kTitleResults.rank[1].plus, "sa_tot_14", 0, 0, -150, 16, 16);
+    t.add(kTitleResults.rank[1].minus, "sa_tot_14b", 0, 0, -150, 16, 16);
+    t.add(kTitleResults.rank[0].plus, "sa_tot_14c", 0, 0, -150, 16, 16);
+    t.add(kTitleResults.rank[0].minus, "sa_tot_14d", 0, 0, -150, 16, 16);
+    t.add(kLast, "sa_tot_15", 281, 102, -100, 64, 32);
+    t.add(kBest, "sa_tot_16", 417, 102, -100, 64, 32);
+    t.add(kTotalRank.first, "sa_tot_17", 49, 365, -100, 32, 32);
+    t.add(kTotalRank.last, "sa_tot_17b", 81, 365, -100, 32, 32);
+    t.add(kPageRank.first, "sa_tot_17a", 49, 365, -100, 64, 32);
+    t.add(kRankRest.first, "sa_tot_17c", 89, 365, -90, 64, 32);
+    t.add(kRankRest.last, "sa_tot_17d", 153, 365, -100, 64, 32);
 }
 
 // The pieces of a caption, from x on.

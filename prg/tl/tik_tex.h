@@ -1,7 +1,6 @@
 // The pictures of OPENER's screens. The program and the disc's recipes share this table, so a picture is
 // painted for its place.
 #pragma once
-#include "prg/cmn/cik_record.h"
 #include "prg/cmn/cik_texinfo.h"
 #include <array>
 
@@ -10,13 +9,3 @@ extern const std::array<IK_TextureINFO_tag, kTitleTextures> ikstTexInfo;
 
 // Tops of the first row's bar, and from row to row.
 constexpr int kMenuTop = 98, kMenuRows = 42, kOptionTop = 66, kOptionRows = 48;
-
-constexpr IK_RECORD_PICTURES kTitleResults = {
-    .digits = 312,
-    .dash = 322,
-    .minutes = 324,
-    .seconds = 325,
-    .percent = 323,
-    .rank = {{{358, 357, 356, 355, 354, 353, 352, 360}, 364, 363},
-             {{350, 349, 348, 347, 346, 345, 344, 351}, 362, 361}},
-};
