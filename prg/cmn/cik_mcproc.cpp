@@ -129,6 +129,26 @@ static int check(IK_MCEnv_tag *env) {
     return CHECKING;
 }
 
+// Both dialogs first ask whether to do it at all, but for one that runs by itself.
+static int begin(IK_MCEnv_tag *env, bool automatic, MC_MESSAGE question, int chosen) {
+    switch (env->procStep) {
+    case BEGIN:
+        env->endStatus = 0;
+        if (automatic) {
+            open_sheet();
+            return check(env);
+        }
+        sound(SE_OPEN);
+        return ASK;
+    case ASK:
+        open_sheet();
+        say(question);
+        offer(env, chosen);
+        return ASKED;
+    }
+    return !answered(env) ? ASKED : env->keySelect == YES ? CHECK : END;
+}
+
 static int checking(IK_MCEnv_tag *env, int unformatted) {
     constexpr uint32_t kFrames = 30;
     if (++env->timeCount < kFrames)
@@ -198,20 +218,9 @@ static int save(IK_MCEnv_tag *env) {
     const bool automatic = env->process == MC_AUTOSAVE;
     switch (env->procStep) {
     case BEGIN:
-        env->endStatus = 0;
-        if (automatic) {
-            open_sheet();
-            return check(env);
-        }
-        sound(SE_OPEN);
-        return ASK;
     case ASK:
-        open_sheet();
-        say(MSG_SAVE_IT);
-        offer(env, env->keySelect);
-        return ASKED;
     case ASKED:
-        return !answered(env) ? ASKED : env->keySelect == YES ? CHECK : END;
+        return begin(env, automatic, MSG_SAVE_IT, env->keySelect);
     case CHECKING:
         return checking(env, ASK_FORMAT);
 
@@ -319,20 +328,9 @@ static int load(IK_MCEnv_tag *env) {
     const bool automatic = env->process == MC_AUTOLOAD;
     switch (env->procStep) {
     case BEGIN:
-        env->endStatus = 0;
-        if (automatic) {
-            open_sheet();
-            return check(env);
-        }
-        sound(SE_OPEN);
-        return ASK;
     case ASK:
-        open_sheet();
-        say(MSG_LOAD_IT);
-        offer(env, YES);
-        return ASKED;
     case ASKED:
-        return !answered(env) ? ASKED : env->keySelect == YES ? CHECK : END;
+        return begin(env, automatic, MSG_LOAD_IT, YES);
     case CHECKING:
         return checking(env, automatic ? END : NO_SAVE);
 
