@@ -14,7 +14,9 @@ enum { CAPTION_PAUSE, CAPTION_AREA, CAPTION_MAP };
 constexpr uint32_t kMarkAlpha = 0x60;
 constexpr uint32_t kSheet = TkRgba(0x18, 0x18, 0x50, 0x48);
 constexpr int kFlashFrames = 25;
-constexpr TK_RECT kFrame = {-232, -200, 464, 400}; // what it leaves of the view
+constexpr float kBorder = 24;
+constexpr TK_RECT kView = {kTkScreen.x + kBorder, kTkScreen.y + kBorder, kTkScreen.w - 2 * kBorder,
+                           kTkScreen.h - 2 * kBorder};
 constexpr int kClimbedEnough = 6; // Of the pause's counter: from below this on, the markers are shown.
 
 VECTOR field_size() {
@@ -161,14 +163,14 @@ void place_names(_TK_FULLMAP *fm) {
     constexpr TK_RECT kLabel = tk::kMapLabel, kPlate = tk::kMapPlate.at, kName = tk::kMapName.at;
     TK_POINT taken[1 + kWingmanSlots + kEnemySlots + kTargets], *end = taken; // the labels' corners
     const auto is_free = [&](TK_POINT label) {
-        return label.x >= kFrame.x && label.x + kLabel.w <= kFrame.x + kFrame.w && label.y >= kFrame.y &&
-               label.y + kLabel.h <= kFrame.y + kFrame.h && std::none_of(taken, end, [&](TK_POINT other) {
+        return label.x >= kView.x && label.x + kLabel.w <= kView.x + kView.w && label.y >= kView.y &&
+               label.y + kLabel.h <= kView.y + kView.h && std::none_of(taken, end, [&](TK_POINT other) {
                    return std::abs(other.x - label.x) < kLabel.w && std::abs(other.y - label.y) < kLabel.h;
                });
     };
     for_each_mark(fm, [&](TK_MAP_MARK &mark) {
         mark.named = false;
-        if (std::abs(mark.at.x) > kFrame.w / 2 || std::abs(mark.at.y) > kFrame.h / 2)
+        if (std::abs(mark.at.x) > kView.w / 2 || std::abs(mark.at.y) > kView.h / 2)
             return;
         for (const TK_POINT side : kSides) {
             const TK_POINT anchor = {mark.at.x + side.x * mark.plate_x, mark.at.y};
@@ -216,10 +218,11 @@ bool init_frame(_TK_FULLMAP *fm) {
     constexpr uint32_t kOpaque = TkAlpha(kTkBlack, 0x80);
     TkInitRect(&fm->black_filter, kTkScreen, TkAlpha(kTkBlack, 0x40));
     TkInitRect(&fm->sheet, {}, kSheet);
-    TkInitRect(&fm->black_frame[0], {-256, -224, 512, 24}, kOpaque);
-    TkInitRect(&fm->black_frame[1], {-256, 200, 512, 24}, kOpaque);
-    TkInitRect(&fm->black_frame[2], {-256, -200, 24, 400}, kOpaque);
-    TkInitRect(&fm->black_frame[3], {232, -200, 24, 400}, kOpaque);
+    constexpr float kRight = kView.x + kView.w, kBottom = kView.y + kView.h;
+    TkInitRect(&fm->black_frame[0], {kTkScreen.x, kTkScreen.y, kTkScreen.w, kBorder}, kOpaque);
+    TkInitRect(&fm->black_frame[1], {kTkScreen.x, kBottom, kTkScreen.w, kBorder}, kOpaque);
+    TkInitRect(&fm->black_frame[2], {kTkScreen.x, kView.y, kBorder, kView.h}, kOpaque);
+    TkInitRect(&fm->black_frame[3], {kRight, kView.y, kBorder, kView.h}, kOpaque);
     TkInitPiece(&fm->flash, tk::kPauseFlash);
     TkInitPiece(&fm->caption[CAPTION_PAUSE], tk::kPauseWord, kTkSolid);
     TkInitPiece(&fm->caption[CAPTION_AREA], tk::kAreaWord, kTkSolid);
@@ -243,7 +246,7 @@ bool init_frame(_TK_FULLMAP *fm) {
 void update_view_area(_TK_FULLMAP *fm) {
     const VECTOR &at = Pause.pcam_pos;
     const float reach = -at.y * std::tan(std::atan2(paxCam[kPauseCamera].prj, 320.f) / 2);
-    const float dx = reach * 464 / 512, dz = reach * .75f * 400 / 448;
+    const float dx = reach * kView.w / kTkScreen.w, dz = reach * .75f * kView.h / kTkScreen.h;
     TkSetOutline(&fm->view_area, [&](int i) {
         return on_plan(fm, at.x + (i == 1 || i == 2 ? dx : -dx), at.z + (i < 2 ? dz : -dz));
     });
