@@ -97,7 +97,7 @@ static void still(cairo_t *c, double x, double y, int number) {
 constexpr double kTabBase = down(84) + 15;
 
 static void tab(cairo_t *c, int which, bool chosen) {
-    const IK_TextureINFO_tag &t = ikstTexInfo[size_t(384 + which)];
+    const IK_TextureINFO_tag &t = ikstTexInfo[size_t(kTabButtons + which)];
     const double y = down(t.y);
     box(c, t.x, y, 96, down(30), kNight);
     const double wide = text(c, t.x, kTabBase, kTabNames[which], kHint, chosen ? kWhite : kLockedOnNight);
@@ -131,35 +131,36 @@ static void caption(cairo_t *c, int number) {
 
 static Bytes frame_and_stills() {
     ScreenPictures pictures;
-    const auto words = [&](int first, int last, const Draw &draw) {
-        pictures.add(screen(draw), first, last, 4, "words");
+    const auto words = [&](Pieces pieces, const Draw &draw) {
+        pictures.add(screen(draw), pieces, 4, "words");
     };
-    pictures.add(screen([](cairo_t *c) { dark_screen(c, "MOVIES"); }), 372, 375, 8, "ground");
-    pictures.add_plain(376, kNight);
-    words(379, 379, [](cairo_t *c) {
+    const auto word = [&](int number, const Draw &draw) { words({number, number}, draw); };
+    pictures.add(screen([](cairo_t *c) { dark_screen(c, "MOVIES"); }), kMovieStrip, 8, "ground");
+    pictures.add_plain(kMovieGround, kNight);
+    word(kTabBand, [](cairo_t *c) {
         box(c, 0, 0, 512, 384, kNight);
         box(c, 64, down(114), 384, down(1), kLockedOnNight);
         key_sign(c, kLeftEdge, kTabBase, "L1", kLockedOnNight);
         key_sign(c, 456, kTabBase, "R1", kLockedOnNight);
     });
-    words(377, 377, [](cairo_t *c) { // the program shows it at half its brightness
+    word(kMovieBox, [](cairo_t *c) { // the program shows it at half its brightness
         box(c, 0, 0, 64, down(64), {0x5C6086});
         padlock(c, 32, 27, {0xA0A4D0});
     });
-    words(378, 378, [](cairo_t *c) {
+    word(kMovieFrame, [](cairo_t *c) {
         constexpr double kLine = 3, kSide = 72;
         box(c, 0, 0, kSide, down(kLine), kWhite);
         box(c, 0, down(kSide - kLine), kSide, down(kLine), kWhite);
         box(c, 0, 0, kLine, down(kSide), kWhite);
         box(c, kSide - kLine, 0, kLine, down(kSide), kWhite);
     });
-    words(380, 383, [](cairo_t *c) {
+    words(kMovieFoot, [](cairo_t *c) {
         foot(c, {{kCircle, "Play"}, {{}, "End the film", "START"}, {kCross, "Back"}});
         locked_caption(c, 64, "You haven't seen it yet.");
     });
     for (int i = 0; i < kTabs; i++) {
-        words(384 + i, 384 + i, [=](cairo_t *c) { tab(c, i, false); });
-        words(ikgMvTabChr[i], ikgMvTabChr[i], [=](cairo_t *c) { tab(c, i, true); });
+        word(kTabButtons + i, [=](cairo_t *c) { tab(c, i, false); });
+        word(ikgMvTabChr[i], [=](cairo_t *c) { tab(c, i, true); });
     }
     for (int i = 0; i < kMovies; i++) {
         const IK_TextureINFO_tag &t = ikstTexInfo[size_t(kThumbnails + i)];

@@ -62,47 +62,50 @@ static void page_button(cairo_t *c, int which, bool chosen) {
 
 static Bytes common() {
     ScreenPictures pictures;
-    const auto words = [&](int first, int last, const char *table, const Draw &draw) {
-        pictures.add(screen(draw), first, last, 4, table);
+    const auto words = [&](Pieces pieces, const char *table, const Draw &draw) {
+        pictures.add(screen(draw), pieces, 4, table);
     };
-    pictures.add(screen([](cairo_t *c) { dark_screen(c, "MODELS"); }), 505, 508, 8, "ground");
-    pictures.add_plain(509, kNight);
-    words(510, 513, "words", [](cairo_t *c) { foot(c, {{kCircle, "Show"}, {kCross, "Back"}}); });
+    const auto word = [&](int number, const char *table, const Draw &draw) {
+        words({number, number}, table, draw);
+    };
+    pictures.add(screen([](cairo_t *c) { dark_screen(c, "MODELS"); }), kModelStrip, 8, "ground");
+    pictures.add_plain(kModelGround, kNight);
+    words(kModelFoot, "words", [](cairo_t *c) { foot(c, {{kCircle, "Show"}, {kCross, "Back"}}); });
     pictures.add(screen([](cairo_t *c) {
                      side(c, kQuir, 14, down(86), "QUIR");
                      side(c, kVorx, 14, down(216), "VORX");
                  }),
-                 514, 517, 8, "sides");
+                 kModelSides, 8, "sides");
     for (int slot = 0; slot < kSlots; slot++) {
         if (slot == kEmptySlot)
             continue;
         const int unit = unit_at(slot), number = ikgWZ[unit].chooseName;
         const IK_TextureINFO_tag &t = ikstTexInfo[size_t(number)];
         const double x = t.x, y = down(t.y);
-        words(number, number, "buttons",
-              [=](cairo_t *c) { button(c, x, y, kRoster[unit].name, kButton, kButtonWord); });
-        words(number - kChosenButtons, number - kChosenButtons, "chosen",
-              [=](cairo_t *c) { button(c, x, y, kRoster[unit].name, kWhite, kNight); });
+        word(number, "buttons",
+             [=](cairo_t *c) { button(c, x, y, kRoster[unit].name, kButton, kButtonWord); });
+        word(number - kChosenButtons, "chosen",
+             [=](cairo_t *c) { button(c, x, y, kRoster[unit].name, kWhite, kNight); });
     }
-    words(560, 560, "buttons", [](cairo_t *c) {
+    word(kEmptyButton, "buttons", [](cairo_t *c) {
         button(c, 0, 0, "", kLockedButton, kLock);
         padlock(c, 63, 13, kLock);
     });
 
-    pictures.add_plain(561, kNight);
-    words(562, 562, "words", [](cairo_t *c) { box(c, 0, 0, 16, down(1), kLockedOnNight); });
-    pictures.add(screen(page), 563, 565, 8, "page");
-    words(566, 566, "words", page_hints);
-    const auto page_buttons = [&](int first, int last, int chosen) {
-        words(first, last, "words", [=](cairo_t *c) {
+    pictures.add_plain(kPageGround, kNight);
+    word(kPageLine, "words", [](cairo_t *c) { box(c, 0, 0, 16, down(1), kLockedOnNight); });
+    pictures.add(screen(page), kPageView, 8, "page");
+    word(kPageHints, "words", page_hints);
+    const auto page_buttons = [&](Pieces pieces, int chosen) {
+        words(pieces, "words", [=](cairo_t *c) {
             box(c, kText, down(277), kTextWide, down(38), kNight);
             for (int i = 0; i < 2; i++)
                 page_button(c, i, i == chosen);
         });
     };
-    page_buttons(567, 567, -1);
-    page_buttons(568, 569, 0);
-    page_buttons(570, 571, 1);
+    page_buttons({kPageNames, kPageNames}, -1);
+    page_buttons(kPageChosen[0], 0);
+    page_buttons(kPageChosen[1], 1);
     return texture_set(pictures.set);
 }
 

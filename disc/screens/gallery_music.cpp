@@ -88,9 +88,9 @@ static void caption(cairo_t *c, int track) {
 
 Bytes make(const std::string &) {
     ScreenPictures pictures;
-    pictures.add(screen([](cairo_t *c) { dark_screen(c, "MUSIC"); }), 794, 797, 8, "ground");
-    pictures.add_plain(798, kNight);
-    pictures.add_plain(799, kLockedOnNight);
+    pictures.add(screen([](cairo_t *c) { dark_screen(c, "MUSIC"); }), kMusicStrip, 8, "ground");
+    pictures.add_plain(kMusicGround, kNight);
+    pictures.add_plain(kMusicLine, kLockedOnNight);
     pictures.add(screen([](cairo_t *c) {
                      foot(c, {{kCircle, "Play"},
                               {{}, "Hold it to repeat", "SELECT"},
@@ -98,7 +98,7 @@ Bytes make(const std::string &) {
                               {kCross, "Back"}});
                      locked_caption(c, 70, "Opens as you play on.");
                  }),
-                 800, 803, 4, "words");
+                 kMusicFoot, 4, "words");
     for (int i = 0; i < kTracks; i++) {
         const IK_TextureINFO_tag &t = ikstTexInfo[size_t(kTrackButtons + i)];
         for (const bool chosen : {false, true})

@@ -103,8 +103,8 @@ Bytes make(const std::string &) {
     }
     words(kTotalTitle, [](cairo_t *c) { title(c, "ALL STAGES"); });
     words({kLast, kBest}, [](cairo_t *c) { result_heads(c, kNight); });
-    words(kTotalRank, [](cairo_t *c) { rank_label(c, "TOTAL"); });
-    words(kPageRank, [](cairo_t *c) { rank_label(c, "STAGE"); });
+    words(kTotalRankWord, [](cairo_t *c) { rank_label(c, "TOTAL"); });
+    words(kPageRankWord, [](cairo_t *c) { rank_label(c, "STAGE"); });
 
     add_result_values(pictures, kTitleResults, kNight);
     pictures.add_loose(kNoRank, 4, "words", [](cairo_t *c) { no_rank(c, true); });

@@ -73,8 +73,7 @@ int tik_T_bgmPlayer(IK_TitleSEQUENCE_tag *seq) {
         seq->localStep = TRACKS;
         break;
     case TRACKS:
-        for (int i = 794; i <= 803; i++)
-            tik_setTextureSprite3D("cmns", i);
+        tik_show("cmns", {kMusicStrip.first, kMusicFoot.last});
         for (int i = 0; i < kTracks; i++)
             if (auto *const cover = tik_setTextureSprite3D("cmns", kTrackButtons + i); !is_open(i))
                 tik_fadeSprite3D(cover, kLockedAlpha, kLockedAlpha, 0);

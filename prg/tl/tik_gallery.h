@@ -2,6 +2,7 @@
 // and for the recipes that paint them.
 #pragma once
 #include "disc/files.h"
+#include "prg/cmn/cik_texinfo.h"
 #include "prg/gm/names.h"
 #include <cstdint>
 #include <span>
@@ -67,6 +68,9 @@ constexpr std::span<const GALLERY_MOVIE> movies_of(int tab) {
         first += ikgMovieNum[before];
     return {first, first + ikgMovieNum[tab]};
 }
+constexpr Pieces kMovieStrip{372, 375}, kMovieFoot{380, 383};
+// A film's box, the frame round the chosen one, what lies behind the tabs, and the tabs.
+constexpr int kMovieGround = 376, kMovieBox = 377, kMovieFrame = 378, kTabBand = 379, kTabButtons = 384;
 constexpr int kBoxesInRow = 5;
 constexpr int ikgMovieBox_X[kBoxesInRow] = {64, 144, 224, 304, 384}, ikgMovieBox_Y[3] = {132, 212, 292};
 
@@ -80,6 +84,12 @@ struct GALLERY_WZ {
     float initPosition_Y, initPosition_Z, positionLimit_Z; // where it stands, and how near it comes
 };
 constexpr int kUnits = kMachines, kChosenButtons = 21;
+constexpr Pieces kModelStrip{505, 508}, kModelFoot{510, 513}, kModelSides{514, 517};
+constexpr int kModelGround = 509, kEmptyButton = 560;
+// A unit's page: lines above and below the text, which are rows of one picture; a view of the field; what the
+// buttons do; and the text's two pages, then each as the chosen one.
+constexpr int kPageGround = 561, kPageLine = 562, kPageHints = 566, kPageNames = 567;
+constexpr Pieces kPageView{563, 565}, kPageChosen[] = {{568, 569}, {570, 571}};
 // The grid's third row is one short: its last place is empty.
 constexpr int kSlots = 22, kEmptySlot = 8;
 constexpr int ikgWZNameBox_X[3] = {86, 225, 364}, ikgWZNameBox_Y[8] = {86, 121, 156, 216, 251, 286, 320, 355};
@@ -96,6 +106,8 @@ struct GALLERY_TRACK {
 };
 enum { ALWAYS = -1, WON = -2 };
 constexpr int kTracks = 21, kTracksInRow = 6, kTrackButtons = 804, kChosenTracks = 826;
+constexpr Pieces kMusicStrip{794, 797}, kMusicFoot{800, 803};
+constexpr int kMusicGround = 798, kMusicLine = 799;
 constexpr GALLERY_TRACK ikgBGMPlay[kTracks] = {
     {78, ALWAYS, {848, 849, 850}},
     {80, ALWAYS, {851, 852}},

@@ -7,8 +7,6 @@
 
 enum { BEGIN = 0, BOXES = 11, CHOOSE = 19, DARK = 20, PLAY = 21 };
 
-constexpr int kBox = 377, kFrame = 378;
-
 static const GALLERY_MOVIE &movie_at(int tab, int place) {
     return movies_of(tab)[size_t(place)];
 }
@@ -21,7 +19,7 @@ static int tik_T_movieViewer_boxs(const char *name, int tab) {
     tik_releaseSprite3Ds(name);
     for (int i = 0; i < ikgMovieNum[tab]; i++) {
         const GALLERY_MOVIE &movie = movie_at(tab, i);
-        tik_tintSprite3D(tik_placeSprite3D(name, kBox, float(ikgMovieBox_X[i % kBoxesInRow]),
+        tik_tintSprite3D(tik_placeSprite3D(name, kMovieBox, float(ikgMovieBox_X[i % kBoxesInRow]),
                                            float(ikgMovieBox_Y[i / kBoxesInRow])),
                          kHalf);
         if (is_open(movie))
@@ -36,7 +34,7 @@ static int tik_T_movieViewer_selectBox(int tab, int place) {
     tik_releaseSprite3D("sam_box");
     tik_releaseSprite3Ds("names");
     tik_setTextureSprite3D("tab", ikgMvTabChr[tab]);
-    tik_placeSprite3D("fr_box", kFrame, float(ikgMovieBox_X[place % kBoxesInRow] - 4),
+    tik_placeSprite3D("fr_box", kMovieFrame, float(ikgMovieBox_X[place % kBoxesInRow] - 4),
                       float(ikgMovieBox_Y[place / kBoxesInRow] - 4));
     const GALLERY_MOVIE &movie = movie_at(tab, place);
     if (!is_open(movie))
@@ -106,8 +104,8 @@ int tik_T_movieViewer(IK_TitleSEQUENCE_tag *seq) {
         seq->selectChildNumber = seq->selectLocalNumber = 0;
         break;
     case BOXES:
-        for (int i = 372; i <= 387; i++)
-            if (i != kBox && i != kFrame)
+        for (int i = kMovieStrip.first; i < kTabButtons + kTabs; i++)
+            if (i != kMovieBox && i != kMovieFrame)
                 tik_setTextureSprite3D("m_cmns", i);
         tik_T_movieViewer_boxs("m_boxs", seq->selectChildNumber);
         tik_T_movieViewer_selectBox(seq->selectChildNumber, seq->selectLocalNumber);

@@ -114,7 +114,7 @@ static void show_stage() {
     tik_setTextureSprite3D("stcmns", kPageWord);
     show_cells("stcmns", kStages);
     tik_show("stcmns", {kPageLabel, kPageLabel + kRecordLabels - 1});
-    tik_show("stcmns", kPageRank);
+    tik_show("stcmns", kPageRankWord);
     tik_placeSprite3D("stcmns", kLast, kHead[0], 102);
     tik_placeSprite3D("stcmns", kBest, kHead[1], 102);
 }
@@ -181,7 +181,7 @@ static void show_total() {
     tik_show("tot02Cs", {kTotalStage, kTotalStage + kStages - 1});
     tik_placeSprite3D("totals", kLast, kTotalHead[0], 102);
     tik_placeSprite3D("totals", kBest, kTotalHead[1], 102);
-    tik_show("totals", kTotalRank);
+    tik_show("totals", kTotalRankWord);
     tik_show("totals", kRankRest);
     for (int i = 0; i < 2; i++)
         if (is_won())

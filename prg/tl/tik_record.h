@@ -19,10 +19,10 @@ constexpr int chosen_name(int stage) {
 
 // A stage's page: "stage", and which; what the rows are called, and the rank below them.
 constexpr int kPageWord = 285, kPageStage = 286, kPageLabel = 295;
-constexpr Pieces kPageRank{369, 371};
+constexpr Pieces kPageRankWord{369, 371};
 // The page of all stages: its title, and the words of a row. The rank has a word of its own before the same
 // rest.
-constexpr Pieces kTotalTitle{326, 327}, kTotalWord{328, 329}, kTotalRank{367, 368}, kRankRest{370, 371};
+constexpr Pieces kTotalTitle{326, 327}, kTotalWord{328, 329}, kTotalRankWord{367, 368}, kRankRest{370, 371};
 constexpr int kTotalStage = 330;
 
 // What both have: the columns' heads, and what stands in place of a rank.

@@ -53,7 +53,7 @@ constexpr void add_top_menu(Table &t) {
             }
     // What the band says: of rows and locked rows, of the gallery's three, of new game and continue.
     for (int i = 0; i < 11; i++)
-        t.add(94 + i, Key("sa_menu_m", 45 + i), 32, 376, -50, 256, 64);
+        t.add(kMenuRow[0].words + i, Key("sa_menu_m", 45 + i), 32, 376, -50, 256, 64);
     t.add(kStoryWords, "sa_menu_m56", 32, 376, -50, 256, 64);
     t.add(kStoryWords + 1, "sa_menu_m57", 32, 376, -50, 256, 64);
     const int story = kMenuTop, gallery = kMenuTop + 4 * kMenuRows;
@@ -251,9 +251,9 @@ constexpr void add_records(Table &t) {
     t.add(kTitleResults.rank[0].minus, "sa_tot_14d", 0, 0, -150, 16, 16);
     t.add(kLast, "sa_tot_15", 281, 102, -100, 64, 32);
     t.add(kBest, "sa_tot_16", 417, 102, -100, 64, 32);
-    t.add(kTotalRank.first, "sa_tot_17", 49, 365, -100, 32, 32);
-    t.add(kTotalRank.last, "sa_tot_17b", 81, 365, -100, 32, 32);
-    t.add(kPageRank.first, "sa_tot_17a", 49, 365, -100, 64, 32);
+    t.add(kTotalRankWord.first, "sa_tot_17", 49, 365, -100, 32, 32);
+    t.add(kTotalRankWord.last, "sa_tot_17b", 81, 365, -100, 32, 32);
+    t.add(kPageRankWord.first, "sa_tot_17a", 49, 365, -100, 64, 32);
     t.add(kRankRest.first, "sa_tot_17c", 89, 365, -90, 64, 32);
     t.add(kRankRest.last, "sa_tot_17d", 153, 365, -100, 64, 32);
 }
@@ -278,14 +278,14 @@ constexpr void add_caption_foot(Table &t, int number, const char *name, int key)
 }
 
 constexpr void add_movies(Table &t) {
-    add_strip(t, 372, "sa_mv_", 1, 0);
-    t.add(376, "sa_mv_02", 0, 64, 50, 512, 384);
-    t.add(377, "sa_mv_03", 0, 0, 0, 64, 64);
-    t.add(378, "sa_mv_04", 0, 0, -60, 128, 128); // round a box
-    t.add(379, "sa_mv_05", 0, 84, 0, 512, 32);   // behind the tabs
-    add_caption_foot(t, 380, "sa_mv_", 6);
+    add_strip(t, kMovieStrip.first, "sa_mv_", 1, 0);
+    t.add(kMovieGround, "sa_mv_02", 0, 64, 50, 512, 384);
+    t.add(kMovieBox, "sa_mv_03", 0, 0, 0, 64, 64);
+    t.add(kMovieFrame, "sa_mv_04", 0, 0, -60, 128, 128);
+    t.add(kTabBand, "sa_mv_05", 0, 84, 0, 512, 32);
+    add_caption_foot(t, kMovieFoot.first, "sa_mv_", 6);
     for (int tab = 0; tab < kTabs; tab++) {
-        t.add(384 + tab, Key("sa_mv_", 7 + tab), 64 + 96 * tab, 84, -50, 128, 32);
+        t.add(kTabButtons + tab, Key("sa_mv_", 7 + tab), 64 + 96 * tab, 84, -50, 128, 32);
         t.add(ikgMvTabChr[tab], Key("sa_mv_", 11 + tab), 64 + 96 * tab, 84, -100, 128, 32);
         for (int place = 0; place < ikgMovieNum[tab]; place++) {
             const GALLERY_MOVIE &movie = movies_of(tab)[size_t(place)];
@@ -297,14 +297,13 @@ constexpr void add_movies(Table &t) {
 }
 
 constexpr void add_models(Table &t) {
-    // The grid.
-    add_strip(t, 505, "sa_wzv_", 1, 0);
-    t.add(509, "sa_wzv_02", 0, 64, 50, 512, 384);
-    add_strip(t, 510, "sa_wzv_", 3, kFoot);
-    t.add(514, "sa_wzv_04", 14, 86, -50, 64, 64); // both sides' emblems and names
-    t.add(515, "sa_wzv_04b", 14, 150, -50, 64, 32);
-    t.add(516, "sa_wzv_05", 14, 216, -50, 64, 64);
-    t.add(517, "sa_wzv_05b", 14, 280, -50, 64, 32);
+    add_strip(t, kModelStrip.first, "sa_wzv_", 1, 0);
+    t.add(kModelGround, "sa_wzv_02", 0, 64, 50, 512, 384);
+    add_strip(t, kModelFoot.first, "sa_wzv_", 3, kFoot);
+    t.add(kModelSides.first, "sa_wzv_04", 14, 86, -50, 64, 64);
+    t.add(kModelSides.first + 1, "sa_wzv_04b", 14, 150, -50, 64, 32);
+    t.add(kModelSides.first + 2, "sa_wzv_05", 14, 216, -50, 64, 64);
+    t.add(kModelSides.last, "sa_wzv_05b", 14, 280, -50, 64, 32);
     for (int slot = 0; slot < kSlots; slot++) {
         if (slot == kEmptySlot)
             continue;
@@ -313,20 +312,19 @@ constexpr void add_models(Table &t) {
         t.add(button, Key("sa_wzv_", button - 512), x, y, -60, 128, 32);
         t.add(button - kChosenButtons, Key("sa_wzv_", button - 512 - kChosenButtons), x, y, -100, 128, 32);
     }
-    t.add(560, "sa_wzv_48", 0, 0, -50, 128, 32);
+    t.add(kEmptyButton, "sa_wzv_48", 0, 0, -50, 128, 32);
 
-    // A unit's page: the text on the left, with a line above and below it, and a view of the field.
-    t.add(561, "sa_wzv_50", 0, 0, 50, 512, 448);
-    t.add(562, "sa_wzv_51", 0, 0, 0, 16, 16);
-    t.add(563, "sa_wzv_52", 232, 64, 0, 256, 256);
-    t.add(564, "sa_wzv_53", 232, 320, 0, 256, 128);
-    t.add(565, "sa_wzv_53b", 488, 64, 0, 32, 512);
-    t.add(566, "sa_wzv_54", 0, 320, 10, 256, 128);  // what the buttons do
-    t.add(567, "sa_wzv_55", 48, 283, -50, 256, 32); // both pages' buttons; then the chosen one
-    t.add(568, "sa_wzv_56", 48, 283, -100, 64, 32);
-    t.add(569, "sa_wzv_56b", 112, 283, -100, 16, 32);
-    t.add(570, "sa_wzv_57", 136, 283, -100, 64, 32);
-    t.add(571, "sa_wzv_57b", 200, 283, -100, 16, 32);
+    t.add(kPageGround, "sa_wzv_50", 0, 0, 50, 512, 448);
+    t.add(kPageLine, "sa_wzv_51", 0, 0, 0, 16, 16);
+    t.add(kPageView.first, "sa_wzv_52", 232, 64, 0, 256, 256);
+    t.add(kPageView.first + 1, "sa_wzv_53", 232, 320, 0, 256, 128);
+    t.add(kPageView.last, "sa_wzv_53b", 488, 64, 0, 32, 512);
+    t.add(kPageHints, "sa_wzv_54", 0, 320, 10, 256, 128);
+    t.add(kPageNames, "sa_wzv_55", 48, 283, -50, 256, 32);
+    t.add(kPageChosen[0].first, "sa_wzv_56", 48, 283, -100, 64, 32);
+    t.add(kPageChosen[0].last, "sa_wzv_56b", 112, 283, -100, 16, 32);
+    t.add(kPageChosen[1].first, "sa_wzv_57", 136, 283, -100, 64, 32);
+    t.add(kPageChosen[1].last, "sa_wzv_57b", 200, 283, -100, 16, 32);
     for (int unit = 0; unit < kUnits; unit++) {
         const GALLERY_WZ &wz = ikgWZ[unit];
         for (int i = wz.viewName; i < wz.viewExplain; i++)
@@ -338,10 +336,10 @@ constexpr void add_models(Table &t) {
 }
 
 constexpr void add_music(Table &t) {
-    add_strip(t, 794, "sa_bgm_", 1, 0);
-    t.add(798, "sa_bgm_02", 0, 64, 50, 512, 384);
-    t.add(799, "sa_bgm_02b", 70, 360, -10, 380, 1);
-    add_caption_foot(t, 800, "sa_bgm_", 3);
+    add_strip(t, kMusicStrip.first, "sa_bgm_", 1, 0);
+    t.add(kMusicGround, "sa_bgm_02", 0, 64, 50, 512, 384);
+    t.add(kMusicLine, "sa_bgm_02b", 70, 360, -10, 380, 1);
+    add_caption_foot(t, kMusicFoot.first, "sa_bgm_", 3);
     for (int i = 0; i < kTracks; i++) {
         const int x = 70 + 64 * (i % kTracksInRow), y = 94 + 64 * (i / kTracksInRow);
         t.add(kTrackButtons + i, Key("sa_bgm_04", 1 + i), x, y, -100, 64, 64);

@@ -14,7 +14,6 @@
 
 enum { BEGIN = 0, GRID = 11, CHOOSE = 13, LOAD = 16, LOADING = 17, VIEW = 19, RESET = 20 };
 
-constexpr int kEmptyButton = 560, kMark = 562, kPageButtons = 568;
 // The lines above and below the text are rows of marks.
 constexpr float ikgWZOutline_X[] = {0, 16, 32, 48, 64, 80, 96, 112, 128, 144, 160, 176, 192, 208};
 
@@ -72,8 +71,7 @@ static int tik_T_wzViewer_selectedButton(int slot) {
 
 static void show_grid(int chosen) {
     constexpr uint8_t kDim = 0x50;
-    for (int i = 505; i <= 517; i++)
-        tik_setTextureSprite3D("v_cmns", i);
+    tik_show("v_cmns", {kModelStrip.first, kModelSides.last});
     for (int slot = 0; slot < kSlots; slot++) {
         if (slot == kEmptySlot)
             continue;
@@ -148,8 +146,8 @@ static int tik_T_wzViewer_explain(int slot, int page) {
     tik_releaseSprite3D("s_btnB");
     tik_releaseSprite3D("plain");
     tik_setTextureSprite3D("plain", ikgWZ[unit_at(slot)].viewExplain + 1 - page);
-    tik_setTextureSprite3D("s_btn", kPageButtons + 2 * page);
-    tik_setTextureSprite3D("s_btnB", kPageButtons + 2 * page + 1);
+    tik_setTextureSprite3D("s_btn", kPageChosen[page].first);
+    tik_setTextureSprite3D("s_btnB", kPageChosen[page].last);
     return 1;
 }
 
@@ -179,12 +177,11 @@ static void show_page(IK_TitleSEQUENCE_tag *seq) {
     const int slot = seq->selectChildNumber;
     tik_fadeIn(0);
     tik_allReleaseSprite3D();
-    tik_setTextureSprite3D("v_cmns", 561);
+    tik_setTextureSprite3D("v_cmns", kPageGround);
     for (const float x : ikgWZOutline_X)
         for (const float y : {64, 275})
-            tik_placeSprite3D("v_cmns", kMark, x, y);
-    for (int i = 563; i <= 567; i++)
-        tik_setTextureSprite3D("v_cmns", i);
+            tik_placeSprite3D("v_cmns", kPageLine, x, y);
+    tik_show("v_cmns", {kPageView.first, kPageNames});
     tik_T_wzViewer_wzName("v_cmns", slot);
     seq->selectLocalNumber = 0;
     tik_T_wzViewer_explain(slot, 0);
