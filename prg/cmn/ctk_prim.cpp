@@ -5,6 +5,7 @@
 #include <bit>
 #include <cstdio>
 #include <iterator>
+#include <type_traits>
 
 _TK_PRIM TkPrim;
 int TkPrimSysInit;
@@ -105,20 +106,38 @@ static void set_st(_paxPriGT4 *grf, float s0, float s1, float t0, float t2) {
 
 constexpr uint32_t kHalfClear = 0x40808080, kDigit = 0x70808080;
 
+// Gives a record its packet and its first look. Returns false if there is none left.
+template <class RECORD> static bool init(RECORD *rec, uint32_t flg) {
+    if (!TkInitPrimSystem() || !rec)
+        return false;
+    if constexpr (std::is_same_v<RECORD, TK_GT4>)
+        rec->grf = take(TkPrim.gt4_pool, &TkPrim.gt4_num, kTkGT4Pool, 1);
+    else
+        rec->grf = take(TkPrim.g4_pool, &TkPrim.g4_num, kTkG4Pool, 1);
+    rec->z = 100;
+    rec->abr = 0;
+    if (!rec->grf)
+        return false;
+    rec->grf->flg = flg;
+    set_colour(rec->grf, kHalfClear);
+    return true;
+}
+template <class RECORD> static void colour(RECORD *rec, uint32_t colour) {
+    if (rec && live(rec->grf))
+        set_colour(rec->grf, colour);
+}
+template <class RECORD> static void add(RECORD *rec) {
+    if (rec && live(rec->grf))
+        paxPriAdd(rec->grf, 1);
+}
+
 // Sprites.
 
 void TkInitGT4(TK_GT4 *rec, uint32_t flg, const char *key) {
-    if (!TkInitPrimSystem() || !rec)
+    if (!init(rec, flg))
         return;
-    rec->grf = take(TkPrim.gt4_pool, &TkPrim.gt4_num, kTkGT4Pool, 1);
-    rec->z = 100;
-    rec->abr = 0;
     TkSetPosSizeGT4(rec, 0, 0, 100, 100);
-    if (!rec->grf)
-        return;
-    rec->grf->flg = flg;
     set_st(rec->grf, 0, 1, 0, 1);
-    set_colour(rec->grf, kHalfClear);
     TkSetTexGT4(rec, key);
 }
 
@@ -126,9 +145,8 @@ void TkSetPosSizeGT4(TK_GT4 *rec, float x, float y, float w, float h) {
     place(rec, x, y, w, h);
 }
 
-void TkSetColor1GT4(TK_GT4 *rec, uint32_t colour) {
-    if (rec && live(rec->grf))
-        set_colour(rec->grf, colour);
+void TkSetColor1GT4(TK_GT4 *rec, uint32_t rgba) {
+    colour(rec, rgba);
 }
 
 void TkSetColor4GT4(TK_GT4 *rec, const uint32_t colour[4]) {
@@ -152,51 +170,33 @@ void TkSetTexAddrGT4(TK_GT4 *rec, int64_t tex0) {
 }
 
 void TkAddGT4(TK_GT4 *rec) {
-    if (rec && live(rec->grf))
-        paxPriAdd(rec->grf, 1);
+    add(rec);
 }
 
 // Rectangles.
 
 void TkInitG4(TK_G4 *rec, uint32_t flg) {
-    if (!TkInitPrimSystem() || !rec)
-        return;
-    rec->grf = take(TkPrim.g4_pool, &TkPrim.g4_num, kTkG4Pool, 1);
-    rec->z = 100;
-    if (!rec->grf)
-        return;
-    rec->grf->flg = flg;
-    set_colour(rec->grf, kHalfClear);
-    TkSetPosSizeG4(rec, 0, 0, 100, 100);
+    if (init(rec, flg))
+        TkSetPosSizeG4(rec, 0, 0, 100, 100);
 }
 
 void TkSetPosSizeG4(TK_G4 *rec, float x, float y, float w, float h) {
     place(rec, x, y, w, h);
 }
 
-void TkSetColor1G4(TK_G4 *rec, uint32_t colour) {
-    if (rec && live(rec->grf))
-        set_colour(rec->grf, colour);
+void TkSetColor1G4(TK_G4 *rec, uint32_t rgba) {
+    colour(rec, rgba);
 }
 
 void TkAddG4(TK_G4 *rec) {
-    if (rec && live(rec->grf))
-        paxPriAdd(rec->grf, 1);
+    add(rec);
 }
 
 // Quads of any shape.
 
 void TkInitG4F(TK_G4F *rec, uint32_t flg) {
-    if (!TkInitPrimSystem() || !rec)
-        return;
-    rec->grf = take(TkPrim.g4_pool, &TkPrim.g4_num, kTkG4Pool, 1);
-    rec->z = 100;
-    rec->abr = 0;
-    if (!rec->grf)
-        return;
-    rec->grf->flg = flg;
-    set_colour(rec->grf, kHalfClear);
-    TkSetPosSizeG4F(rec, {});
+    if (init(rec, flg))
+        TkSetPosSizeG4F(rec, {});
 }
 
 void TkSetPosSizeG4F(TK_G4F *rec, TK_QUAD_POS pos) {
@@ -209,9 +209,8 @@ void TkSetPosSizeG4F(TK_G4F *rec, TK_QUAD_POS pos) {
     rec->grf->v3 = {pos.x3, pos.y3, rec->z, 1};
 }
 
-void TkSetColor1G4F(TK_G4F *rec, uint32_t colour) {
-    if (rec && live(rec->grf))
-        set_colour(rec->grf, colour);
+void TkSetColor1G4F(TK_G4F *rec, uint32_t rgba) {
+    colour(rec, rgba);
 }
 
 void TkSetColor4G4F(TK_G4F *rec, const uint32_t colour[4]) {
@@ -220,8 +219,7 @@ void TkSetColor4G4F(TK_G4F *rec, const uint32_t colour[4]) {
 }
 
 void TkAddG4F(TK_G4F *rec) {
-    if (rec && live(rec->grf))
-        paxPriAdd(rec->grf, 1);
+    add(rec);
 }
 
 // Numbers.
