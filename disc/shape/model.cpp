@@ -287,8 +287,6 @@ Px3Model game_model(const Model &model, const Numbers &numbers) {
     for (const Part &part : model.parts)
         if (part.broken() && next < numbers.broken.size())
             objects[numbers.broken[next++]] = part.name;
-    for (; next < numbers.broken.size(); next++)
-        objects[numbers.broken[next]] = "";
     for (const Part *part : in_order(model, "part", model.parts, objects)) {
         Px3Object &object = game.objects.emplace_back();
         if (!part)

@@ -217,7 +217,6 @@ void finish(Walker &w, const WZ_MACHINE &machine) {
     for (const auto &[number, name] : kJoints)
         w.numbers.joints[number] = m.has(name) ? name : "chest";
 
-    std::vector<int> broken;
     for (int i = 0; i < kWzPieces; i++) {
         const std::string name = kWzPiece[i].name;
         const auto whole = std::ranges::find(m.parts, name, &Part::name);
@@ -226,9 +225,7 @@ void finish(Walker &w, const WZ_MACHINE &machine) {
         w.numbers.objects[kWzPiece[i].object] = name;
         if (machine.broken[i] < 0)
             continue;
-        broken.push_back(machine.broken[i]);
+        w.numbers.broken.push_back(machine.broken[i]);
         m.add("broken " + name, std::string(whole->bone), shattered(whole->solid, name.ends_with(".l")));
     }
-    // The model viewer hides some more numbers, which stay empty.
-    w.numbers.broken.insert(w.numbers.broken.begin(), broken.begin(), broken.end());
 }

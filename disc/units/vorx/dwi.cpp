@@ -84,7 +84,6 @@ Walker dwi(Variant) {
          {38, 0, 0}); // The missiles leave level, not at 45 degrees.
     w.numbers.joints = {{38, "keel"},  {39, "arm.r"},  {49, "fist.r"},
                         {64, "arm.l"}, {74, "fist.l"}, {92, "lamp"}};
-    w.numbers.broken = {48, 50, 52, 54, 65};
     w.manner.toes = 20, w.manner.run = 1.5, w.manner.roll = 8;
     return w;
 }

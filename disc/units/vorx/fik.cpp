@@ -45,7 +45,6 @@ Walker fik(Variant) {
     mark(m, "mount 2", "chest", tube_at, {19.9, 0, -17.6});
     w.numbers.joints = {{4, "keel"},    {6, "arm.r"}, {16, "fist.r"}, {28, "arm.l"},
                         {38, "fist.l"}, {52, "lamp"}, {55, "lamp"}};
-    w.numbers.broken = {25, 27, 29, 31, 33, 35};
     w.manner.toes = 8, w.manner.prone = 62;
     return w;
 }
