@@ -135,11 +135,10 @@ static Bytes unit_page(int unit) {
     });
     column(numbers.viewExplain, down(208), [&](cairo_t *c) {
         double y = down(80) + 12;
-        for (const char *arm : words.arms)
-            if (arm) {
-                text(c, kText, y, arm, kSmall, kWhite);
-                y += 16.5;
-            }
+        for (const char *arm : arms_of(words)) {
+            text(c, kText, y, arm, kSmall, kWhite);
+            y += 16.5;
+        }
     });
     return texture_set(pictures.set);
 }

@@ -12,15 +12,15 @@ constexpr TUBES kTubes{.place = {{0, 56.2, -5.3}, {6.6, 56.2, 0}, {0, 56.2, 5.3}
                        .count = 4, .way = {0, 100, 0}, .on_parent = true};
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_BUQ_MISSILE, .trigger = kLauncher.with_burst(4), .muzzle = kRightGun,
+    {.id = WP_BUQ_SHELL, .name = "Long gun", .trigger = kCannon, .muzzle = kMount,
+     .shot = {.look = &kShellLook, .prm = at({0, -1.4, -92.1}, {-kQuarterCircle, 0, 0}), .pow = 190,
+              .pow_accm = 200, .spd = 220, .inflen = 120, .inflen_hit = 120, .sclhit = 10, .timer = 100,
+              .noinf = 3}},
+    {.id = WP_BUQ_MISSILE, .name = "Missiles, four tubes", .trigger = kLauncher.with_burst(4), .muzzle = kRightGun,
      .shot = {.look = &kRocketLook, .prm = at({0, 56.2, 0}), .pow = 20, .pow_accm = 20, .spd = 70,
               .inflen = 110, .inflen_hit = 110, .timer = 100, .noinf = 3, .hmgX = 0.001, .hmgY = 0.001,
               .maxspd = 150, .accel = 5, .offhmg = 10, .onhmg = 100},
      .tubes = kTubes},
-    {.id = WP_BUQ_SHELL, .trigger = kCannon, .muzzle = kMount,
-     .shot = {.look = &kShellLook, .prm = at({0, -1.4, -92.1}, {-kQuarterCircle, 0, 0}), .pow = 190,
-              .pow_accm = 200, .spd = 220, .inflen = 120, .inflen_hit = 120, .sclhit = 10, .timer = 100,
-              .noinf = 3}},
 };
 
 constexpr ARMS kArms{{WP_BUQ_MISSILE}, {}, {WP_BUQ_SHELL}};

@@ -10,13 +10,13 @@ constexpr TUBES kTubes{.place = {{27, -33.1, -16.3}, {23.3, -33, -24.2}}, .count
                        .mirrored = true};
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_DWI_BEAM, .trigger = kBeamGun, .muzzle = kBothGuns,
+    {.id = WP_DWI_BEAM, .name = "Beam gun in each hand", .trigger = kBeamGun, .muzzle = kBothGuns,
      .shot = {.look = &kWarmBeam, .prm = kBeamMouth, .pow = 160, .pow_accm = 200, .spd = 240,
               .length = 1400}},
     {.id = WP_DWI_BEAM_CHARGED, .trigger = kBeamGun, .muzzle = kBothGuns,
      .shot = {.look = &kWarmBeam, .prm = kBeamMouth, .pow = 365, .pow_accm = 350, .spd = 240,
               .length = 1400}},
-    {.id = WP_DWI_MISSILE, .trigger = kLauncher.with_burst(4), .muzzle = kBothMounts,
+    {.id = WP_DWI_MISSILE, .name = "Missiles, two tubes", .trigger = kLauncher.with_burst(4), .muzzle = kBothMounts,
      .shot = {.look = &kMissile, .prm = at({27, -33.1, -16.3}, {kQuarterCircle, 0, kHalfCircle}), .pow = 38,
               .pow_accm = 50, .spd = 40, .inflen = 130, .inflen_hit = 130, .timer = 100, .noinf = 5,
               .hmgX = 0.017, .hmgY = 0.017, .minspd = 40, .maxspd = 85, .accel = 1, .offhmg = 15,

@@ -9,13 +9,13 @@ constexpr COORDPARAM kBeamMouth = at({-8.3, 1.3, -32}, {-kQuarterCircle, 0, 0});
 inline constexpr _MK_BUL_LOOK kChargedLook = beam_look(kThinWarm, 32);
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_FIK_BEAM, .trigger = kBeamGun, .muzzle = kBothGuns,
+    {.id = WP_FIK_BEAM, .name = "Beam gun in each hand", .trigger = kBeamGun, .muzzle = kBothGuns,
      .shot = {.look = &kWarmBeam, .prm = kBeamMouth, .pow = 130,
               .pow_accm = 240, .spd = 240, .length = 1750}},
     {.id = WP_FIK_BEAM_CHARGED, .trigger = kBeamGun, .muzzle = kBothGuns,
      .shot = {.look = &kChargedLook, .prm = kBeamMouth, .pow = 380,
               .pow_accm = 480, .spd = 240, .length = 1750}},
-    {.id = WP_FIK_MISSILE, .trigger = kLauncher.with_burst(2), .muzzle = kBothMounts,
+    {.id = WP_FIK_MISSILE, .name = "Missiles, two tubes", .trigger = kLauncher.with_burst(2), .muzzle = kBothMounts,
      .shot = {.look = &kMissile, .prm = at({19.9, 0, -17.6}, {-kQuarterCircle, 0, 0}), .pow = 45,
               .pow_accm = 80, .spd = 60, .inflen = 140, .inflen_hit = 140, .timer = 100, .noinf = 90,
               .hmgX = 0.04, .hmgY = 0.04, .minspd = 60, .maxspd = 90, .accel = 2, .onhmg = 45},

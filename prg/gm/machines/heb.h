@@ -18,15 +18,15 @@ constexpr VECTOR kUpper{0, -20.9, -56.5}, kLower{0, 19, -56.5},
 constexpr TUBES flash_at(const VECTOR &place) { return {.place = {place}, .count = 1, .flash_only = true}; }
 
 inline constexpr WEAPON kWeapons[] = {
-    {WP_HEB_BEAM, kBeamGun, kBothGuns, kFrontBeam, {.place = {kUpper, kLower}, .count = 2}},
-    {WP_HEB_TOP_BEAM, kBeamGun, kMount, kTopBeam},
+    {WP_HEB_BEAM, "Beam guns on all sides", kBeamGun, kBothGuns, kFrontBeam, {.place = {kUpper, kLower}, .count = 2}},
+    {WP_HEB_TOP_BEAM, nullptr, kBeamGun, kMount, kTopBeam},
     // All at once. Where the rear and the top beams go is in weapon/gmkbul_table.cpp.
-    {WP_HEB_SALVO, kBeamGun, kBothGuns, kFrontBeam},
-    {WP_HEB_SALVO_TOP, kBeamGun, kMount, kTopBeam},
-    {WP_HEB_SALVO_UPPER, kBeamGun, kBothGuns, kFrontBeam, flash_at(kUpper)},
-    {WP_HEB_SALVO_LOWER, kBeamGun, kBothGuns, kFrontBeam, flash_at(kLower)},
-    {WP_HEB_SALVO_REAR_UPPER, kBeamGun, kBothGuns, kRearBeam, flash_at(kRearUpper)},
-    {WP_HEB_SALVO_REAR_LOWER, kBeamGun, kBothGuns, kRearBeam, flash_at(kRearLower)},
+    {WP_HEB_SALVO, nullptr, kBeamGun, kBothGuns, kFrontBeam},
+    {WP_HEB_SALVO_TOP, nullptr, kBeamGun, kMount, kTopBeam},
+    {WP_HEB_SALVO_UPPER, nullptr, kBeamGun, kBothGuns, kFrontBeam, flash_at(kUpper)},
+    {WP_HEB_SALVO_LOWER, nullptr, kBeamGun, kBothGuns, kFrontBeam, flash_at(kLower)},
+    {WP_HEB_SALVO_REAR_UPPER, nullptr, kBeamGun, kBothGuns, kRearBeam, flash_at(kRearUpper)},
+    {WP_HEB_SALVO_REAR_LOWER, nullptr, kBeamGun, kBothGuns, kRearBeam, flash_at(kRearLower)},
 };
 
 inline constexpr TYPE kTypes[] = {

@@ -6,14 +6,14 @@
 namespace huw {
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_HUW_CANNON, .trigger = kCannon, .muzzle = kRightGun,
+    {.id = WP_HUW_CANNON, .name = "Long gun", .trigger = kCannon, .muzzle = kRightGun,
      .shot = {.look = &kLongCannon, .prm = at({3.1, 156.9, -11.7}), .pow = 180, .pow_accm = 1500, .spd = 345,
               .sclhit = 12, .timer = 100, .noinf = 3}},
-    vulcans(WP_HUW_VALCAN, {4.3, -7, -5.3}),
-    {.id = WP_HUW_CHEST_VALCAN, .trigger = kVulcanGun, .muzzle = kMount,
+    {.id = WP_HUW_CHEST_VALCAN, .name = "Shoulder gun", .trigger = kVulcanGun, .muzzle = kMount,
      .shot = {.look = &kValcan, .prm = at({14, -22, -22.1}), .pow = 10, .pow_accm = 50, .spd = 170,
               .randval = 0.03, .lmtlen = 2500}},
-    {.id = WP_HUW_BLIND, .trigger = kBombs, .muzzle = kMount, .thrown = THROWN::lamp},
+    vulcans(WP_HUW_VALCAN, {4.3, -7, -5.3}),
+    {.id = WP_HUW_BLIND, .name = "Blinding lamp", .trigger = kBombs, .muzzle = kMount, .thrown = THROWN::lamp},
 };
 
 inline constexpr TYPE kTypes[] = {

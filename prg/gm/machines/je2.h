@@ -8,7 +8,7 @@ namespace je2 {
 constexpr COORDPARAM kRifleMouth = at({1.7, 148.4, 0});
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_JE2_RIFLE, .trigger = kBeamGun, .muzzle = kRightGun,
+    {.id = WP_JE2_RIFLE, .name = "Heavy beam gun", .trigger = kBeamGun, .muzzle = kRightGun,
      .shot = {.look = &kRifle, .prm = kRifleMouth, .pow = 210, .pow_accm = 280, .spd = 260,
               .length = 1400}},
     {.id = WP_JE2_RIFLE_CHARGED, .trigger = kBeamGun, .muzzle = kRightGun,

@@ -10,13 +10,13 @@ inline constexpr _MK_BUL_LOOK kMissileLook{.pxh_no = MODEL_MISSILE, .smkscl = 1,
                                              .launcher = {.scl_top = 0.4, .ptcl_top = PTCL_LAUNCH_SMOKE}};
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_JIP_BEAM, .trigger = kBeamGun, .muzzle = kBothGuns,
+    {.id = WP_JIP_BEAM, .name = "Beam gun in each hand", .trigger = kBeamGun, .muzzle = kBothGuns,
      .shot = {.look = &kWarmBeam, .prm = kBeamMouth, .pow = 120, .pow_accm = 200, .spd = 230,
               .length = 600}},
     {.id = WP_JIP_BEAM_CHARGED, .trigger = kBeamGun, .muzzle = kBothGuns,
      .shot = {.look = &kWarmBeam, .prm = kBeamMouth, .pow = 250, .pow_accm = 500, .spd = 230,
               .length = 1100}},
-    {.id = WP_JIP_MISSILE, .trigger = kLauncher.with_burst(6), .muzzle = kMount,
+    {.id = WP_JIP_MISSILE, .name = "Missiles, six tubes", .trigger = kLauncher.with_burst(6), .muzzle = kMount,
      .shot = {.look = &kMissileLook, .prm = at({1.6, -53.4, -11}, {1.9, 0, kHalfCircle}), .pow = 22,
               .pow_accm = 20, .spd = 80, .inflen = 100, .inflen_hit = 100, .timer = 100, .noinf = 30,
               .hmgX = 0.06, .hmgY = 0.12, .minspd = 40, .maxspd = 80, .accel = -5, .onhmg = 15},

@@ -9,14 +9,14 @@ inline constexpr _MK_BUL_LOOK kShellLook =
     shell_look(1, 0.5, {MODEL_CANNON_FLASH, {{1, 1, 1}, {2, 2, 2}, {2, 2, 2}}, false, 0.5});
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_JOW_RIFLE, .trigger = kBeamGun, .muzzle = kRightGun,
+    {.id = WP_JOW_RIFLE, .name = "Long beam gun", .trigger = kBeamGun, .muzzle = kRightGun,
      .shot = {.look = &kSmallRifle, .prm = at({1.6, 96, -9.2}), .pow = 260, .pow_accm = 400, .spd = 240,
               .length = 1300}},
-    vulcans(WP_JOW_VALCAN, {4.8, -11.38, -3.5}, kLowValcan),
-    {.id = WP_JOW_SHELL, .trigger = kCannon, .muzzle = kMount,
+    {.id = WP_JOW_SHELL, .name = "Cannon", .trigger = kCannon, .muzzle = kMount,
      .shot = {.look = &kShellLook, .prm = at({0, 0, 0}, {-kQuarterCircle, 0, 0}), .pow = 175,
               .pow_accm = 200, .spd = 200, .inflen = 140, .inflen_hit = 140, .sclhit = 10, .timer = 100,
               .noinf = 3}},
+    vulcans(WP_JOW_VALCAN, {4.8, -11.38, -3.5}, kLowValcan),
 };
 
 constexpr ARMS kArms{{WP_JOW_RIFLE}, {WP_JOW_VALCAN}, {WP_JOW_SHELL}};

@@ -10,13 +10,13 @@ inline constexpr _MK_BUL_LOOK kBazookaLook =
     shell_look(1, 0.3, {MODEL_CANNON_FLASH, {{1, 1, 1}, {1, 1, 2}}, false, 0.6});
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_KUX_BAZOOKA, .trigger = kBazooka, .muzzle = kRightGun,
+    {.id = WP_KUX_BAZOOKA, .name = "Heavy bazooka", .trigger = kBazooka, .muzzle = kRightGun,
      .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 160, .pow_accm = 600, .spd = 110,
               .inflen = 150, .inflen_hit = 150, .sclhit = 12, .timer = 100, .noinf = 4}},
     {.id = WP_KUX_BAZOOKA_CHARGED, .trigger = kBazooka, .muzzle = kRightGun,
      .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 725, .pow_accm = 1400, .spd = 110,
               .inflen = 150, .inflen_hit = 150, .sclhit = 12, .timer = 100, .noinf = 4}},
-    {.id = WP_KUX_BLIND, .trigger = kBombs, .muzzle = kMount, .thrown = THROWN::lamp},
+    {.id = WP_KUX_BLIND, .name = "Blinding lamp", .trigger = kBombs, .muzzle = kMount, .thrown = THROWN::lamp},
 };
 
 inline constexpr TYPE kTypes[] = {

@@ -66,6 +66,7 @@ inline constexpr _MK_EFF_THROWN_PRIM eff_cra_yw2{
 constexpr WEAPON vulcans(int id, const VECTOR &mouth, const _MK_BUL_LOOK &look = kValcan,
                          const TUBES &barrels = {}) {
     return {.id = id,
+            .name = "Vulcan gun",
             .trigger = kVulcanGun,
             .muzzle = kHeadGuns,
             .shot = {.look = &look,
@@ -78,9 +79,15 @@ constexpr WEAPON vulcans(int id, const VECTOR &mouth, const _MK_BUL_LOOK &look =
             .tubes = barrels};
 }
 
-constexpr WEAPON bomb(int id, THROWN what, const _MK_EFF_THROWN_PRIM &flight, int object) {
-    return {
-        .id = id, .trigger = kBombs, .muzzle = kLeftGun, .thrown = what, .object = object, .flight = &flight};
+constexpr WEAPON bomb(int id, THROWN what, const _MK_EFF_THROWN_PRIM &flight, int object,
+                      const char *name = "Bombs") {
+    return {.id = id,
+            .name = name,
+            .trigger = kBombs,
+            .muzzle = kLeftGun,
+            .thrown = what,
+            .object = object,
+            .flight = &flight};
 }
 
 // ---- types ----

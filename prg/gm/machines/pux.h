@@ -10,7 +10,7 @@ constexpr TUBES kBarrels{.place = {{6.8, -11.3, -6}, {6.8, -8, -4.5}}, .count = 
                          .flash_only = true, .mirrored = true};
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_PUX_CANNON, .trigger = kCannon, .muzzle = kRightGun,
+    {.id = WP_PUX_CANNON, .name = "Long gun", .trigger = kCannon, .muzzle = kRightGun,
      .shot = {.look = &kLongCannon, .prm = kCannonMouth, .pow = 170, .pow_accm = 1500, .spd = 340,
               .sclhit = 12, .timer = 100, .noinf = 4}},
     {.id = WP_PUX_CANNON_CHARGED, .trigger = kCannon, .muzzle = kRightGun,

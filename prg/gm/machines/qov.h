@@ -13,15 +13,15 @@ constexpr TUBES kTubes{.place = {{6.8, 45.4, -4}, {0, 45.4, -7.8}, {-6.8, 45.4, 
                        .count = 6, .way = {0, 100, 0}};
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_QOV_BEAM, .trigger = kBeamGun, .muzzle = kRightGun,
+    {.id = WP_QOV_BEAM, .name = "Beam gun", .trigger = kBeamGun, .muzzle = kRightGun,
      .shot = {.look = &kWarmBeam, .prm = at({0.8, 49.8, 1.2}), .pow = 230, .pow_accm = 200, .spd = 220,
               .length = 1300}},
-    vulcans(WP_QOV_VALCAN, kUpperBarrel, kLowValcan, kBarrels),
-    {.id = WP_QOV_MISSILE, .trigger = kLauncher.with_burst(6), .muzzle = kLeftGun,
+    {.id = WP_QOV_MISSILE, .name = "Missiles, six tubes", .trigger = kLauncher.with_burst(6), .muzzle = kLeftGun,
      .shot = {.look = &kMissile, .prm = at({6.8, 45.4, -4}), .pow = 38, .pow_accm = 50, .spd = 40,
               .inflen = 130, .inflen_hit = 130, .timer = 100, .noinf = 5, .hmgX = 0.017, .hmgY = 0.017,
               .minspd = 40, .maxspd = 85, .accel = 1, .offhmg = 15, .onhmg = 30},
      .tubes = kTubes},
+    vulcans(WP_QOV_VALCAN, kUpperBarrel, kLowValcan, kBarrels),
 };
 
 inline constexpr TYPE kTypes[] = {

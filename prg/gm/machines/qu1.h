@@ -9,13 +9,13 @@ inline constexpr _MK_BUL_LOOK kGunLook{.pxh_no = MODEL_ROUND, .bDullHit = true,
                                        .gun = {MODEL_VALCAN_FLASH, kGunLight}};
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_QU1_RIFLE, .trigger = kBeamGun, .muzzle = kRightGun,
+    {.id = WP_QU1_RIFLE, .name = "Beam rifle", .trigger = kBeamGun, .muzzle = kRightGun,
      .shot = {.look = &kRifle, .prm = at({2.8, 63.1, -14}), .pow = 260, .pow_accm = 400, .spd = 250,
               .length = 1550}},
-    vulcans(WP_QU1_VALCAN, {4.3, -7, -5.3}),
-    {.id = WP_QU1_GUN, .trigger = kMachineGun, .muzzle = kMount,
+    {.id = WP_QU1_GUN, .name = "Gatling gun", .trigger = kMachineGun, .muzzle = kMount,
      .shot = {.look = &kGunLook, .prm = at({0, 5.4, 0.5}, {kHalfCircle, 0, 0}), .pow = 45, .pow_accm = 75,
               .spd = 190, .randval = 0.02}},
+    vulcans(WP_QU1_VALCAN, {4.3, -7, -5.3}),
 };
 
 inline constexpr TYPE kTypes[] = {

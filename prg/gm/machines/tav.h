@@ -13,21 +13,21 @@ inline constexpr _MK_EFF_CHAIN_PRIM eff_hmr_tav{
     .bow = {2e-5, 0}, .empty = {0.8, {2e-5, 0}}, .after_hit = {0.4, {2e-5, 0}}};
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_TAV_RIFLE, .trigger = kBeamGun, .muzzle = kRightGun,
+    {.id = WP_TAV_RIFLE, .name = "Beam rifle", .trigger = kBeamGun, .muzzle = kRightGun,
      .shot = {.look = &kRifle, .prm = kRifleMouth, .pow = 260, .pow_accm = 400, .spd = 250,
               .length = 1500}},
     {.id = WP_TAV_RIFLE_CHARGED, .trigger = kBeamGun, .muzzle = kRightGun,
      .shot = {.look = &kRifle, .prm = kRifleMouth, .pow = 1200, .pow_accm = 1200, .spd = 240,
               .length = 1500}},
-    {.id = WP_TAV_BAZOOKA, .trigger = kBazooka, .muzzle = kRightGun,
+    {.id = WP_TAV_BAZOOKA, .name = "Bazooka", .trigger = kBazooka, .muzzle = kRightGun,
      .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 150, .pow_accm = 550, .spd = 100,
               .inflen = 250, .inflen_hit = 250, .sclhit = 10, .timer = 100, .noinf = 4}},
     {.id = WP_TAV_BAZOOKA_CHARGED, .trigger = kBazooka, .muzzle = kRightGun,
      .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 690, .pow_accm = 850, .spd = 100,
               .inflen = 250, .inflen_hit = 250, .sclhit = 10, .timer = 100, .noinf = 4}},
-    vulcans(WP_TAV_VALCAN, {5.22, -13.75, -6.59}),
-    {.id = WP_TAV_HAMMER, .trigger = kTether, .muzzle = kRightGun, .thrown = THROWN::hammer,
+    {.id = WP_TAV_HAMMER, .name = "Chained hammer", .trigger = kTether, .muzzle = kRightGun, .thrown = THROWN::hammer,
      .chain = &eff_hmr_tav},
+    vulcans(WP_TAV_VALCAN, {5.22, -13.75, -6.59}),
 };
 
 constexpr ARMS kRifleArms{{WP_TAV_RIFLE}, {WP_TAV_VALCAN}, {WP_TAV_RIFLE_CHARGED}},

@@ -18,12 +18,12 @@ inline constexpr _MK_EFF_CHAIN_PRIM eff_elh_veq = whip(360, 200, 1750, 8),
                                     eff_elh_veq2 = whip(620, 1000, 2000, 12);
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_VEQ_GUN, .trigger = kMachineGun.with_burst(14), .muzzle = kRightGun,
+    {.id = WP_VEQ_GUN, .name = "Arm gun", .trigger = kMachineGun.with_burst(14), .muzzle = kRightGun,
      .shot = {.look = &kGunLook, .prm = at({-3.7, 16, -8}, {kHalfCircle, 0, 0}), .pow = 20, .pow_accm = 80,
               .spd = 190, .randval = 0.02},
      .tubes = {.place = {{-3.7, 16, -8}, {3.8, 22.1, -7.3}, {3.8, 21.7, -2.7}, {3.7, 21.6, 1.9}}, .count = 4,
                .flash_only = true}},
-    {.id = WP_VEQ_WHIP, .trigger = kWhip, .muzzle = kLeftGun, .thrown = THROWN::lash, .chain = &eff_elh_veq},
+    {.id = WP_VEQ_WHIP, .name = "Heated whip", .trigger = kWhip, .muzzle = kLeftGun, .thrown = THROWN::lash, .chain = &eff_elh_veq},
     {.id = WP_VEQ_WHIP_CHARGED, .trigger = kWhip, .muzzle = kLeftGun, .thrown = THROWN::lash,
      .chain = &eff_elh_veq2},
 };

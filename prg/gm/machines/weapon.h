@@ -80,8 +80,9 @@ struct _MK_EFF_CHAIN_PRIM {
 };
 
 struct WEAPON {
-    int id; // WEAPON_ID
-    TRIGGER trigger;
+    int id;                     // WEAPON_ID
+    const char *name = nullptr; // in the gallery; one that is only another way to fire has none
+    TRIGGER trigger = {};
     WZ_MUZZLE muzzle = {};
     _MK_BUL_DATA shot = {}; // without `kind` and `type`, which are the weapon's id and its trigger's
     TUBES tubes = {};

@@ -9,13 +9,13 @@ constexpr COORDPARAM kBeamMouth = at({-1.5, 34, -3.3});
 inline constexpr _MK_BUL_LOOK kBeamLook = beam_look(kThinWarm, 48, 128);
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_WUF_BEAM, .trigger = kBeamGun, .muzzle = kBothGuns,
+    {.id = WP_WUF_BEAM, .name = "Beam gun in each hand", .trigger = kBeamGun, .muzzle = kBothGuns,
      .shot = {.look = &kBeamLook, .prm = kBeamMouth, .pow = 120, .pow_accm = 200, .spd = 230,
               .length = 600}},
     {.id = WP_WUF_BEAM_CHARGED, .trigger = kBeamGun, .muzzle = kBothGuns,
      .shot = {.look = &kBeamLook, .prm = kBeamMouth, .pow = 250, .pow_accm = 500, .spd = 230,
               .length = 1100}},
-    {.id = WP_WUF_MISSILE, .trigger = kLauncher.with_burst(6), .muzzle = kMount,
+    {.id = WP_WUF_MISSILE, .name = "Missiles, six tubes", .trigger = kLauncher.with_burst(6), .muzzle = kMount,
      .shot = {.look = &kMissile, .prm = at({1.6, -53.4, -11}, {1.9, 0, kHalfCircle}), .pow = 22,
               .pow_accm = 20, .spd = 80, .inflen = 100, .inflen_hit = 100, .timer = 100, .noinf = 30,
               .hmgX = 0.06, .hmgY = 0.12, .minspd = 40, .maxspd = 80, .accel = -5, .onhmg = 15},

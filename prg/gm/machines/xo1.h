@@ -12,18 +12,18 @@ inline constexpr _MK_BUL_LOOK kChestGunLook{.pxh_no = MODEL_ROUND,
     .gun = {MODEL_GUN_FLASH, kGunLight}};
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_XO1_GUN, .trigger = kMachineGun, .muzzle = kRightGun,
+    {.id = WP_XO1_GUN, .name = "Machine gun", .trigger = kMachineGun, .muzzle = kRightGun,
      .shot = {.look = &kGunLook, .prm = at({3, 78.6, -12.1}), .pow = 42, .pow_accm = 50, .spd = 200,
               .randval = 0.015}},
-    {.id = WP_XO1_CHEST_GUN, .trigger = kMachineGun, .muzzle = kMount,
+    {.id = WP_XO1_CHEST_GUN, .name = "Shoulder gun", .trigger = kMachineGun, .muzzle = kMount,
      .shot = {.look = &kChestGunLook, .prm = at({13.2, -29.4, -18.5}, {-kQuarterCircle, 0, 0}), .pow = 10,
               .pow_accm = 50, .spd = 200, .randval = 0.02}},
-    vulcans(WP_XO1_VALCAN, {7.2, -7, -5.5}),
-    {.id = WP_XO1_MISSILE, .trigger = kLauncher, .muzzle = kBothMounts,
+    {.id = WP_XO1_MISSILE, .name = "Missiles, two tubes", .trigger = kLauncher, .muzzle = kBothMounts,
      .shot = {.look = &kMissile, .prm = at({14.5, -16.2, -19.1}, {-kQuarterCircle, 0, 0}), .pow = 120,
               .pow_accm = 260, .spd = 80, .inflen = 160, .inflen_hit = 160, .timer = 100, .noinf = 10,
               .hmgX = 0.06, .hmgY = 0.06, .minspd = 80, .maxspd = 150, .accel = 5, .offhmg = 10},
      .tubes = {.way = {0, 0, -100}}},
+    vulcans(WP_XO1_VALCAN, {7.2, -7, -5.5}),
 };
 
 inline constexpr TYPE kTypes[] = {

@@ -15,11 +15,11 @@ inline constexpr _MK_EFF_THROWN_PRIM eff_chm_yaz{
     .slanty2 = -0.00008, .start = {40, -40, -100}};
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_YAZ_GUN, .trigger = kMachineGun, .muzzle = kRightGun,
+    {.id = WP_YAZ_GUN, .name = "Machine gun", .trigger = kMachineGun, .muzzle = kRightGun,
      .shot = {.look = &kGunLook, .prm = at({3, 70.7, -9.8}), .pow = 32, .pow_accm = 60, .spd = 200,
               .randval = 0.02}},
+    bomb(WP_YAZ_MINES, THROWN::mines, eff_chm_yaz, 34, "Chain mine"),
     vulcans(WP_YAZ_VALCAN, {6.2, -8.5, -2.7}),
-    bomb(WP_YAZ_MINES, THROWN::mines, eff_chm_yaz, 34),
 };
 
 inline constexpr TYPE kTypes[] = {

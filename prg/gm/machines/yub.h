@@ -10,19 +10,19 @@ constexpr COORDPARAM kGunMouth = at({-0.1, 73.1, -8.9});
 inline constexpr _MK_BUL_LOOK kBazookaLook = shell_look(1.5, 0.5, bazooka_flash(0.6, 0.8, {10, -50, 0}));
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_YUB_BAZOOKA, .trigger = kBazooka, .muzzle = kRightGun,
+    {.id = WP_YUB_BAZOOKA, .name = "Bazooka", .trigger = kBazooka, .muzzle = kRightGun,
      .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 150, .pow_accm = 380, .spd = 100,
               .inflen = 135, .inflen_hit = 135, .sclhit = 12, .timer = 100, .noinf = 4}},
     {.id = WP_YUB_BAZOOKA_CHARGED, .trigger = kBazooka, .muzzle = kRightGun,
      .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 660, .pow_accm = 600, .spd = 100,
               .inflen = 135, .inflen_hit = 135, .sclhit = 12, .timer = 100, .noinf = 4}},
-    bomb(WP_YUB_CRACKER, THROWN::cracker, eff_cra_yw2, 36),
-    {.id = WP_YUB_GUN, .trigger = kMachineGun.with_burst(14), .muzzle = kRightGun,
+    {.id = WP_YUB_GUN, .name = "Machine gun", .trigger = kMachineGun.with_burst(14), .muzzle = kRightGun,
      .shot = {.look = &kDrumGun, .prm = kGunMouth, .pow = 20, .pow_accm = 50, .spd = 200,
               .randval = 0.015}},
     {.id = WP_YUB_GUN_CHARGED, .trigger = kMachineGun.with_burst(14), .muzzle = kRightGun,
      .shot = {.look = &kDrumGun, .prm = kGunMouth, .pow = 50, .pow_accm = 100, .spd = 200,
               .randval = 0.015}},
+    bomb(WP_YUB_CRACKER, THROWN::cracker, eff_cra_yw2, 36),
 };
 
 inline constexpr TYPE kTypes[] = {

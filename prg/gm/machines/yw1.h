@@ -10,10 +10,10 @@ inline constexpr _MK_EFF_THROWN_PRIM eff_grn_yw1{
     .slanty2 = -0.00008, .start = {0, -40, 0}};
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_YW1_GUN, .trigger = kMachineGun, .muzzle = kRightGun,
+    {.id = WP_YW1_GUN, .name = "Machine gun", .trigger = kMachineGun, .muzzle = kRightGun,
      .shot = {.look = &kDrumGun, .prm = at({1.9, 72, -8.9}), .pow = 20, .pow_accm = 50, .spd = 200,
               .randval = 0.015}},
-    {.id = WP_YW1_MISSILE, .trigger = kLauncher, .muzzle = kRightGun,
+    {.id = WP_YW1_MISSILE, .name = "Missile launcher", .trigger = kLauncher, .muzzle = kRightGun,
      .shot = {.look = &kMissile, .prm = at({1.6, 75.6, -10.9}), .pow = 230, .pow_accm = 200, .spd = 80,
               .inflen = 130, .inflen_hit = 130, .timer = 100, .noinf = 4, .hmgX = 0.05, .hmgY = 0.05,
               .minspd = 40, .maxspd = 80, .accel = -1, .onhmg = 1}},

@@ -9,16 +9,16 @@ inline constexpr _MK_BUL_LOOK kBazookaLook = shell_look(1, 0.5, bazooka_flash(0.
                               kCannonLook = cannon_look(0.5);
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_YW2_GUN, .trigger = kMachineGun, .muzzle = kRightGun,
+    {.id = WP_YW2_GUN, .name = "Machine gun", .trigger = kMachineGun, .muzzle = kRightGun,
      .shot = {.look = &kDrumGun, .prm = at({1.9, 72, -8.9}), .pow = 20, .pow_accm = 50, .spd = 200,
               .randval = 0.015}},
-    {.id = WP_YW2_BAZOOKA, .trigger = kBazooka, .muzzle = kRightGun,
+    {.id = WP_YW2_BAZOOKA, .name = "Bazooka", .trigger = kBazooka, .muzzle = kRightGun,
      .shot = {.look = &kBazookaLook, .prm = at({2.2, 100.2, -11.1}), .pow = 150, .pow_accm = 380, .spd = 100,
               .inflen = 135, .inflen_hit = 135, .sclhit = 12, .timer = 100, .noinf = 4}},
-    {.id = WP_YW2_CANNON, .trigger = kCannon, .muzzle = kRightGun,
+    {.id = WP_YW2_CANNON, .name = "Long gun", .trigger = kCannon, .muzzle = kRightGun,
      .shot = {.look = &kCannonLook, .prm = at({2.4, 163.3, -10.5}), .pow = 170, .pow_accm = 1500, .spd = 340,
               .sclhit = 12, .timer = 100, .noinf = 4}},
-    {.id = WP_YW2_MISSILE, .trigger = kLauncher, .muzzle = kMount,
+    {.id = WP_YW2_MISSILE, .name = "Missiles on its feet", .trigger = kLauncher, .muzzle = kMount,
      .shot = {.look = &kMissile, .prm = at({21.1, 24.5, -8.3}, {-kQuarterCircle, 0, 0}), .pow = 230,
               .pow_accm = 200, .spd = 80, .inflen = 130, .inflen_hit = 130, .timer = 100, .noinf = 4,
               .hmgX = 0.05, .hmgY = 0.05, .minspd = 60, .maxspd = 80, .accel = -1, .onhmg = 5},

@@ -6,7 +6,7 @@
 namespace zn {
 
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_ZN_PISTOL, .trigger = kBeamGun, .muzzle = kRightGun,
+    {.id = WP_ZN_PISTOL, .name = "Light beam gun", .trigger = kBeamGun, .muzzle = kRightGun,
      .shot = {.look = &kSmallRifle, .prm = at({2.5, 33.5, -10.2}, {}, {0.6, 0.6, 1}), .pow = 130,
               .pow_accm = 250, .spd = 210, .length = 450}},
     {.id = WP_ZN_PISTOL_CHARGED, .trigger = kBeamGun, .muzzle = kRightGun,
