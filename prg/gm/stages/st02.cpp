@@ -275,31 +275,17 @@ constexpr SCENE_ACTOR kE25Actors[] = {
 constexpr SCENE_PROP kE21Props[] = {{37, 19}};
 constexpr SCENE_PROP kE22Props[] = {{34, 21}, {31, 23}, {31, 25}, {31, 27}, {31, 29}, {31, 31}};
 constexpr SCENE_PROP kE25Props[] = {{37, 39}};
+// clang-format off
 constexpr SCENE kScenes[] = {
     {"E21", ROW_START, 502, FILE_E21DMY_CRA, kE21Actors, kE21Props},
-    {"E22",
-     ROW_FIRST_TURN,
-     499,
-     FILE_E22DMY_CRA,
-     {},
-     kE22Props,
-     FILE_ST02SC02_XTS,
-     FILE_ST020201_CUT,
-     1,
-     {15000, 37000}},
-    {"E23",
-     ROW_SECOND_TURN,
-     500,
-     FILE_E23DMY_CRA,
-     kE23Actors,
-     {},
-     FILE_ST02SC03_XTS,
-     FILE_ST020301_CUT,
-     1,
-     {12500, 40000}},
+    {"E22", ROW_FIRST_TURN, 499, FILE_E22DMY_CRA, {}, kE22Props,
+     FILE_ST02SC02_XTS, FILE_ST020201_CUT, 1, {15000, 37000}},
+    {"E23", ROW_SECOND_TURN, 500, FILE_E23DMY_CRA, kE23Actors, {},
+     FILE_ST02SC03_XTS, FILE_ST020301_CUT, 1, {12500, 40000}},
     {"E24", ROW_THIRD_TURN, 501, FILE_E24DMY_CRA, kE24Actors, {}, FILE_ST02SC04_XTS, FILE_ST020401_CUT, 1},
     {"E25", ROW_WON, 498, FILE_E25DMY_CRA, kE25Actors, kE25Props, FILE_ST02SC05_XTS, FILE_ST020501_CUT, 1},
 };
+// clang-format on
 constexpr FLOW kFlow = {.loading_wait = kLongLoading, .kill_total = KILLS_ADDED, .models_unlocked = VIEW_YUB};
 constexpr MISSION kMissions[] = {
     {0, kScript, kCast, kScoring, {FILE_JSUBTTL2_XTS, film_bit(FILE_MOVIE02_PSS)}},
