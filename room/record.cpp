@@ -5,9 +5,11 @@
 #include <cstring>
 
 void save_picture(const gs::Picture &picture, const std::string &file) {
-    if (picture.width == 0)
-        fail("%s: the screen is dark, there is no picture to save", file.c_str());
-    if (!write_png(file, picture.width, picture.height, picture.pixel))
+    constexpr int kDarkWidth = 640, kDarkHeight = 480;
+    static const uint32_t dark[kDarkWidth * kDarkHeight] = {};
+    const bool written = picture.width ? write_png(file, picture.width, picture.height, picture.pixel)
+                                       : write_png(file, kDarkWidth, kDarkHeight, dark);
+    if (!written)
         fail("%s can't be written: %s", file.c_str(), std::strerror(errno));
 }
 

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <string>
 
+// A screen that shows nothing makes a black picture.
 void save_picture(const gs::Picture &picture, const std::string &file);
 
 // A WAV file, 48,000 stereo frames a second.

@@ -5,6 +5,7 @@
 #include "tests/pilot/pilot.h"
 #include <algorithm>
 #include <atomic>
+#include <bit>
 #include <filesystem>
 #include <fstream>
 #include <getopt.h>
@@ -149,7 +150,8 @@ void prepare_story(const string &mission, CMN_SAVE_DATA &save, Menus &menus) {
     menus.briefing(stage);
 }
 
-// Only the wanted machine is licensed, so the list offers no other.
+// All machines are licensed, since the enemy's aces only come for who has some of them; but for the one that
+// a duel is won for.
 void prepare_extra(const string &mission, unsigned seed, CMN_SAVE_DATA &save, Menus &menus) {
     const bool vorx = mission.ends_with('v');
     const int unit = extra_machine(mission);
@@ -157,7 +159,9 @@ void prepare_extra(const string &mission, unsigned seed, CMN_SAVE_DATA &save, Me
         fail(options.machine + " isn't of the side of mission " + mission);
     save.story.flg = STORY_COMPLETED;
     save.system.movie_view_flg = (uint64_t{1} << 39) - 1; // No film is new.
-    save.system.wz_license_flg = 1u << unit;
+    const uint32_t all = (1u << kMachines.size()) - 1;
+    const uint32_t prize = mission == "xo1" ? 1u << EX_XO1 : mission == "qu1" ? 1u << EX_QU1 : 0;
+    save.system.wz_license_flg = (all & ~prize) | 1u << unit;
     save.extra.flg = FIRST_DUEL_OPEN | BOTH_DUELS_OPEN;
     menus.press("down down circle");
     menus.enter("BN_PLN/1");
@@ -166,7 +170,11 @@ void prepare_extra(const string &mission, unsigned seed, CMN_SAVE_DATA &save, Me
         menus.press("down");
     const char *const kWeathers[] = {"l1+r1+circle", "l1+circle", "r1+circle"};
     menus.press(kWeathers[seed % 3]);
-    menus.press("circle 130 down circle");
+    menus.press("circle 130");
+    const uint32_t listed_before = save.system.wz_license_flg & ((1u << unit) - (vorx ? 1u << EX_YW2 : 1u));
+    for (int row = std::popcount(listed_before); row > 0; row--)
+        menus.press("down");
+    menus.press("circle");
 }
 
 // A console whose stage programs have the pilot in them. `play` looks for the programs beside itself.
