@@ -23,7 +23,8 @@ static void field_units(Field &f) {
     for (int serial = 10; const Place at : f.goals("guns"))
         f.unit({serial++, "XCW", {at}, 0, false, {}, 180});
     f.patrol(12, 2, {"XAG"}, circle({16500, 26500}, 9000, 8), 18, {1700}); // as far as the southern edge
-    for (int serial = 20; const Place post : Places{{12800, 31800}, {17300, 32300}, {19500, 24500}}) {
+    // Tanks stand at the masts, with the gun on the way up, and where VORX comes into the valley.
+    for (int serial = 20; const Place post : Places{{12800, 31800}, {22700, 21400}, {27200, 17600}}) {
         f.group({serial, "XBD", {{post.x, post.z + 600}, post}, 1.5}, 5, 300);
         serial += 5;
     }

@@ -20,16 +20,23 @@ static void field_units(Field &f) {
     f.kind(car({0x7C8A98}).known_as("XCD"));
     f.kind(bike().known_as("XCH"));
     f.kind(car({0x8A8478}).known_as("XCY"));
-    // Each side's tanks roll along the two avenues from its own end of the pass.
-    f.group({10, "XBD", {{17000, 12470}, {22500, 12470}}, 2}, 3, 130);
-    f.group({13, "XBD", {{17000, 20140}, {22500, 20140}}, 2}, 3, 130);
-    f.group({20, "XBC", {{23000, 12470}, {16000, 12470}}, 2}, 3, 130, 30);
-    f.group({23, "XBC", {{23000, 20140}, {16000, 20140}}, 2}, 3, 130, 33);
-    f.group({40, "XBD", {{10500, 15680}, {16500, 15680}}, 2}, 3, 130);
-    f.group({43, "XBC", {{29000, 15680}, {23000, 15680}}, 2}, 3, 130, 46);
-    const std::vector traffic = {"XCC", "XCD", "XCA", "XCY", "XCH"};
-    f.patrol(50, 20, traffic, {{13870, 12570}, {23900, 12570}, {23900, 20040}, {13870, 20040}}, 3.5);
-    f.patrol(70, 20, traffic, {{9840, 12370}, {9840, 20240}, {28040, 20240}, {28040, 12370}}, 4);
+    // The tanks that stand by each side's player, on both avenues.
+    f.group({10, "XBD", {{19300, 12470}, {22500, 12470}}, 1.5}, 5, 130);
+    f.group({15, "XBD", {{18500, 20140}, {22500, 20140}}, 1.5}, 5, 130);
+    f.group({20, "XBC", {{21200, 12470}, {16000, 12470}}, 1.5}, 5, 130, 30);
+    f.group({25, "XBC", {{21200, 20140}, {16000, 20140}}, 1.5}, 5, 130, 35);
+    // Those that both missions have come from the two ends of the pass, and reach the fighting after two to
+    // six minutes.
+    const struct {
+        double avenue, speed;
+    } columns[] = {{15680, 2.2}, {20140, 1.5}, {12470, 1.1}, {20140, .8}};
+    for (int serial = 40; const auto &[avenue, speed] : columns) {
+        f.group({serial, "XBC", {{35000, avenue}, {16000, avenue}}, speed}, 3, 130, serial + 3);
+        f.group({serial + 6, "XBD", {{3200, avenue}, {24000, avenue}}, speed}, 2, 130);
+        serial += 8;
+    }
+    f.patrol(72, 18, {"XCC", "XCD", "XCA", "XCY", "XCH"},
+             {{13870, 12570}, {23900, 12570}, {23900, 20040}, {13870, 20040}}, 3.5);
 }
 
 Bytes make(const std::string &name) {

@@ -14,7 +14,7 @@ static void field_units(Field &f, const Places &road) {
     f.kind(vorx_carrier().known_as("YCA", 0, kOfVorx));
     f.kind(jet().known_as("XAG", 41).lasting({600}));
     f.kind(fighter().known_as("XAA", 43));
-    f.unit({1, "YCA", road, 6, false, {1000}});
+    f.unit({1, "YCA", road, 4.6, false, {1000}});
     f.group({10,
              "XAA",
              {road[0], {20000, 19500}, {13000, 11000}, {16500, 8500}, {23000, 17000}},
@@ -22,14 +22,20 @@ static void field_units(Field &f, const Places &road) {
              true,
              {1900}},
             6, 280);
-    // They come for the carrier when it starts.
+    // They come for the carrier when it starts, and one more when it is half through.
     f.group({16,
              "XAG",
              {{13000, 1500}, {14500, 9500}, {19000, 17500}, {22500, 20500}, {17500, 12500}},
              17,
              true,
              {1300}},
-            4, 400);
+            2, 400);
+    f.unit({19,
+            "XAG",
+            {{1000, 1000}, {29000, 1200}, {1500, 1500}, {13500, 7500}, {17000, 14500}, {20000, 9000}},
+            17,
+            true,
+            {1300}});
     f.group({60,
              "XAA",
              {{24000, 21000}, {15000, 20000}, {10000, 12000}, {17000, 9000}, {21000, 15000}},

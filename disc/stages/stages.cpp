@@ -301,8 +301,8 @@ const Stage kStages[] = {
         .forces = {{kGoal, "masts", nullptr, {{13120, 35520}}, 'A'},
                    {kGoal, "masts", nullptr, {{16960, 35520}}, 'B'},
                    {kGoal, "masts", nullptr, {{19840, 35520}}, 'C'},
-                   {kGoal, "guns", nullptr, {{14400, 33100}}},
-                   {kGoal, "guns", nullptr, {{18900, 33000}}}},
+                   {kGoal, "guns", nullptr, {{23700, 22600}}},  // on the way up
+                   {kGoal, "guns", nullptr, {{19300, 39800}}}}, // behind the terrace
     },
     {
         .name = "The pass",

@@ -13,6 +13,7 @@ static const Orders kOrders[] = {
     // With a machine gun, every tank that it need not fight is too dear.
     {.mission = "10v", .buildings = 1.2f, .thrifty = true},
     {.mission = "11v", .thrifty = true},
+    {.mission = "12q", .chief = {1, 1, 1.2f}}, // The carrier must not cross its line.
 
     // The other courses.
     {.mission = "2-ace", .chief = {10, 29, 0.5f}}, // The ace only comes to a sky that is nearly clear.
