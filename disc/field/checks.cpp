@@ -167,6 +167,9 @@ public:
 
 private:
     int shows(const FIELD_OBJECT &object) const { return tables.kinds[object.id].disp[0]; }
+    bool opens(const FIELD_OBJECT &object) const {
+        return object.attr & kObjTopples || std::string(kBarrier) == tables.kinds[object.id].name;
+    }
     bool is_water(const FIELD_OBJECT &object) const {
         return std::ranges::count(field.water, shows(object), &ISH_WATER::disp);
     }
@@ -243,7 +246,7 @@ private:
                 high = std::max<double>(high, -object.pos[1] - v.y);
             }
             s.low = std::min(s.low, low), s.high = std::max(s.high, high);
-            if (!(object.attr & kObjTopples) && high > ground + kStep && low < ground + kMachine)
+            if (!opens(object) && high > ground + kStep && low < ground + kMachine)
                 s.faces.push_back(corners);
         }
         return s;

@@ -16,7 +16,8 @@ constexpr double kNearRoute = 1500;
 
 // Refuses the field, with the place and the reason, unless
 // - neighbouring plates share their edges;
-// - the machines' routes lie on ground of under 30 degrees, and 150 clear of all that doesn't fall;
+// - the machines' routes lie on ground of under 30 degrees, and 150 clear of all that neither falls nor is a
+// barrier;
 // - within the area, every place on a route has cover and room for a duel within kNearRoute;
 // - aircraft pass 200 over everything, once they have taken off;
 // - nothing floats, and what can be walked on within the area leaves 500 under the ceiling;

@@ -37,6 +37,8 @@ enum Pattern {
     kPatterns
 };
 constexpr double kStorey = 3.8, kBay = 4.4;
+// The tag of what bars a route until it is broken.
+constexpr const char *kBarrier = "BAR";
 
 // One state of an object. Its main pieces are its collision mesh too; trimmings are only seen.
 struct Body {
@@ -171,6 +173,7 @@ Kind lock(const Style &);
 Kind mast();
 Kind pillar(const Style &, double high);
 Kind rib(const Style &, double wide, double high); // an arch across a passage, with lamps
+Kind bulkhead(double wide, double high);           // fills such an arch until it is broken
 Kind turbine(const Style &);
 
 // vehicles.cpp

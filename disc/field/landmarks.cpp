@@ -152,6 +152,21 @@ Kind rib(const Style &style, double wide, double high) {
     return fixture(half.both());
 }
 
+Kind bulkhead(double wide, double high) {
+    constexpr double kThick = 2.5, kBeam = 5;
+    const double x = wide / 2, leaf = x - .6;
+    Body half;
+    half.add(block({.6, 0, -kThick}, {x, high, kThick}, kR), kSheeting);
+    for (const double z : {-kThick - 1, kThick + 1}) { // both faces have beams and lamps
+        for (const double y : {0., high * .36, high * .72})
+            half.trim(block({.6, y, z - 1}, {x, y + kBeam, z + 1}, kB));
+        half.trim(
+            block({leaf * .3, high * .2, z - 1.2}, {leaf * .7, high * .2 + 2, z + 1.2}, kVorxLamp).lamp());
+        half.trim(block({.6, 0, z - 1.2}, {1.6, high, z + 1.2}, kVorxLamp).lamp());
+    }
+    return building(half.both(), 900);
+}
+
 Kind turbine(const Style &style) {
     Body body;
     body.add(block({-13, 0, -24}, {13, 2 * kStorey, 24}, style.wall[0]), kSheeting);

@@ -17,7 +17,7 @@ static void field_units(Field &f) {
     f.kind(wing().known_as("XAJ", 0));
     f.kind(quir_tank().known_as("XBD", 153).lasting({10}));
     f.kind(jet().known_as("XAG", 159));
-    f.kind(missile_boat().known_as("XCV", 161));
+    f.kind(missile_boat().known_as("XCV", 161).lasting({150}));
     f.kind(car({0xB4B9B6}).known_as("XCB"));
     f.kind(bike().known_as("XCH"));
     f.kind(balloon().known_as("XAN"));
@@ -33,12 +33,21 @@ static void field_units(Field &f) {
                 false,
                 {},
                 i < 4 ? 180 : 270});
+    // The boats lie above and below the lock, where the enemies go and not where they surface.
     for (int serial = 30;
-         const Place at : Places{{17500, 10000}, {19500, 10500}, {21500, 10000}, {25000, 11400}})
+         const Place at : Places{{31700, 20300}, {32700, 20900}, {33500, 26300}, {33900, 28000}})
         f.unit({serial++, "XCV", {at}, 0, false, {kRiver}, 270});
     f.patrol(50, 25, {"XCB", "XCB", "XCH"}, {{12500, 14500}, {22000, 14500}, {22000, 26500}, {12500, 26500}},
              3.5);
     f.patrol(75, 25, {"XCB", "XCH"}, {{12500, 23650}, {30000, 23650}, {30000, 23760}, {12500, 23760}}, 4);
+    // The townsfolk leave by the road east, and gather beside the lock under the carrier's guns.
+    for (int i = 0; i < 30; i++) {
+        const double aside = (i % 2 ? 1 : -1) * (320 + i / 2 % 3 * 130);
+        f.unit({100 + i,
+                i % 3 ? "XCB" : "XCH",
+                {{25500. - i * 450, 23705}, {31300, 23705}, {32600. - i / 6 * 260, 23705 + aside}},
+                4});
+    }
 }
 
 Bytes make(const std::string &name) {

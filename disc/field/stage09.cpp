@@ -1,6 +1,6 @@
 // Under the mountain, in a brown dark without sky or roof: one floor between walls of rock. From the gate's
 // tunnel one comes into a hall with pillars, houses and a pond; the corridor, with its ribs and lamps, leads
-// to the machine hall.
+// to the machine hall. Four bulkheads bar it, and have to be broken.
 #include "disc/field/field.h"
 
 using namespace kit;
@@ -17,6 +17,8 @@ constexpr double kLevel = -1400, kTop = 1600;
 constexpr Area kTunnel = {10460, 1300, 13230, 13030}, kHall = {4000, 13030, 33000, 30000},
                kCorridor = {41760, 40700, 42740, 57200};
 constexpr Place kPond = {22500, 17500};
+constexpr double kCorridorMiddle = (kCorridor.west + kCorridor.east) / 2, kRibsApart = 800;
+constexpr double kBulkheads[] = {47600, 50000, 52400, 54800}; // each behind a rib, with a guard between two
 
 static void field_units(Field &f) {
     f.kind(person().known_as("XDA", 0));
@@ -29,6 +31,15 @@ static void field_units(Field &f) {
                 "XBD",
                 {{10850. + i % 5 * 500, 14300. + i / 5 * 400}, {10850. + i % 5 * 500, 13100. + i / 5 * 400}},
                 1.5});
+    // VORX's tanks roll against them from both ends of the hall.
+    f.kind(tank_base().known_as("XBC", 64));
+    f.kind(tank_top().known_as("XAE", 66));
+    f.group({80, "XBC", {{19500, 20140}, {13500, 19600}, {12200, 15800}}, 2}, 3, 300, 85);
+    f.group({110, "XBC", {{6500, 27500}, {9500, 21000}, {11400, 15800}}, 2}, 3, 300, 115);
+    f.kind(coast_gun().known_as("XCN", 68));
+    for (const int i : {0, 1})
+        f.unit(
+            {20 + i, "XCN", {{kCorridorMiddle + (i ? 380 : -380), kBulkheads[0] - 300}}, 0, false, {}, 180});
     f.patrol(50, 10, {"XCK", "XCB", "XCZ"}, {{11780, 7000}, {11900, 7000}, {11900, 19000}, {11780, 19000}},
              3.5);
     f.patrol(60, 20, {"XCB", "XCZ", "XCB", "XCK"},
@@ -67,8 +78,11 @@ Bytes make(const std::string &name) {
     const int gate = f.kind(rib(kStyle, 296, 150)), ribs = f.kind(rib(kStyle, 112, 70));
     for (double z = 3200; z < kTunnel.north; z += 1550)
         f.put(gate, {11840, z}, 0, kLevel);
-    for (double z = 42000; z < 56400; z += 800)
-        f.put(ribs, {42240, z}, 0, kLevel);
+    for (double z = 42000; z < 56400; z += kRibsApart)
+        f.put(ribs, {kCorridorMiddle, z}, 0, kLevel);
+    const int bulkheads = f.kind(bulkhead(150, 66).known_as(kBarrier, 60));
+    for (const double z : kBulkheads)
+        f.put(bulkheads, {kCorridorMiddle, z + 60}, 0, kLevel);
     const Field::Kinds depots = {f.kind(fuel_tank(kStyle, 11, 20)), f.kind(shed(kStyle, 24, 30))};
     for (const double x : {kTunnel.west + 330, kTunnel.east - 330})
         f.row(depots, {{x, 4200}, {x, kTunnel.north}}, 0, 1100);

@@ -641,6 +641,15 @@ TEST(Damage, DependsOnPartGuardAndSide) {
     }
 }
 
+TEST(Damage, FollowsTheStrengthThatTheMissionGives) {
+    Duel duel(3000);
+    duel.player.plating = .5f;
+    duel.enemy.force = .4f;
+    hit(duel.player, 300, 0, 2, 0, &duel.enemy);
+    duel.run();
+    EXPECT_EQ(duel.player.life_max - duel.player.life, 20);
+}
+
 TEST(Damage, SomeHitsEndTheFramesDamageAndAFlinchShieldsTheNextFrames) {
     Duel duel(3000);
     _CTRL_WZ &wz = duel.player;

@@ -15,6 +15,8 @@ static const Orders kOrders[] = {
     {.mission = "11v", .thrifty = true},
     {.mission = "12q", .chief = {1, 1, 1.2f}}, // The carrier must not cross its line.
 
+    {.mission = "9", .marks = {60}}, // The bulkheads bar the corridor.
+
     // The other courses.
     {.mission = "2-ace", .chief = {10, 29, 0.5f}}, // The ace only comes to a sky that is nearly clear.
     {.mission = "6-ship", .spares_aces = true, .chief = {0, 0, 0.35f}},

@@ -80,7 +80,7 @@ void see_field(Sight &sight) {
                                  giCheckArea(middle) == kOutsideArea, near});
     }
     for (const ISH_OBJECT *mark : eyes.marks)
-        if (!(mark->attr & kObjBroken))
+        if (!(mark->attr & kObjBroken) && giCheckArea(giGetObjectCenterPos(mark)) != kOutsideArea)
             sight.enemies.push_back(
                 {mark, Enemy::kMark, giGetObjectCenterPos(mark), orders.buildings, false});
 }
@@ -133,6 +133,21 @@ void see_machines(Sight &sight) {
         see_shots(sight, wz);
         if (after_me)
             see_attack(sight, *wz);
+    }
+}
+
+// Whoever is behind a mark can wait until that is broken, and does no harm until then.
+void see_barriers(Sight &sight) {
+    constexpr float kLater = 100;
+    if (std::ranges::none_of(sight.enemies, [](const Enemy &enemy) { return enemy.kind == Enemy::kMark; }))
+        return;
+    for (Enemy &enemy : sight.enemies) {
+        ISH_SENSOR line = {{GmWzCentre(&self()), enemy.middle}};
+        if (enemy.kind != Enemy::kMark && giMapLineAtariMain(&line, kObjNoObstacle, false) &&
+            std::ranges::count(eyes.marks, giGetTopObject(line.object))) {
+            enemy.weight *= kLater;
+            enemy.after_me = false;
+        }
     }
 }
 
@@ -220,6 +235,7 @@ const Sight *look(const void *in_mind, const std::optional<Errand> &errand) {
     sight.has_wingmen = !GmStage->is_extra();
     see_machines(sight);
     see_field(sight);
+    see_barriers(sight);
     if (const Enemy *enemy = find(sight, in_mind))
         see_closely(sight, *enemy);
     see_room(sight);

@@ -97,6 +97,7 @@ bool giGetWzShadowGroundPos(ISH_SENSOR &sen, const VECTOR &pos, const VECTOR &li
 // darken a pixel.
 void giDispWzShadow(const _CTRL_WZ &wz, const VECTOR &eye) {
     constexpr float kLongest = 3; // times its width, where the light grazes
+    constexpr float kTaller = 1;  // Limbs stand up beyond their balls by so much, which a low sun shows.
     const VECTOR light = giGetSunlight();
     for (int part = 0; part < kWzParts; part++) {
         const VECTOR &ball = wz.part_sphere[part];
@@ -105,7 +106,8 @@ void giDispWzShadow(const _CTRL_WZ &wz, const VECTOR &eye) {
             continue;
         const float facing = std::max(-sceVu0Dot(light, sen.vh), 1 / kLongest);
         const VECTOR across = GmUnit(GmCross(sen.vh, light)) * (ball.w * kPartSize);
-        add_patch(sen.cp, GmCross(across, sen.vh) * (1 / facing), across, eye,
+        const float length = (1 + kTaller * std::sqrt(1 - facing * facing)) / facing;
+        add_patch(sen.cp, GmCross(across, sen.vh) * length, across, eye,
                   kLayer * float(adds_up() ? part : kWzParts - part), 1);
     }
 }

@@ -439,6 +439,8 @@ void gmev_set_wzset(Prm c) {
     _CTRL_WZ *wz = GmCtrlWzWork[slot];
     GmInitWzWorkParam(slot, type, e.pilot, start_of(route, air));
     wz->status &= ~kWzDestroyed;
+    wz->plating = 1 / e.strength.takes;
+    wz->force = e.strength.deals;
     GmSetWzRotate(wz, {0, e.ang, 0, 0});
     if (slot == kPlayerSlot ? GmWzHasFootMissiles(type) : GmMission->cast.slot[size_t(slot)].foot_missiles)
         GmWzFootMissileDispOnOff(wz, 1);

@@ -399,12 +399,19 @@ constexpr WZCHAR indoors(WZCHAR c) {
     return c;
 }
 constexpr AI_SEARCH kKeenEyes = {30, 80, 1000, 200, 95};
+// They are many, and the way is long: each lets so many per cent of its chances pass.
+constexpr WZCHAR patient(int passed, WZCHAR c) {
+    for (AI_BATTLE &band : c.battle)
+        for (uint8_t &level : band.wp_atklevel)
+            level = uint8_t(level * (100 - passed) / 100);
+    return c;
+}
 inline constexpr WZCHAR kHelper = drilled(kTrooper, {100, 0, 0, 3, 0});
-inline constexpr WZCHAR kHallDiver = indoors(drilled(kGunner, {80, 10, 10, 8, 10}, kKeenEyes));
-inline constexpr WZCHAR kDeepDiver = drilled(kDiver, {70, 10, 20, 8, 10}, kKeenEyes);
-inline constexpr WZCHAR kHallSoldier = indoors(drilled(kSoldier, {80, 10, 10, 3, 20}));
-inline constexpr WZCHAR kHallBrawler = indoors(drilled(kBrawler, {80, 10, 10, 8, 20}));
-inline constexpr WZCHAR kBodyguard = drilled(kFlanker, {80, 10, 10, 8, 20});
+inline constexpr WZCHAR kHallDiver = patient(45, indoors(drilled(kGunner, {80, 10, 10, 8, 10}, kKeenEyes)));
+inline constexpr WZCHAR kDeepDiver = patient(45, drilled(kDiver, {70, 10, 20, 8, 10}, kKeenEyes));
+inline constexpr WZCHAR kHallSoldier = patient(45, indoors(drilled(kSoldier, {80, 10, 10, 3, 20})));
+inline constexpr WZCHAR kHallBrawler = patient(45, indoors(drilled(kBrawler, {80, 10, 10, 8, 20})));
+inline constexpr WZCHAR kBodyguard = patient(45, drilled(kFlanker, {80, 10, 10, 8, 20}));
 
 // ---- The story's aces ----
 

@@ -86,6 +86,10 @@ constexpr Orders machine(WZ_TYPE type, Pilot pilot, Character character, const A
 constexpr Orders orders(Character character, const AI_PRESET &preset) {
     return {{.wz_char = character, .ai_pat = &preset}};
 }
+constexpr ENTRY with(STRENGTH strength, ENTRY entry) {
+    entry.strength = strength;
+    return entry;
+}
 // The player's start; or a place for `put`.
 constexpr ENTRY place(POINT at, Heading facing = {}) {
     return Orders{}.standing(at, facing, AI_NONE, {});

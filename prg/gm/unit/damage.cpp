@@ -50,7 +50,7 @@ static float force_of(const _CTRL_WZ *attacker) {
     const bool holds_back = attacker && (attacker->pilot == kPilotZud || attacker->pilot == kPilotWox) &&
                             GmWzInfo[attacker->wztype].far.kind[0] == WP_JOW_RIFLE &&
                             !(gm_WzAIData[attacker->workno].flag & AI_SUPPORTING);
-    return holds_back ? kUncalled : 1;
+    return holds_back ? kUncalled : attacker ? attacker->force : 1;
 }
 
 // A stab with the whole machine behind it breaks a guard, and a plunge comes from above it.
@@ -88,7 +88,8 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     // A blade finds the joints: against it, heavy armour is no better than medium.
     const float plate = GmWzInfo[wz->wztype].armour,
                 armour = hit.bUseSaber ? std::max(plate, kWzMediumArmour) : plate;
-    const int dealt = part_of(wz->hit_pow, armour * spot.factor * follows * force_of(hit.user_wz));
+    const int dealt =
+        part_of(wz->hit_pow, armour * wz->plating * spot.factor * follows * force_of(hit.user_wz));
     const float through = !guarded ? 1 : wz->status & kWzShieldBroken ? kThroughBrokenGuard : kThroughGuard;
     const int damage = part_of(dealt, through);
     wear(wz, spot.piece, guarded ? dealt - damage : damage);

@@ -41,6 +41,12 @@ constexpr int kPilotZud = 1, kPilotWox = 2, kPilotPartner = 19;
 
 constexpr int kNoMachine = -1;
 
+// By what a machine differs from others of its type: it takes so many times their hits, and its own do so
+// much of their harm. A mission that has few machines for its time makes each of them last.
+struct STRENGTH {
+    float takes = 1, deals = 1;
+};
+
 // A machine's appearance in the mission; or, without a type, a place and orders that the script lends to one.
 struct ENTRY {
     int type = kNoMachine; // WZ_TYPE. Entry 0 is the player, whatever it says here.
@@ -54,6 +60,7 @@ struct ENTRY {
     const ENTRY *leader = nullptr;
     int ai_prm = 0;
     float ai_fl[2] = {};
+    STRENGTH strength;
 };
 
 // An entry needs a free slot of its type, so the slots say how many of a type can be on the field at once.
