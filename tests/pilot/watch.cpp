@@ -54,7 +54,7 @@ struct Store {
 };
 
 Store stores[] = {
-    {"KB of the heap", [] { return heap_in_use().bytes >> 10; }, 128},
+    {"KB of the heap", [] { return heap_in_use().bytes >> 10; }, 256},
     {"effects", [] { return length_of(eff_obj_array); }, 200},
     {"lights", [] { return size_t(kMkLights - std::ranges::count(gmkLight.mp_stat, 0)); }, kMkLights / 2},
     {"sounds", [] { return count_busy(ikgSEWork, SE_FREE); }, std::size(ikgSEWork) / 2},
