@@ -13,27 +13,31 @@ constexpr Surface kHeath = {{0x828C64}, {0xB0B07C}, Surface::kSoil},
 constexpr double kSea = -13;
 
 static void field_units(Field &f) {
-    f.kind(rotor().known_as("XAC", 34));
+    f.kind(rotor().known_as("XAC", 34).lasting({120, 1}));
     f.kind(scout().known_as("XAD", 36));
-    f.kind(tank_base().known_as("XBC", 38));
-    f.kind(tank_top().known_as("XAE", 40));
-    f.kind(coast_gun().known_as("XCN", 46, kOfVorx));
+    f.kind(tank_base().known_as("XBC", 38).lasting({120}));
+    f.kind(tank_top().known_as("XAE", 40).lasting({40, 1}));
+    f.kind(coast_gun().known_as("XCN", 46, kOfVorx).lasting({500}));
     for (int serial = 0; const Place at : f.goals("guns")) {
         f.unit({serial++, "XCN", {at}, 0, false, {}, heading(at, {22500, 16000})});
         f.keep_clear({at}, 900);
     }
     f.patrol(10, 4, {"XAD"}, circle({22500, 24000}, 7000, 8), 12, {2700});
-    // Three lines, each a minute behind the one before.
-    f.kind(missile_boat().known_as("XCV").lasting({150}));
+    // Three lines. The first follows the player ashore, and the others take a minute longer each.
+    constexpr double kSpeeds[] = {5, 4, 3.5};
+    f.kind(missile_boat().known_as("XCV", 48).lasting({250}));
     for (int i = 0; i < 12; i++) {
         const double x = 19800 + 1800 * (i % 4), line = 5000 * (i / 4);
-        f.unit({80 + i, "XCV", {{x, 12000 - line}, {x, 19500}, {(x + 22300) / 2, 23000 - .2 * line}}, 2.5});
+        f.unit({80 + i,
+                "XCV",
+                {{x, 12500 - line}, {x, 19500}, {(x + 22300) / 2, 23000 - .2 * line}},
+                kSpeeds[i / 4]});
     }
     const Place posts[] = {{19500, 24500}, {26000, 25000}, {22500, 32000}, {23500, 38000}};
     for (int i = 0; i < 4; i++) {
-        f.patrol(14 + 4 * i, 4, {"XAC"}, circle(posts[i], 1900, 6), 7,
+        f.patrol(14 + 4 * i, 2, {"XAC"}, circle(posts[i], 1900, 6), 7,
                  {f.height(posts[i]) + (i < 3 ? 1050 : 1300)});
-        f.group({30 + 5 * i, "XBC", {towards(posts[i], 0, 500), towards(posts[i], 180, 1200)}, 2}, 3, 380,
+        f.group({30 + 5 * i, "XBC", {towards(posts[i], 0, 500), towards(posts[i], 180, 1200)}, 2}, 2, 380,
                 50 + 5 * i);
     }
 }
@@ -60,7 +64,7 @@ Bytes make(const std::string &name) {
     f.flood(kSea, {0x94A6A4}, kShallows, [&](Place p) { return sea(p) - 2000; });
     field_units(f);
 
-    f.put(f.kind(fort(kStyle).known_as("SBF", 11, kOfVorx)), fort_at, 180);
+    f.put(f.kind(fort(kStyle).known_as("SBF", 11, kOfVorx).lasting({3500})), fort_at, 180);
     const int stores = f.kind(store(kStyle).known_as("SBE", 7, kOfVorx));
     for (const double side : {-1, 1})
         f.put(stores, {fort_at.x + side * 1700, fort_at.z + 500}, 180);

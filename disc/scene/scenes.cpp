@@ -159,17 +159,18 @@ Screenplays base() {
 }
 
 Screenplays shore() {
-    constexpr int kGun = 46;
+    constexpr int kGun = 46, kBoat = 48;
     constexpr Vec kGunsMuzzle = {0, 115, 240};
     const Subject fort = place(23500, 40500), gun = group(kGun);
     const auto shelled = [](double second, int slot, Vec off) { return Blast{second, machine(slot) + off, PTCL_WATER_COLUMN, 3}; };
     return {
-    // The guns on the hill open fire, and the three wade ashore between the splashes.
+    // The boats come in behind the three. The guns on the hill open fire, and they wade ashore between the splashes.
     {.name = "E41", .mood = kResolute,
      .roles = {{kBek, kTo, {22500, 0, 13500}, 0, {wait(7), walk(13.6)}}, {kJow, kTo, {19500, 0, 12000}, 0, {wait(4), walk(10)}},
                {kBuq, kTo, {25500, 0, 12000}, -4, {wait(6), walk(11)}}},
-     .groups = {{.object = kGun, .way = {{0, {20000, 0, 33500}}}, .heading = 170}},
-     .shots = {survey(3, fort, 180, 2600), {5.4, gun + Vec{0, 0, 100}, {-70, 620, 70}, {-50, 560, 60}, 80}, beside(7.6, kJow), beside(9.6, kBuq, kItsLeft),
+     .groups = {{.object = kGun, .way = {{0, {20000, 0, 33500}}}, .heading = 170},
+                {.object = kBoat, .way = {{0, {22700, 0, 10600}}, {14, {22700, 0, 12500}}}, .heading = 0, .apart = 260}},
+     .shots = {{3.3, group(kBoat), {150, 1500, 330}, {162, 1400, 250}, 60}, {5.4, gun + Vec{0, 0, 100}, {-70, 620, 70}, {-50, 560, 60}, 80}, beside(7.6, kJow), beside(9.6, kBuq, kItsLeft),
                from_below(11.8, kBek), from_behind(14, kBek)},
      .volleys = {{3.7, WP_VOK_SHELL, gun + kGunsMuzzle, place(20900, 28500, 900)}, {4.7, WP_VOK_SHELL, gun + kGunsMuzzle, place(20900, 28500, 900)}},
      .blasts = {shelled(6.1, kJow, {-150, 0, 120}), shelled(6.8, kJow, {-260, 0, -120}), shelled(8.3, kBuq, {200, 0, 40}),
@@ -188,6 +189,7 @@ Screenplays shore() {
      .roles = {{kBek, kTo, {22500, 0, 17150}, 180, {wait(4), walk(9.5)}}, {kJow, kTo, {22250, 0, 17280}, 180, {wait(4), walk(10)}},
                {kBuq, kTo, {22760, 0, 17250}, 180, {wait(4), walk(10.3)}},
                {kFoe, kFrom, {24600, 0, 38600}, -30, {wait(1.6), turn(2.4, 120), kJumps, fly(6, 2400, 800)}}},
+     .groups = {{.object = kBoat, .way = {{0, {23900, 0, 14600}}, {10, {23500, 0, 17600}}, {14, {23500, 0, 17900}}}, .heading = 0, .apart = 520}},
      .shots = {{2.8, machine(kFoe), {160, 520, 110}, {166, 480, 100}, 130, Shot::kTravels, fort}, watching(4.8, machine(kFoe), {140, 700, -60}),
                {8, machine(kBek), {25, 640, 40}, {8, 560, 40}, 100}, close_up(10.4, kBek),
                {14.6, machine(kBek), {165, 520, 120}, {178, 1200, 380}, 120}},
@@ -236,8 +238,8 @@ Screenplays works() {
 
 Screenplays plain() {
     constexpr int kCarrier = 43, kLandship = 23, kWreck = 24, kRaider = 5, kStraggler = 6;
-    constexpr double kCourse = -55;
-    constexpr Vec kHalt = {22000, 0, 12617};
+    constexpr double kCourse = 186;
+    constexpr Vec kHalt = {17200, 0, 23000};
     const Subject ship = group(kLandship), wreck = group(kWreck), muzzle = ship + Vec{0, 350, 860};
     const Group waiting = {.object = kCarrier, .way = {{0, {16500, 720, 16500}}}, .heading = 125, .engine = SE_ROTOR};
     const Group wrecked = {.object = kWreck, .way = {{0, kHalt, 14}}, .heading = kCourse};
@@ -253,16 +255,16 @@ Screenplays plain() {
                {kBuq, kFrom, {13490, 0, 16600}, -80, {wait(7.2), fire(8.6, place(11800, 16900))}},
                {kFoe, kTo, {26923, 0, 17184}, -81, {wait(4), run(6.6), fire(8, place(25500, 17400))}},
                {kRaider, kTo, {8300, 0, 17660}, 101, {walk(8)}}, {kStraggler, kTo, {19989, 0, 432}, -6, {walk(1)}}},
-     .groups = {{.object = kLandship, .way = {{0, {25550, 0, 10110}}, {14, {25000, 0, 10500}}}, .engine = SE_SHIP}, waiting},
+     .groups = {{.object = kLandship, .way = {{0, {18320, 0, 34300}}, {14, {18250, 0, 33600}}}, .engine = SE_SHIP}, waiting},
      .shots = {{3.4, ship, {40, 2000, 120}, {25, 1750, 100}, 300}, {5.4, group(kCarrier), {-50, 2300, -300}, {-65, 2200, -250}, -260},
                from_below(7.4, kFoe), beside(8.8, kBuq), beside(11, kJow, kItsLeft), from_below(12.8, kBek), from_behind(14.6, kBek)},
-     .volleys = {{2, WP_VOK_SHELL, muzzle, place(17300, 16300), 3}},
+     .volleys = {{2, WP_VOK_SHELL, muzzle, place(17000, 21000), 3}},
      .blasts = {Blast{4.3, place(16500, 16300), PTCL_EXPLOSION, 1.6}, Blast{8.9, machine(kJow) + Vec{120, 0, 160}, PTCL_EXPLOSION, .8},
                 lasting({0, 3}, ship + Vec{330, 0, -600}, PTCL_DUST_CLOUD, 1, 1)}},
 
     // The landship breaks.
     {.name = "E62", .mood = kWarm, .line = 5.4,
-     .groups = {{.object = kLandship, .way = {{0, kHalt + Vec{120, 0, -85}}, {3, kHalt, 3}, {4.4, kHalt, 12}}, .heading = kCourse, .seen = {0, 4.4}},
+     .groups = {{.object = kLandship, .way = {{0, kHalt + Vec{15, 0, 146}}, {3, kHalt, 3}, {4.4, kHalt, 12}}, .heading = kCourse, .seen = {0, 4.4}},
                 {.object = kWreck, .way = wrecked.way, .heading = kCourse, .seen = {4.4}}},
      .shots = {{2, ship, {35, 1700, 200}, {45, 1550, 160}, 280}, {3.6, ship, {-70, 1600, 300}, {-90, 1550, 300}, 300},
                survey(9.4, wreck, 50, 2300, 280)},
@@ -272,15 +274,15 @@ Screenplays plain() {
 
     // The ace is beaten first, and the landship comes on.
     {.name = "E63", .mood = kUneasy, .line = 6, .portraits = {{1}}, .roles = ace_yields,
-     .groups = {waiting, {.object = kLandship, .way = {{0, {22450, 0, 12300}}, {11, kHalt}}, .engine = SE_SHIP}},
+     .groups = {waiting, {.object = kLandship, .way = {{0, kHalt + Vec{55, 0, 540}}, {11, kHalt}}, .engine = SE_SHIP}},
      .shots = {facing(1.6, kBek, machine(kFoe)), from_below(4.6, kFoe), watching(7.2, machine(kFoe), {150, 700, 0}),
                {9.8, ship, {25, 1900, 100}, {15, 1700, 90}, 300}, facing(11.8, kBek, ship)},
      .volleys = {{8.4, WP_VOK_SHELL, muzzle, place(17300, 16300), 2}}},
 
     // He walks up to the wreck, and the carrier comes over.
     {.name = "E64", .mood = kCalm,
-     .roles = {{kBek, kTo, {20700, 0, 13300}, 120, {walk(5.6)}}},
-     .groups = {{.object = kCarrier, .way = {{0, {18300, 900, 15600}}, {10, {20000, 900, 14700}}}, .engine = SE_ROTOR}, wrecked},
+     .roles = {{kBek, kTo, {16200, 0, 24060}, 137, {walk(5.6)}}},
+     .groups = {{.object = kCarrier, .way = {{0, {16500, 900, 19000}}, {10, {16900, 900, 21000}}}, .engine = SE_ROTOR}, wrecked},
      .shots = {survey(3, wreck, 60, 2000, 260), facing(6, kBek, wreck + Vec{0, 150, 0}),
                {10, machine(kBek), {160, 380, 40}, {168, 700, 50}, 100, Shot::kTravels, group(kCarrier), 60}},
      .blasts = {smoking(10, wreck + Vec{0, 500, 0}, 5), lasting({0, 6}, wreck + Vec{400, 0, 300}, PTCL_DUST_CLOUD, 1.2, 2)}},

@@ -180,8 +180,8 @@ const Line kLines[] = {
     {514, ACE, 2, 60, "My ship. You will answer for my ship."},
     {515, TIQ, 2, 60, "He has turned away. But the landship hasn't. It's still coming!"},
     {516, TIQ, 2, 60,
-     "A landship is rolling toward the carrier, and everything we have walks between them. Find the ship, "
-     "stop it, and don't lose sight of ours."},
+     "A landship is rolling toward the carrier, and an ace walks ahead of it. You're behind them both, Bek. "
+     "Stop the ship, and don't lose sight of ours."},
     {517, QIB, 2, 60, "It is getting light. She can fly again."},
     {518, ENEMY, 2, 60, "There he is, brothers. One white needle. I almost feel sorry. Almost."},
     {519, QIB, 2, 60,

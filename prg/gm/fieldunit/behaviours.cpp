@@ -433,14 +433,18 @@ void giJomAirAction(THINK &think) {
     }
 }
 
+// Tops that ride on it leap off when a machine comes near.
 void giVokCarAction(THINK &think) {
+    constexpr float kNear = 3000;
     if (giDestroyUnitGround(think))
         return;
     if (!has(think, kThinkTimed))
         GmkMakeTermekEffect(&think);
     giFollowRoute(think, kEscortArea);
     giCalcUnitAngFixG(think);
-    serve_gun(think, heavy(WP_VOK_SHELL));
+    serve_gun(think, {WP_VOK_SHELL, 3, 120});
+    if (has(think, kThinkOnMachine) && think.dist < kNear)
+        think.status |= kThinkParting;
 }
 
 constexpr auto kTypes = [] {

@@ -11,7 +11,8 @@ namespace {
 
 // Twelve boats bring the infantry. They come in over the open sea in three lines, go up the beach and on into
 // the valley, and guns, machines and aircraft hunt them. If half of them are lost, so is the landing. When
-// the guns are silent the ace comes out of the fort, and both he and the fort have to fall.
+// the guns are silent the ace comes out of the fort with an old hand, who leaves when he does. He and the
+// fort have to fall.
 namespace mission {
 using namespace script;
 
@@ -62,24 +63,24 @@ constexpr SCRIPT kScript = compile({
     when(alive(boats) <= 6).then(say(crew::kBoatsLost), go(kLost)),
     when(!eastern_came, alive(guns) <= 4).then(enter(eastern), set(eastern_came)),
     when(!eastern_came, battle_time >= 45_s).then(enter(eastern), set(eastern_came)),
-    when(!relieved, alive(guns) <= 2).then(enter(partner), enter(old_timer), set(relieved)),
-    when(!relieved, eastern_came, destroyed(western), destroyed(eastern))
-        .then(enter(partner), enter(old_timer), set(relieved)),
-    when(battle_time >= 1_min + 15_s).then(say(crew::kFirstBoats)),
-    when(alive(boats) <= 11).then(say(crew::kGunsFoundUs)),
+    when(!relieved, alive(guns) <= 2).then(enter(partner), set(relieved)),
+    when(!relieved, eastern_came, destroyed(western), destroyed(eastern)).then(enter(partner), set(relieved)),
+    when(battle_time >= 45_s).then(say(crew::kFirstBoats)),
+    when(alive(boats) <= 11).then(say(crew::kBoatHit)),
+    when(alive(boats) <= 8).then(say(crew::kFourBoatsLost)),
     when(alive(guns_by_the_beach) == 0).then(say(crew::kHillIsQuiet)),
     when(z_of(player) >= 24000).then(say(bek::kUpTheHill)),
-    when(battle_time >= 2_min + 45_s).then(say(crew::kHalfOfTheBoats)),
     when(alive(guns) == 0).then(go(kAceComesOut)),
     end_of_section,
 
     scene(kAceComesOut, END_FIRST_TURN, kFort, say(bek::kLastGun)),
 
     section(kFort).then(music(kStalking), free_radio, put(player, before_the_fort), enter(veq), undying(veq),
-                        say(ace::kMyShore)),
+                        enter(old_timer), say(ace::kMyShore)),
     when(alive(boats) <= 6).then(say(crew::kBoatsLost), go(kLost)),
+    when(alive(boats) <= 8).then(say(crew::kFourBoatsLost)),
     when(hits(veq, player)).then(say(ace::kBackIntoTheWater)),
-    when(beats(player, veq)).then(say(ace::kShoreIsYours), withdraw(veq)),
+    when(beats(player, veq)).then(say(ace::kShoreIsYours), withdraw(veq), withdraw(old_timer)),
     when(destroyed(veq), life(fort) <= 0).then(go(kWon)),
     end_of_section,
 
@@ -156,7 +157,7 @@ constexpr EFFECTS kEffects = {
 
 // Display numbers of what is named or counted.
 namespace shown {
-enum { kStore = 7, kFort = 11, kRotor = 34, kScout = 36, kTank = 38, kTankTop = 40, kGun = 46 };
+enum { kStore = 7, kFort = 11, kRotor = 34, kScout = 36, kTank = 38, kTankTop = 40, kGun = 46, kBoat = 48 };
 }
 
 // clang-format off
@@ -180,7 +181,7 @@ constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN | RADIO_WING
 constexpr TARGET_NAME kTargetNames[] = {
     {shown::kStore, NAME::vorx_def},  {shown::kFort, NAME::vorx_def}, {shown::kGun, NAME::vorx_def},
     {shown::kScout, NAME::vux_st},    {shown::kRotor, NAME::yoz_st},  {shown::kTank, NAME::pelvoro},
-    {shown::kTankTop, NAME::pelvoro},
+    {shown::kTankTop, NAME::pelvoro}, {shown::kBoat, NAME::vure},
 };
 constexpr PAUSE_MAP kMap = {.radius = 178, .targets = kTargetNames};
 
@@ -232,11 +233,12 @@ constexpr SCENE_ACTOR kE43Actors[] = {
     {2, {FILE_E43BUQ_CRA}},
     {4, {FILE_E43VEQ_CRA}},
 };
-constexpr SCENE_PROP kE41Props[] = {{46, 39}};
+constexpr SCENE_PROP kE41Props[] = {{46, 39}, {48, 40}, {48, 41}, {48, 42}, {48, 43}};
+constexpr SCENE_PROP kE43Props[] = {{48, 39}, {48, 40}, {48, 41}};
 constexpr SCENE kScenes[] = {
     {"E41", ROW_START, 508, FILE_E41DMY_CRA, kE41Actors, kE41Props},
     {"E42", ROW_FIRST_TURN, 507, FILE_E42DMY_CRA, kE42Actors, {}, FILE_ST04SC02_XTS, FILE_ST040201_CUT, 1},
-    {"E43", ROW_WON, 506, FILE_E43DMY_CRA, kE43Actors, {}, FILE_ST04SC03_XTS, FILE_ST040301_CUT, 2},
+    {"E43", ROW_WON, 506, FILE_E43DMY_CRA, kE43Actors, kE43Props, FILE_ST04SC03_XTS, FILE_ST040301_CUT, 2},
 };
 constexpr FLOW kFlow = {.kill_total = KILLS_ADDED, .models_unlocked = VIEW_YW1};
 constexpr MISSION kMissions[] = {
