@@ -12,14 +12,14 @@ constexpr Surface kDunes = {{0xA2A29E}, {0xC2C0B8}, Surface::kSoftSand},
 constexpr Place kBasin = {15000, 46500};
 
 static void field_units(Field &f) {
-    f.kind(fighter().known_as("XAA", 31).lasting({60, 1}));
-    f.kind(lead_fighter().known_as("XAB", 34).lasting({8000, 1}));
+    f.kind(fighter().known_as("XAA", 31).lasting({300, 1}));
+    f.kind(lead_fighter().known_as("XAB", 34).lasting({12000, 1}));
     f.kind(quir_carrier()
                .known_as("YBE", 37, kOfQuir)
-               .lasting({2000})); // Two machines shoot it down in twenty seconds.
-    f.kind(tank_top().known_as("XAE", 92).lasting({60, 1}));
+               .lasting({2000})); // Two machines shoot it down in less than a minute.
+    f.kind(tank_top().known_as("XAE", 92).lasting({300, 1}));
     f.kind(tank_base().known_as("XBC", 95).lasting({500}));
-    f.unit({0, "YBE", {{16000, 7000}, {16000, 58000}}, 4.5, false, {900}});
+    f.unit({0, "YBE", {{16000, 7000}, {16000, 58000}}, 4.2, false, {900}});
 
     // Each wave rings the carrier where it is in its time, at its own height, so that it has the carrier in
     // its sights.
@@ -39,10 +39,10 @@ static void field_units(Field &f) {
     f.group({30, "XAA", sweep({15000, 37600}, 25000, 38000), 17, true, {1500}}, 5, 300);
     // Tanks send their tops up against what has come within a hundred metres, so they wait under the
     // carrier's way.
-    f.group({40, "XBC", {{15700, 20500}, {15700, 18000}}, 2}, 4, 330, 50);
-    f.group({44, "XBC", {{16300, 23000}, {16300, 20500}}, 2}, 4, 330, 54);
-    f.group({60, "XBC", {{15700, 29500}, {15700, 27000}}, 2}, 4, 330, 70);
-    f.group({64, "XBC", {{16300, 33500}, {16300, 31000}}, 2}, 4, 330, 74);
+    f.group({40, "XBC", {{15700, 20500}, {15700, 18000}}, 2}, 3, 330, 50);
+    f.group({44, "XBC", {{16300, 23000}, {16300, 20500}}, 2}, 3, 330, 54);
+    f.group({60, "XBC", {{15700, 29500}, {15700, 27000}}, 2}, 3, 330, 70);
+    f.group({64, "XBC", {{16300, 33500}, {16300, 31000}}, 2}, 3, 330, 74);
 }
 
 Bytes make(const std::string &name) {
