@@ -208,6 +208,39 @@ TEST(Pilots, SoldiersAreHitAndAcesDodgeMostButNotAll) {
         EXPECT_NEAR(share_that_hits(type, ace), 0.3f, 0.2f);
 }
 
+// A round takes 8 frames or so from 2000 away, in which the player has gone on by more than his own width.
+TEST(Pilots, OneOfTwoGunsHitsWhoeverRunsOnEvenly) {
+    Battle b({kWzTAVC1, kNone, kNone, kNone, kWzFIKA1});
+    _CTRL_WZ &player = b.dummy(0, 0, 0), &enemy = b.place(kEnemy, 0, 2000, kHalfTurn);
+    enemy.paxpad = nullptr;
+    b.tap(PAD_L2);
+    b.hold(0, 1);
+    int volleys = 0, hits = 0;
+    int64_t rounds = enemy.far.bullet;
+    b.run(20 * kSecond, [&] {
+        enemy.want_wz = 0;
+        enemy.req |= kReqNoLead | (GmBattleTimeCnt % 45 ? 0 : kReqAttack);
+        volleys += enemy.far.bullet < std::exchange(rounds, enemy.far.bullet);
+        hits += (player.status & kWzHit) != 0;
+    });
+    EXPECT_GT(volleys, 8);
+    EXPECT_NEAR(hits, volleys, 3);
+}
+
+TEST(Pilots, SoldiersReloadBehindTheirShield) {
+    Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1});
+    b.dummy(0, 0, 0);
+    const _CTRL_WZ &enemy = b.enter(kEnemy, 0, 1500, kSoldier);
+    int reloads = 0, guards = 0;
+    b.run(90 * kSecond, [&] {
+        const bool reloading = enemy.far.charge > 0 && enemy.weapon_type == kGunInHand;
+        reloads += reloading;
+        guards += reloading && enemy.status & kWzGuarding;
+    });
+    EXPECT_GT(reloads, 3 * kSecond);
+    EXPECT_GT(guards, reloads / 3); // It finishes an attack first.
+}
+
 // The player does nothing but strike. A soldier mostly falls to his first chain, and makes him pay for the
 // next.
 TEST(Pilots, ASoldierSurvivesAChainAndAnswersTheNext) {
