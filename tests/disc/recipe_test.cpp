@@ -58,7 +58,7 @@ TEST(Recipe, MachinesAreTakenByTheGame) {
 }
 
 TEST(Recipe, Numbers) {
-    const Px3Model game = game_model(lamp_post(), {{{3, "head.l"}, {4, "head.l"}}, {{1, "head.r"}}, {2, 6}});
+    const Px3Model game = game_model(lamp_post(), {{{3, "head.l"}, {4, "head.l"}}, {{1, "head.r"}}, {2}});
     std::vector<std::string> joints, objects;
     std::vector<int> parents;
     for (const Px3Joint &joint : game.joints) {
@@ -69,7 +69,7 @@ TEST(Recipe, Numbers) {
         objects.push_back(object.name);
     EXPECT_EQ(joints, (std::vector<std::string>{"foot", "head.r", "", "head.l", "head.l"}));
     EXPECT_EQ(parents, (std::vector{-1, 0, -1, 0, 3}));
-    EXPECT_EQ(objects, (std::vector<std::string>{"post", "head.r", "broken post", "head.l", "", "", ""}));
+    EXPECT_EQ(objects, (std::vector<std::string>{"post", "head.r", "broken post", "head.l"}));
     const VECTOR &left = game.joints[3].place[3], &right = game.joints[1].place[3];
     EXPECT_EQ(left.x, 10);
     EXPECT_EQ(left.y, -40);

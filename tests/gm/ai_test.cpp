@@ -219,7 +219,9 @@ TEST(Pilots, OneOfTwoGunsHitsWhoeverRunsOnEvenly) {
     int64_t rounds = enemy.far.bullet;
     b.run(20 * kSecond, [&] {
         enemy.want_wz = 0;
-        enemy.req |= kReqNoLead | (GmBattleTimeCnt % 45 ? 0 : kReqAttack);
+        enemy.req |= kReqNoLead;
+        if (GmBattleTimeCnt % 45 == 0)
+            enemy.req |= kReqAttack;
         volleys += enemy.far.bullet < std::exchange(rounds, enemy.far.bullet);
         hits += (player.status & kWzHit) != 0;
     });
