@@ -60,7 +60,7 @@ struct ENTRY {
     const ENTRY *leader = nullptr;
     int ai_prm = 0;
     float ai_fl[2] = {};
-    STRENGTH strength;
+    STRENGTH strength = {};
 };
 
 // An entry needs a free slot of its type, so the slots say how many of a type can be on the field at once.
