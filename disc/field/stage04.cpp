@@ -35,9 +35,9 @@ static void field_units(Field &f) {
     }
     const Place posts[] = {{19500, 24500}, {26000, 25000}, {22500, 32000}, {23500, 38000}};
     for (int i = 0; i < 4; i++) {
-        f.patrol(14 + 4 * i, 2, {"XAC"}, circle(posts[i], 1900, 6), 7,
+        f.patrol(14 + 4 * i, 4, {"XAC"}, circle(posts[i], 1900, 6), 7,
                  {f.height(posts[i]) + (i < 3 ? 1050 : 1300)});
-        f.group({30 + 5 * i, "XBC", {towards(posts[i], 0, 500), towards(posts[i], 180, 1200)}, 2}, 2, 380,
+        f.group({30 + 5 * i, "XBC", {towards(posts[i], 0, 500), towards(posts[i], 180, 1200)}, 2}, 3, 380,
                 50 + 5 * i);
     }
 }

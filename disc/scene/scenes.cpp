@@ -189,7 +189,7 @@ Screenplays shore() {
      .roles = {{kBek, kTo, {22500, 0, 17150}, 180, {wait(4), walk(9.5)}}, {kJow, kTo, {22250, 0, 17280}, 180, {wait(4), walk(10)}},
                {kBuq, kTo, {22760, 0, 17250}, 180, {wait(4), walk(10.3)}},
                {kFoe, kFrom, {24600, 0, 38600}, -30, {wait(1.6), turn(2.4, 120), kJumps, fly(6, 2400, 800)}}},
-     .groups = {{.object = kBoat, .way = {{0, {23900, 0, 14600}}, {10, {23500, 0, 17600}}, {14, {23500, 0, 17900}}}, .heading = 0, .apart = 520}},
+     .groups = {{.object = kBoat, .way = {{0, {22900, 0, 13200}}, {14, {22900, 0, 15900}}}, .heading = 0, .apart = 330}},
      .shots = {{2.8, machine(kFoe), {160, 520, 110}, {166, 480, 100}, 130, Shot::kTravels, fort}, watching(4.8, machine(kFoe), {140, 700, -60}),
                {8, machine(kBek), {25, 640, 40}, {8, 560, 40}, 100}, close_up(10.4, kBek),
                {14.6, machine(kBek), {165, 520, 120}, {178, 1200, 380}, 120}},

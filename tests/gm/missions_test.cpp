@@ -310,10 +310,11 @@ const Course kCourses[] = {
     {"the hangar is lost", 3, 0, kWzTAVC1, [](Battle &b) { b.raze(kQuirObject), b.ends(END_LOST); }},
 
     {"guns, ace and fort", 4, 0, kWzTAVC1, [](Battle &b) {
-        EXPECT_EQ(b.fight(5), 1u); // The other one comes with the first gun's loss, and two more after both.
+        EXPECT_EQ(b.fight(5), 1u); // The other one comes with the first gun's loss, and a third after both.
         b.wreck(0);
-        EXPECT_EQ(b.fight(5), 3u);
-        b.wreck(1, 3), b.wait(5), b.wreck(4), b.ends(END_FIRST_TURN);
+        EXPECT_EQ(b.fight(5), 2u);
+        b.wreck(1, 3), b.wait(5), b.wreck(4), b.ends(END_FIRST_TURN), b.wait(5);
+        EXPECT_EQ(b.enemies().size(), 2u); // The ace's companion leaves with him.
         b.kill(b.enemy(kWzVEQB1)), b.wait(30);
         EXPECT_TRUE(b.enemies().empty());
         b.building.arm[0] = 0, b.ends(END_WON);
