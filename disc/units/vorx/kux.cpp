@@ -3,7 +3,7 @@
 
 namespace vorx {
 
-constexpr double kGap = .8, kHips = 6.2; // From the ground to the bell, and to its top.
+constexpr double kGap = .8, kBellTop = 6.2; // From the ground to the bell, and to its top.
 
 static Solid bell() {
     Solid s = lathe({{kVorxLamp, {{0, -4.6}}},
@@ -27,12 +27,12 @@ Walker kux(Variant) {
                          .brawn = 1.1,
                          .out = 14,
                          .elbow = 58,
-                         .hovers = kHips};
+                         .hovers = kBellTop};
     Walker w = frame(build);
     Model &m = w.model;
     m.bone("hip.l") = {"hip.l", "hips", {1.5, -.5, 0}};
     m.bone("knee.l") = {"knee.l", "hip.l", {.9, -2.4, 0}};
-    m.bone("ankle.l") = {"ankle.l", "knee.l", {0, 2.9 + kGap - kHips, 0}};
+    m.bone("ankle.l") = {"ankle.l", "knee.l", {0, 2.9 + kGap - kBellTop, 0}};
     m.add("hips", "hips", bell());
     m.add("greave.l", "hips", cupola(1.3, .8).turn('x', 58).move(0, -2.3, 3.85).turn('y', 32));
     m.add("chest", "chest",
