@@ -209,7 +209,11 @@ public:
                                {},
                                {0, float(turn), 0},
                                {float(at.x), float(at.y), float(at.z)}};
-        std::ranges::transform(kind.hit_points, record.arm, [](int points) { return int16_t(points); });
+        std::ranges::transform(kind.hit_points, record.arm, [&](int points) {
+            if (points > INT16_MAX)
+                refuse("a %s can't have %d hit points", kind.tag.c_str(), points);
+            return int16_t(points);
+        });
         const int number = tables.add_object(record, parent);
         for (const Kind &part : kind.parts) {
             const Vec seat = game(part.seat), east = {std::cos(turn), 0, -std::sin(turn)};

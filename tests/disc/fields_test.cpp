@@ -117,6 +117,8 @@ TEST(Fields, TheBuilderRefusesWhatWouldSpoilAMission) {
          }},
         {"given twice",
          [](Field &f) { f.kind(jammer().known_as("LBQ", 77)), f.kind(jammer().known_as("LDD", 78)); }},
+        {"can't have 40000 hit points",
+         [](Field &f) { f.put(f.kind(jammer().lasting({40000})), kAside), f.cover({box_of(f, 14, 14)}); }},
         {"have the serial 3",
          [](Field &f) {
              f.unit({3, "XBA", {kAside}}), f.unit({3, "XBB", {kAside}});

@@ -26,14 +26,14 @@ struct CARRIER {
 // The display and the radio
 // -------------------------
 
-// A circle of the haze that jams the radar. Powers run from 0 to 100.
+// A circle of the haze that jams the radar. Powers run from 0 to 100. Once the map object with the display
+// number `jammer` is broken, it has no power.
 struct INTERFERENCE {
     float x, z, rad;
     float centerPow, outPow;
     float powOffset; // How far the power jitters.
     float chgSpd;    // How fast the shown level follows it.
-    int jammer =
-        -1; // The display number of the map object that sends it. Once that is broken, it has no power.
+    int jammer = -1;
 };
 
 // RADIO::checks: whose circumstances the radio watches.
