@@ -13,6 +13,7 @@ namespace {
 
 constexpr uint32_t kInstanceFlags = kPx3Shown | kPx3Clip | kPx3Fog | kPx3PLight | kPx3DLight;
 constexpr float kFadeDistance = 1000, kFadeAtTheEnd = 600, kFaint = 0.2f;
+constexpr float kNearPlayer = 60;                 // what comes so near to his line of sight hides him
 constexpr float kPictureShape = 0.75f;            // its height by its width
 constexpr float kPlateReach = kPlateSize * 0.71f; // from its middle to a corner
 
@@ -34,6 +35,7 @@ struct ISH_FIELD {
     float exposure;                  // the colour of all instances
     bool pause_flg;                  // the pause map is shown
     ISH_CAMERA cam;                  // of the last frame that was drawn
+    float before_player;             // from the camera to the player's machine, or 0
 } field;
 
 // How far the view reaches to each side, at a depth of 1.
@@ -136,12 +138,18 @@ float giClipBuild(const ISH_OBJECT &object, const VECTOR &at, float radius) {
     return entered * std::lerp(kFaint, 1.0f, std::min(left / kFadeDistance, 1.0f));
 }
 
-float giSetAlpha(ISH_OBJECT &object, const VECTOR &at, float radius) {
+float giSetAlpha(ISH_OBJECT &object, const MATRIX &world, float radius) {
+    const VECTOR &at = world[3];
     if (field.pause_flg) {
         const ISH_GRID grid = giPlateGrid();
         return field.ish_field_disp[grid.row(at.z) * grid.nx + grid.column(at.x)];
     }
-    const bool in_the_way = object.attr & kObjSeeThrough;
+    // What falls has no mesh by which it could be found between camera and player.
+    const bool falls = object.attr & kObjTopples && object.effect & kObjEffBreaking;
+    const VECTOR middle = GmPlace(world, {0, -radius / 2, 0, 1});
+    const bool in_the_way =
+        object.attr & kObjSeeThrough ||
+        (falls && GmLength(middle - field.cam.to_world[3]) < field.before_player + kNearPlayer);
     object.attr &= ~kObjSeeThrough;
     constexpr float kSeenThrough = 0.1f; // of one wall; mostly there are two or three
     return in_the_way ? kSeenThrough : giClipBuild(object, at, radius);
@@ -169,8 +177,7 @@ void giDrawBuildChain(ISH_OBJECT &root) {
             return;
         _paxPx3OBJ &instance = field.bobj[picture_of(part)];
         if (instance.nPoly)
-            draw(instance, world, giSetAlpha(part, world[3], instance.baseRad),
-                 is_map_water ? kWaterOnMap : 1);
+            draw(instance, world, giSetAlpha(part, world, instance.baseRad), is_map_water ? kWaterOnMap : 1);
     });
 }
 
@@ -188,19 +195,20 @@ void giDrawBuild() {
 // too. So is what hides his target on this side of the machine, and trees all the way; anything else beyond
 // also stops his shots.
 void see_through_to_player() {
-    constexpr float kNear = 60;
     const _CTRL_WZ *player = GmCtrlWzWork[kPlayerSlot];
+    field.before_player = 0;
     if (!player || field.pause_flg || !(GmStageFlg & STG_IN_PLAY))
         return;
     const VECTOR from = field.cam.to_world[3], way = GmWzCentre(player) - from;
-    const float distance = GmLength(way);
-    for (float along = 0; along < distance - kNear; along += kNear) {
+    const float distance = field.before_player = GmLength(way);
+    for (float along = 0; along < distance - kNearPlayer; along += kNearPlayer) {
         const VECTOR centre = from + way * (along / distance);
-        giEachMeshNear(centre, kNear, [&](ISH_OBJECT &part, const FIELD_MESH &mesh, const MATRIX &world) {
-            if (!(part.attr & kObjSeeThrough) &&
-                GmLength(giGetNearestOnMesh(mesh, world, centre) - centre) < kNear)
-                part.attr |= kObjSeeThrough;
-        });
+        giEachMeshNear(centre, kNearPlayer,
+                       [&](ISH_OBJECT &part, const FIELD_MESH &mesh, const MATRIX &world) {
+                           if (!(part.attr & kObjSeeThrough) &&
+                               GmLength(giGetNearestOnMesh(mesh, world, centre) - centre) < kNearPlayer)
+                               part.attr |= kObjSeeThrough;
+                       });
     }
     if (!(player->bns.flag & kLockedOn))
         return;
