@@ -75,6 +75,7 @@ TEST(Hud, RadarAndTapeTurnWithTheCamera) {
     for (const auto &c : cases) {
         SCOPED_TRACE(&c - cases);
         InfoIndicator.camang.y = c.yaw * kOneDegree;
+        InfoIndicator.radar_mode = 0; // near, with large markers
         InfoIndicator.radar_range = 5000;
         InfoIndicator.pos_enemy[0] = InfoIndicator.pos_own + VECTOR{c.dx, 0, c.dz, 0};
         TkUpdateRadar(&Indi.radar);

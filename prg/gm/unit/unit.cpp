@@ -291,6 +291,7 @@ void GmInitWzWorkParam(int workno, int wztype, int pilot, const VECTOR &initpos)
     wz->bns_range = info.bns_range;
     wz->radar_near = info.radar_near;
     wz->radar_far = info.radar_far;
+    wz->radar_mode = 1; // A mission begins with the question where to go.
     std::ranges::fill(wz->bns.dist, FLT_MAX);
     std::ranges::fill(wz->updateframe.blow, 1.f);
     wz->updateframe.damage = wz->updateframe.chargeshot = wz->updateframe.fixweapon = 1;
