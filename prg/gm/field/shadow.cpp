@@ -93,8 +93,7 @@ bool giGetWzShadowGroundPos(ISH_SENSOR &sen, const VECTOR &pos, const VECTOR &li
     return sen.dis < kNoHit;
 }
 
-// The patches of a strong shadow are laid each under the last, so that the depth test lets only one of them
-// darken a pixel.
+// The patches are laid each under the last, so that the depth test lets only one of them darken a pixel.
 void giDispWzShadow(const _CTRL_WZ &wz, const VECTOR &eye) {
     constexpr float kLongest = 3; // times its width, where the light grazes
     constexpr float kTaller = 1;  // Limbs stand up beyond their balls by so much, which a low sun shows.
@@ -107,8 +106,8 @@ void giDispWzShadow(const _CTRL_WZ &wz, const VECTOR &eye) {
         const float facing = std::max(-sceVu0Dot(light, sen.vh), 1 / kLongest);
         const VECTOR across = GmUnit(GmCross(sen.vh, light)) * (ball.w * kPartSize);
         const float length = (1 + kTaller * std::sqrt(1 - facing * facing)) / facing;
-        add_patch(sen.cp, GmCross(across, sen.vh) * length, across, eye,
-                  kLayer * float(adds_up() ? part : kWzParts - part), 1);
+        add_patch(sen.cp, GmCross(across, sen.vh) * length, across, eye, kLayer * float(kWzParts - part),
+                  adds_up() ? kOverlaps : 1);
     }
 }
 
