@@ -51,6 +51,12 @@ TEST(Radio, EachEventIsSpokenOnceByItsOwnPilot) {
           {[] { GmEventWait = true, info.support_life[0] = 200; }, {}},
           {[] { GmEventWait = false; }, {315}},
           {[] {
+               _CTRL_WZ &player = *GmCtrlWzWork[kPlayerSlot];
+               player.status |= kWzHit, player.attack_wz = GmCtrlWzWork[kFirstEnemySlot];
+           },
+           {}},
+          {[] { gm_WzAIData[kFirstEnemySlot].battle.persists = true; }, {394}},
+          {[] {
                _CTRL_WZ &enemy = *GmCtrlWzWork[kFirstEnemySlot];
                enemy.life = 0, enemy.status |= kWzHit, enemy.attack_wz = GmCtrlWzWork[2];
            },

@@ -36,6 +36,7 @@ enum _TK_COMM_TERMS_ITEM {
     CHECK_TIME_60,
     CHECK_TIME_30,
     CHECK_DEFEAT_ENEMY,
+    CHECK_HIT_AS_EASY_MARK,
     kSituations
 };
 
@@ -105,9 +106,11 @@ constexpr _TK_COMM_TERMS terms[] = {
     {kWithTiq,        FROM_VK,     CHECK_NEAR_ENEMY,   tiq::kRightAboveUs},
     {kWithTiq,        FROM_OWN,    CHECK_ALONE_TIME,   tiq::kQuietAroundYou},
     {kWithTiq,        FROM_OWN,    CHECK_DEFEAT_ENEMY, tiq::kOneDown},
+    {kWithTiq,        FROM_OWN,    CHECK_HIT_AS_EASY_MARK, tiq::kTheyReadYou},
     {stages({8}),     FROM_VK,     CHECK_NEAR_ENEMY,   qib::kTooClose},
     {kWithQib,        FROM_OWN,    CHECK_ALONE_TIME,   qib::kQuietAroundYou},
     {stages({8, 9}),  FROM_OWN,    CHECK_DEFEAT_ENEMY, qib::kOneDown},
+    {kWithQib,        FROM_OWN,    CHECK_HIT_AS_EASY_MARK, qib::kTheyReadYou},
 };
 
 // What Zud and Wox answer to a call for support: the first of three voices by skill, or what Tiq or Qib says
@@ -199,6 +202,11 @@ void TkCheckOwnCircumstances() {
     own[CHECK_CHARGE] |= info.far.bullet == 0 && info.far.pack > 0 && info.far.charge > 0;
     own[CHECK_OVERHEAT] |= info.vernier > 0 && info.vernier >= info.vernier_overheat;
     check_alone(FROM_OWN, !enemy_within(kMeetRange, info.pos_own));
+
+    // He learns why he is hit: the pilot who did it has seen him stand, or run on evenly.
+    const _CTRL_WZ *const player = GmCtrlWzWork[kPlayerSlot], *const attacker = player->attack_wz;
+    own[CHECK_HIT_AS_EASY_MARK] |=
+        player->status & kWzHit && attacker && gm_WzAIData[attacker->workno].battle.persists;
 
     find_victor();
     own[CHECK_DEFEAT_ENEMY] = dead_wz && dead_wz->wztype <= kWzTAVG1 && std::rand() % 2 &&
