@@ -51,8 +51,8 @@ Bytes make(const std::string &name) {
     field_units(f);
 
     const Places jammers = f.goals("jammers");
-    f.put(f.kind(jammer().lasting({1500}).known_as("LBQ", 77, kOfVorx)), jammers[0]);
-    f.put(f.kind(jammer().lasting({1500}).known_as("LDD", 81, kOfVorx)), jammers[1]);
+    f.put(f.kind(jammer().lasting({2500}).known_as("LBQ", 77, kOfVorx)), jammers[0]);
+    f.put(f.kind(jammer().lasting({2500}).known_as("LDD", 81, kOfVorx)), jammers[1]);
     for (const Place at : jammers)
         f.keep_clear({at}, 1100);
     f.put(f.kind(town_hall(kStyle)), {15700, 20680}, 180);

@@ -30,8 +30,8 @@ static void field_units(Field &f) {
                       {16000 - side * 3300, north + 1500},
                       {16000, north + 5000}};
     };
-    f.group({10, "XAA", ring({20500, 21500}, 1, 11500), 16, true, {1000}}, 8, 260);
-    f.group({20, "XAA", ring({11000, 34000}, -1, 18500), 16, true, {1100}}, 8, 260);
+    f.group({10, "XAA", ring({15000, 17500}, -1, 11500), 16, true, {1000}}, 8, 260);
+    f.group({20, "XAA", ring({19500, 34000}, 1, 18500), 16, true, {1100}}, 8, 260);
     const auto sweep = [](Place from, double south, double north) {
         return Places{from, {16000, north}, {14500, south}, {17500, south - 1500}, {18500, north + 1500}};
     };

@@ -410,9 +410,9 @@ void attack(const Enemy &enemy) {
         hold(p.frame % 180 ? kLeft : kRight); // It calls a wingman.
     if (!locked)
         turn_to(way);
-    if (enemy.kind == Enemy::kMark && p.sight->locked)
+    if (!enemy.takes_lock && p.sight->locked)
         hold(kLock);
-    else if (enemy.kind != Enemy::kMark && !locked)
+    else if (enemy.takes_lock && !locked)
         press_once(kLock, p.next_lock);
     // A rifle is of no use at arm's length while it reloads.
     constexpr float kDrawsAt = 250, kSheathesAt = 750;

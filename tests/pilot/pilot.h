@@ -54,7 +54,7 @@ struct Orders {
         int from = 0, to = -1;
         float weight = 1;
     } chief = {};
-    // Map objects that no lock takes, by their display numbers. They come before all else that is far.
+    // Map objects, by their display numbers. They come before all else that is far.
     std::vector<int> marks = {};
     // Where it goes while there is nothing to attack; without any, it stays.
     struct {

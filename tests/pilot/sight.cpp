@@ -53,6 +53,13 @@ void see_gunner(Sight &sight, const _ISH_THINKOBJ &unit, const VECTOR &middle) {
     sight.threats.push_back({Threat::kToBeFired, middle, {}, kShellSpeed, kReaction + 10, 0, kShellPow});
 }
 
+bool is_target(const ISH_OBJECT *object) {
+    const _ISH_TARGET_INF *target = eyes.targets;
+    while (target && target->unit != object)
+        target = target->next;
+    return target;
+}
+
 void see_field(Sight &sight) {
     constexpr float kHunterWithin = 4200;
     const Orders &orders = *eyes.orders;
@@ -62,6 +69,8 @@ void see_field(Sight &sight) {
             continue;
         const _ISH_THINKOBJ *const unit = target->think;
         if (unit ? !giIsResident(*unit) || unit->status & kThinkLost : target->unit->attr & kObjDestroyed)
+            continue;
+        if (std::ranges::count(eyes.marks, target->unit))
             continue;
         const VECTOR middle = giGetObjectCenterPos(target->unit);
         const bool hunts_me = unit && unit->status & kThinkOnMachine && unit->lock_target.wz == &self();
@@ -81,8 +90,12 @@ void see_field(Sight &sight) {
     }
     for (const ISH_OBJECT *mark : eyes.marks)
         if (!(mark->attr & kObjBroken) && giCheckArea(giGetObjectCenterPos(mark)) != kOutsideArea)
-            sight.enemies.push_back(
-                {mark, Enemy::kMark, giGetObjectCenterPos(mark), orders.buildings, false});
+            sight.enemies.push_back({.identity = mark,
+                                     .kind = Enemy::kMark,
+                                     .middle = giGetObjectCenterPos(mark),
+                                     .weight = orders.buildings,
+                                     .outside = false,
+                                     .takes_lock = is_target(mark)});
 }
 
 // A gun that is coming up, and the rest of its burst; a blow that has begun.

@@ -15,6 +15,7 @@ struct Enemy {
     bool after_me = false;
     VECTOR speed = {}; // These two are of machines.
     uint64_t status = 0;
+    bool takes_lock = true;
 };
 
 // Something that may hurt: a shot on its way, a round that has yet to leave its barrel, or a blow.

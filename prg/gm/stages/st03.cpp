@@ -13,6 +13,9 @@ namespace {
 namespace mission {
 using namespace script;
 
+// The night is long, and in the dark few shots meet.
+constexpr STRENGTH kByNight = {.takes = 1.4f, .deals = .5f}, kCommanders = {.takes = 1.7f, .deals = .7f};
+
 // clang-format off
 constexpr ROUTE kEastRoad = {{27800, 34800}, {27800, 24550}, {27800, 14300}};
 constexpr ROUTE kMiddleRoad = {{29000, 21350}, {21700, 21350}, {14400, 21350}};
@@ -23,27 +26,27 @@ constexpr ROUTE kSouthRoadWestward = {{27800, 11100}, {18515, 11100}, {9230, 111
 constexpr ENTRY player = place({19700, 25900});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kGuardsInPlace).defends({20000, 21500}, 3000);
 constexpr ENTRY wox = machine(kWzBUQB1, kWox, kBuqPilot, kGuardsInPlace).defends({19135, 21500}, 4000);
-constexpr ENTRY western = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
-    {{17100, 38600}, {17100, 16300}, {11900, 16300}, {11900, 38600}});
-constexpr ENTRY eastern = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
-    {{24000, 38700}, {24000, 25900}, {29050, 25900}, {29050, 38700}});
-constexpr ENTRY commander = machine(kWzYUBA2, kVorxCommander, kCommanderAtNight, kHuntsPlayer).walks(
+constexpr ENTRY western = with(kByNight, machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    {{17100, 38600}, {17100, 16300}, {11900, 16300}, {11900, 38600}}));
+constexpr ENTRY eastern = with(kByNight, machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    {{24000, 38700}, {24000, 25900}, {29050, 25900}, {29050, 38700}}));
+constexpr ENTRY commander = with(kCommanders, machine(kWzYUBA2, kVorxCommander, kCommanderAtNight, kHuntsPlayer).walks(
     {{11905, 40572}, {12888, 30393}, {17141, 30317}, {17128, 40548}},
-    {{28955, 40084}, {30139, 30484}, {22806, 30266}, {22647, 38646}});
-constexpr ENTRY relief_1 = machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
-    kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad);
-constexpr ENTRY relief_2 = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
-    kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad);
-constexpr ENTRY relief_3 = machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
-    kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad);
-constexpr ENTRY night_1 = machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
-    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward);
-constexpr ENTRY night_2 = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
-    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward);
-constexpr ENTRY night_3 = machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
-    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward);
-constexpr ENTRY night_4 = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
-    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward);
+    {{28955, 40084}, {30139, 30484}, {22806, 30266}, {22647, 38646}}));
+constexpr ENTRY relief_1 = with(kByNight, machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
+    kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad));
+constexpr ENTRY relief_2 = with(kByNight, machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad));
+constexpr ENTRY relief_3 = with(kByNight, machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
+    kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad));
+constexpr ENTRY night_1 = with(kByNight, machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
+    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward));
+constexpr ENTRY night_2 = with(kByNight, machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward));
+constexpr ENTRY night_3 = with(kByNight, machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
+    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward));
+constexpr ENTRY night_4 = with(kByNight, machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward));
 constexpr ENTRY south_end = place({19400, 11100}, 180_deg);
 // clang-format on
 
