@@ -24,8 +24,11 @@ void add_thruster(Model &m, const std::string &parent, Vec at, Vec pose, const S
 
 void add_nozzle(Model &m, const std::string &name, const std::string &joint, const Solid &nozzle, double size,
                 const Burner &burner) {
-    const Vec pose = {burner.pitch / kDegree - 90, -burner.yaw / kDegree, 0};
-    m.bones.push_back({name, joint, in_metres(burner.offset) + turned(pose).y * (kNozzleMouth * size), pose});
+    const double side = burner.offset.x < 0 ? -1 : 1;
+    const Vec pose = {burner.pitch / kDegree - 90, -burner.yaw * side / kDegree, 0};
+    Vec mouth = in_metres(burner.offset);
+    mouth.x *= side;
+    m.bones.push_back({name, joint, mouth + turned(pose).y * (kNozzleMouth * size), pose});
     m.add(name, name, nozzle.scale(size, size, size));
 }
 

@@ -1,31 +1,45 @@
 // What the recipes of both sides' machines share: joints for the game's weapons and effects, and rigs.
 //
-// The game binds a shot, a flame or a blow to a joint, at an offset that its own tables fix. A recipe says
-// where the thing is to be, and the kit puts a bone where that offset leads there. Offsets are quoted as the
-// game has them: in its units, with y down and z backwards.
+// The game binds a shot, a flame or a blow to a joint, at an offset that the machine's record fixes. A recipe
+// says where the thing is to be, and the kit puts a bone where that offset leads there. Offsets are as the
+// game has them: in its units, with y down and z backwards. Where several things share a joint, the recipe
+// has an offset of its own between theirs.
 #pragma once
 #include "disc/motion/body.h"
+#include "prg/gm/weapon_id.h"
 
-// An offset of the game as a recipe has it.
+// ---- offsets, from the machines' records ----
+
+Vec muzzle(WEAPON_ID weapon);
+Vec tube_of(WEAPON_ID weapon, int tube);
+Vec hilt(MELEE_ID blade);
+Vec blow(MELEE_ID limb); // where an arm, a leg or a tackle strikes
+Vec lamp(MK_PART part);
+
+// A flame as the game hangs it on a joint. Angles are radians; without any, it points down.
+struct Burner {
+    Vec offset;
+    double pitch = 1.5708, yaw = 0;
+};
+Burner burner(MK_PART part, int number = 0); // Some parts are two burners.
+
+// An offset as a recipe has it.
 Vec in_metres(Vec offset);
+
+// ---- bones and parts ----
 
 // A bone on `parent`, turned by `pose`, from which the offset leads to `place`.
 void mark(Model &m, const std::string &name, const std::string &parent, Vec place, Vec offset = {},
           Vec pose = {});
 // The bone "ram", from which the offset of the machine's tackle leads to the chest of an enemy ahead.
 void mark_ram(Model &m, Vec offset, Vec pose = {});
-
-// A flame as the game hangs it on a joint. Angles are radians; as it stands here, it points down.
-struct Burner {
-    Vec offset;
-    double pitch = 1.5708, yaw = 0;
-};
 // A nozzle is a solid around the y axis whose mouth lies kNozzleMouth below its origin, times its size.
 constexpr double kNozzleMouth = .9;
 // The nozzle "thruster.l" at `at`, and on it the bone "burner.l" for its flame.
 void add_thruster(Model &m, const std::string &parent, Vec at, Vec pose, const Solid &nozzle, double size,
                   const Burner &burner);
-// For flames that share a joint: a nozzle under this name wherever the flame starts.
+// For flames that share a joint: a nozzle under this name wherever the flame starts. The left one of a pair
+// is made, whichever the record has.
 void add_nozzle(Model &m, const std::string &name, const std::string &joint, const Solid &nozzle, double size,
                 const Burner &burner);
 

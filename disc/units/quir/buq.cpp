@@ -95,8 +95,9 @@ static Solid hull_of_the_tank() {
 // Four tubes lie round the forearm's axis, with their mouths at the origin.
 static Solid launcher() {
     Solid s = spindle({1.45, 1.3, 1.3}, {{.2, .9}, {2.6, 1}, {4.4, .4}}, kL).bevel(.08);
-    for (const Vec at : {Vec{0, 0, .53}, {.66, 0, 0}, {0, 0, -.53}, {-.63, 0, 0}})
-        s.add(lathe({{0, .15}, {.24, 0}, {.34, 0}, {.34, .4}}, 6, {kDeep, kJ}).move(at));
+    for (int i = 0; i < 4; i++)
+        s.add(lathe({{0, .15}, {.24, 0}, {.34, 0}, {.34, .4}}, 6, {kDeep, kJ})
+                  .move(in_metres(tube_of(WP_BUQ_MISSILE, i) - muzzle(WP_BUQ_MISSILE))));
     return s;
 }
 
@@ -132,8 +133,12 @@ Walker buq(Variant type) {
         m.add(name, name, wheel(i < 3 ? 1 : 1 / 1.2));
     }
     mark(m, "pack", "hips", {0, 5.5 - kHips, 0});
-    add_nozzle(m, "thruster.l", "pack", nozzle(), 1.2, {{19.1, 48.9, 29.1}});
-    add_nozzle(m, "front thruster.l", "pack", nozzle(), 1.2, {{19.1, 48.9, -29.1}});
+    // The game mirrors the front pair to the rear.
+    const Burner front = burner(BURNER_BUQ_2);
+    Burner rear = front;
+    rear.offset.z = -front.offset.z;
+    add_nozzle(m, "thruster.l", "pack", nozzle(), 1.2, rear);
+    add_nozzle(m, "front thruster.l", "pack", nozzle(), 1.2, front);
     w.manner.gait = WZG_TRACKS;
     stand_up(w, build);
     m.bone("arm.r").pose.x = -4; // The launcher has to clear the track.
@@ -164,20 +169,20 @@ Walker buq(Variant type) {
     const Vec mouth = {0, 4.5, 10};
     m.add("cannon", "chest",
           cannon(14, .52).turn('x', -90).move(mouth).add(rod({0, 2.6, -1}, {0, 4.2, -1}, .8, .7)));
-    mark(m, "mount", "chest", mouth, {0, -1.4, -92.1});
+    mark(m, "mount", "chest", mouth, muzzle(WP_BUQ_SHELL));
     m.bones.push_back({"needle", "chest", {0, 1.5, -3.1}, {0, 0, type.letter == 'B' ? -90. : 0.}});
     m.add("sensor", "needle",
           type.letter == 'B' ? needle(6.5, 6.5, 1) : needle(5, 2, .9).turn('z', -35).move(1.2, 0, 0).both());
     // In battle the game fires the missiles from the parent of the joint that it is given.
     const Vec tubes = {0, -4.2, 0};
-    mark(m, "launcher", "elbow.r", tubes, {0, 56.2, 0});
+    mark(m, "launcher", "elbow.r", tubes, muzzle(WP_BUQ_MISSILE));
     mark(m, "gun.r", "launcher", {});
     mark(m, "muzzle", "elbow.r", tubes);
     m["hand.r"] = {};
     m["forearm.r"].add(launcher().move(tubes));
 
-    mark_ram(m, {0, -40, -100});
-    mark(m, "press", "root", {0, -5, 0}, {0, 20, -60});
+    mark_ram(m, blow(ML_BUQ_RAM));
+    mark(m, "press", "root", {0, -5, 0}, blow(ML_BUQ_PRESS));
     w.numbers.joints = {{3, "press"}, {4, "pack"}, {31, "ram"}};
     w.carry[1] = {};
     Manner &manner = w.manner;

@@ -209,6 +209,10 @@ Solid cannon(double length, double bore) {
     return s.add(spindle(shape, {{.15, .72}, {.7, .9}, {1.5, .62}}, kD).bevel(.06));
 }
 
+double length_of(WEAPON_ID gun) {
+    return -in_metres(muzzle(gun)).y;
+}
+
 void hold_in_fist(Walker &w, Vec offset, const Solid &gun) {
     hold_gun(w, "hand.r", in_metres(offset), offset, gun);
 }

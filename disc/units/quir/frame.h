@@ -38,6 +38,7 @@ Solid needle(double up, double down, double wide = 1.3);
 Solid nozzle();
 
 // Guns point along -y and have their mouths at the origin. A rifle's grip lies `length` behind it.
+double length_of(WEAPON_ID gun); // from the fist
 Solid rifle(double length, double bulk = 1);
 Solid cannon(double length, double bore);
 // The right hand holds the gun so that its mouth lies at the weapon's own offset.

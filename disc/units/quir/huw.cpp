@@ -21,26 +21,26 @@ Walker huw(Variant) {
     Walker w = frame(build);
     Model &m = w.model;
     mark(m, "pack", "chest", {0, -.6, -.1});
-    add_nozzle(m, "thruster.l", "pack", nozzle(), 1.1, {{21.6, -11.3, 19.5}, 2.1, 1.27});
+    add_nozzle(m, "thruster.l", "pack", nozzle(), 1.1, burner(BURNER_HUW));
     m["chest"].add(rod({0, 1.5, -1.9}, {1.75, 1.45, -1.9}, .4, .34).both());
     m.bone("elbow.l").pose.x = -42;
     stand_up(w, build);
     m.bone("arm.r").pose.x = 2; // The long gun has to clear the knees.
     m.bones.push_back({"needle", "chest", {0, 2, -2.9}});
     m.add("sensor", "needle", needle(9.5, 5, .85).add(wedge({-2, 5.2, 0}, {2, 5.2, 0}, .3, .22, kD, .5)));
-    add_vulcan(m, -.85, 1.45, {4.3, -7, -5.3}, kJ);
+    add_vulcan(m, -.85, 1.45, muzzle(WP_HUW_VALCAN), kJ);
 
     // The shoulder gun, and below it the lamp that blinds.
     const Vec mouth = {1.4, 3.85, 3}, flash = {1.2, 2.3, 1};
     m.add("shoulder gun", "chest",
           cannon(4.2, .24).turn('x', -90).move(mouth).add(rod({1.2, 2.6, -.5}, {1.4, 3.7, -.5}, .3, .26)));
     m["chest"].add(wedge(flash - Vec{0, 0, .8}, flash + Vec{0, 0, .15}, .3, .3, kQuirLamp, .7).lamp());
-    mark(m, "mount", "chest", mouth, {14, -22, -22.1});
-    mark(m, "flash", "chest", flash, {14.5, -12.4, -21});
+    mark(m, "mount", "chest", mouth, muzzle(WP_HUW_CHEST_VALCAN));
+    mark(m, "flash", "chest", flash, muzzle(WP_HUW_BLIND));
 
-    hold_gun(w, "hand.r", {.1, -14, 1.5}, {3.1, 156.9, -11.7},
+    hold_gun(w, "hand.r", {.1, -14, 1.5}, muzzle(WP_HUW_CANNON),
              cannon(17, .42).add(rod({0, 13.5, -1.2}, {0, 13.5, 0}, .2, .2)));
-    hold_saber(w, "hand.r", kGrip * 1.2, {3.3, 3.9, -.3});
+    hold_saber(w, "hand.r", kGrip * 1.2, hilt(ML_HUW_SABER));
     w.numbers.joints = {{4, "pack"}, {15, "blade"}, {22, "flash"}};
     w.manner.run = 1.6, w.manner.lift = .1, w.manner.tuck = .5, w.manner.toes = 22;
     return w;

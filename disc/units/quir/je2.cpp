@@ -21,18 +21,18 @@ Walker je2(Variant) {
     Walker w = frame(build);
     Model &m = w.model;
     mark(m, "calf.l", "knee.l", {0, .2, .75});
-    add_nozzle(m, "upper thruster.l", "calf.l", nozzle(), .7, {{0, 20, 18}, 2.47});
-    add_nozzle(m, "thruster.l", "calf.l", nozzle(), .7, {{0, 29, 16.4}, 2.47});
+    add_nozzle(m, "upper thruster.l", "calf.l", nozzle(), .7, burner(BURNER_JE2_3));
+    add_nozzle(m, "thruster.l", "calf.l", nozzle(), .7, burner(BURNER_JE2_3, 1));
     m.bone("elbow.l").pose.x = -55; // Its knees come up high behind.
     stand_up(w, build);
     mark(m, "pack", "chest", {0, -.3, -.55});
-    add_nozzle(m, "low thruster", "pack", nozzle(), 1, {{0, -8.2, 21.1}, 2.7});
-    add_nozzle(m, "high thruster", "pack", nozzle(), 1.4, {{0, -18.6, 29.8}, 2.46});
+    add_nozzle(m, "low thruster", "pack", nozzle(), 1, burner(BURNER_JE2));
+    add_nozzle(m, "high thruster", "pack", nozzle(), 1.4, burner(BURNER_JE2_2));
     m.bones.push_back({"needle", "chest", {0, 2.5, -2.1}, {-24, 0, 0}});
     m.add("sensor", "needle", needle(9.5, 1.2, 1.25).turn('z', -58).move(1.5, .3, 0).both());
-    add_vulcan(m, -.3, 1.5, {-10.3, -3.4, -4.7}, kJ);
-    hold_gun(w, "hand.r", {.17, -12.5, 1.02}, {1.7, 148.4, 0}, rifle(12.5, 1.35));
-    hold_saber(w, "hand.r", kGrip, {1.3, 2.7, 2.1});
+    add_vulcan(m, -.3, 1.5, muzzle(WP_JE2_VALCAN), kJ);
+    hold_gun(w, "hand.r", {.17, -12.5, 1.02}, muzzle(WP_JE2_RIFLE), rifle(12.5, 1.35));
+    hold_saber(w, "hand.r", kGrip, hilt(ML_JE2_SABER));
     w.numbers.joints = {{9, "calf.r"}, {16, "calf.l"}, {22, "pack"}, {33, "blade"}};
     w.manner.kneel = .45, w.manner.lift = .1, w.manner.tuck = .5, w.manner.toes = 22;
     return w;

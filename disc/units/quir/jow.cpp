@@ -21,8 +21,8 @@ Walker jow(Variant type) {
                          .shield = 1.15};
     Walker w = frame(build);
     Model &m = w.model;
-    add_thruster(m, "knee.l", {0, -2.5, -1.3}, {14, 0, 0}, nozzle(), 1.1, {{0, 23, -7.3}});
-    mark(m, "fist.l", "hand.l", {0, -1.9, 0}, {0, 48, 16});
+    add_thruster(m, "knee.l", {0, -2.5, -1.3}, {14, 0, 0}, nozzle(), 1.1, burner(BURNER_JOW));
+    mark(m, "fist.l", "hand.l", {0, -1.9, 0}, blow(ML_JOW_RIGHT));
     stand_up(w, build);
 
     const double side = type.letter == 'B' ? -1 : 1, rise = 24;
@@ -34,11 +34,11 @@ Walker jow(Variant type) {
     // The needle balances the cannon.
     m.bones.push_back({"needle", "chest", {-.9 * side, 1.4, -3.5}, {0, 0, 24 * side}});
     m.add("sensor", "needle", needle(6.4, 4.6, 1.6));
-    add_vulcan(m, -.1, 2.1, {4.8, -11.38, -3.5}, kJ);
-    hold_gun(w, "hand.r", {.3, -9.6, 1.5}, {1.6, 96, -9.2}, rifle(9.6, 1.5));
+    add_vulcan(m, -.1, 2.1, muzzle(WP_JOW_VALCAN), kJ);
+    hold_gun(w, "hand.r", {.3, -9.6, 1.5}, muzzle(WP_JOW_RIFLE), rifle(9.6, 1.5));
 
     // The tackle reaches along the -x of the joint from which the right fist is measured.
-    mark_ram(m, {-100, 0, 0}, {0, 90, 0});
+    mark_ram(m, blow(ML_JOW_TACKLE), {0, 90, 0});
     w.numbers.joints = {{1, "hips"}, {13, "burner.r"}, {20, "burner.l"}, {22, "knee.r"},
                         {24, "ram"}, {34, "fist.r"},   {37, "chest"},    {47, "fist.l"}};
     w.carry[1] = {{"arm.r", {6, 0, -14}},

@@ -22,7 +22,7 @@ static void add_gatling(Walker &w) {
     m.add("cover", "cover",
           spindle({.85, .1, .45}, {{-3, .1, -.6}, {0, 1, -.6}, {1.5, .15, -.6}}, kL).bevel(.06));
     // Its flash points along the -y of its joint.
-    mark(m, "mount", "slide", {0, -2.3, 0}, {0, 5.4, .5}, {180, 0, 0});
+    mark(m, "mount", "slide", {0, -2.3, 0}, muzzle(WP_QU1_GUN), {180, 0, 0});
     w.rigs.push_back([](Rigs &r) {
         r.upper.emplace_back().QU1_gat = {
             CR_EXP_QU1_GAT,
@@ -50,17 +50,18 @@ Walker qu1(Variant) {
                          .shield = .9};
     Walker w = frame(build);
     Model &m = w.model;
-    add_thruster(m, "chest", {1.1, .5, -1.6}, {28, 0, 14}, nozzle(), 1, {{0, 7.7, -.1}});
+    add_thruster(m, "chest", {1.1, .5, -1.6}, {28, 0, 14}, nozzle(), 1, burner(BURNER_QU1));
     stand_up(w, build);
     const Solid yoke = wedge({-.6, .55, 0}, {4.2, 1.1, -.3}, .5, 1.2, kL, .25).turn('z', -kArmOut);
     m["pauldron.l"].add(yoke);
     m["pauldron.r"].add(yoke.mirror());
     m.bones.push_back({"needle", "chest", {0, 1.6, -2.7}, {-8, 0, 0}});
     m.add("sensor", "needle", open_kite());
-    add_vulcan(m, -.8, 1.3, {4.3, -7, -5.3}, kJ);
+    add_vulcan(m, -.8, 1.3, muzzle(WP_QU1_VALCAN), kJ);
     add_gatling(w);
-    hold_in_fist(w, {2.8, 63.1, -14}, rifle(6.31, 1.1).add(rod({0, 5.9, -1.2}, {0, 5.9, -.5}, .14, .14)));
-    hold_saber(w, "hand.r", kGrip, {3.9, 4.3, 1.4});
+    hold_in_fist(w, muzzle(WP_QU1_RIFLE),
+                 rifle(length_of(WP_QU1_RIFLE), 1.1).add(rod({0, 5.9, -1.2}, {0, 5.9, -.5}, .14, .14)));
+    hold_saber(w, "hand.r", kGrip, hilt(ML_QU1_SABER));
     w.numbers.joints = {{15, "blade"}, {40, "burner.r"}, {41, "burner.l"}};
     // Its wide shoulder plates give way sideways only.
     w.followers.clear();

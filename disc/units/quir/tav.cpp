@@ -45,18 +45,18 @@ Walker tav(Variant type) {
     const Build build = {.shield = type.letter == 'D' ? 1.5 : 1};
     Walker w = frame(build);
     Model &m = w.model;
-    add_thruster(m, "chest", {.6, .25, -1.6}, {28, 0, 6}, nozzle(), .86, {{0, 7.7, -.1}});
+    add_thruster(m, "chest", {.6, .25, -1.6}, {28, 0, 6}, nozzle(), .86, burner(BURNER_TAV));
     stand_up(w, build);
     m.bones.push_back({"needle", "chest", {.5, .9, -2.75}, {0, 8, -27}});
     m.add("sensor", "needle", needles(type.letter));
-    add_vulcan(m, -.75, 1.35, {5.22, -13.75, -6.59}, kJ);
+    add_vulcan(m, -.75, 1.35, muzzle(WP_TAV_VALCAN), kJ);
     if (type.digit == '1')
-        hold_in_fist(w, {1.6, 75.4, -10.2}, rifle(7.54));
+        hold_in_fist(w, muzzle(WP_TAV_RIFLE), rifle(length_of(WP_TAV_RIFLE)));
     else if (type.digit == '2')
-        hold_in_fist(w, {2.2, 72.5, -9.3}, bazooka());
+        hold_in_fist(w, muzzle(WP_TAV_BAZOOKA), bazooka());
     else
         hold_hammer(w);
-    hold_saber(w, "hand.r", kGrip, {2.3, 3.4, -.3});
+    hold_saber(w, "hand.r", kGrip, hilt(ML_TAV_SABER));
     w.numbers.joints = {{15, "blade"}, {32, "lamp"}, {35, "burner.r"}, {36, "burner.l"}};
     return w;
 }

@@ -27,16 +27,16 @@ Walker zn(Variant type) {
                          .shield = 1.2};
     Walker w = frame(build);
     Model &m = w.model;
-    add_thruster(m, "chest", {.85, .35, -1.5}, {24, 0, 12}, nozzle(), .8, {{.5, 3.8, 1.4}, 1.8});
+    add_thruster(m, "chest", {.85, .35, -1.5}, {24, 0, 12}, nozzle(), .8, burner(BURNER_ZN));
     stand_up(w, build);
     m.add("roof", "chest", roof().move(0, 3.5, -.3));
     m.bones.push_back({"needle", "chest", {0, .9, -2.6}, {44, 0, 0}});
     const Solid tail = needle(1.6, 7, 1.1);
     m.add("sensor", "needle", type.letter == 'A' ? tail : tail.turn('z', 20).move(.7, 0, 0).both());
     w.followers.push_back({"needle", "hips", {.5, 0, 0}}); // It lifts in a run, and folds away in a fall.
-    add_vulcan(m, -.8, 1.25, {4.8, -11.8, -6.3}, kJ);
+    add_vulcan(m, -.8, 1.25, muzzle(WP_ZN_VALCAN), kJ);
     hold_in_fist(w, {1.6, 33.8, -9.8}, rifle(3.38, .9));
-    hold_saber(w, "hand.r", kGrip, {2.6, 3.2, -.3});
+    hold_saber(w, "hand.r", kGrip, hilt(ML_ZN_SABER));
     w.numbers.joints = {{16, "blade"}, {35, "burner.l"}, {36, "burner.r"}};
     return w;
 }

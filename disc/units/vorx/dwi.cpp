@@ -67,7 +67,7 @@ Walker dwi(Variant) {
                 8));
     // Flames and tackle share this joint: it leans forward, so that both point the right way.
     m.bones.push_back({"keel", "chest", {0, -2, -1.5}, {30, 0, 0}});
-    add_nozzle(m, "thruster.l", "keel", nozzle(), 1.3, {{18.6, -24.7, 31.8}, 2.7, .2});
+    add_nozzle(m, "thruster.l", "keel", nozzle(), 1.3, burner(BURNER_DWI));
     m.add("hand.l", "hand.l", palm(1.05));
     stand_up(w, build);
     std::vector<Link> links;
@@ -79,7 +79,7 @@ Walker dwi(Variant) {
     add_ring_thighs(w, build);
     add_claws(w, CR_EXP_DWI_CLAW, 4, .85, talon(2.4, .28));
     add_track_lamp(w, CR_EXP_DWI_EYE, lamp, {0, -37.4, -21}, {0, -36.48, -33.53}, bead(.32));
-    arm_palms(w, {-1.5, 52.7, -1.9}, {}, 2.4, {0, 62, 0});
+    arm_palms(w, muzzle(WP_DWI_BEAM), {}, 2.4, {0, 62, 0});
     mark(m, "mount 2", "chest", tubes, {25, -33, -20},
          {38, 0, 0}); // The missiles leave level, not at 45 degrees.
     w.numbers.joints = {{38, "keel"},  {39, "arm.r"},  {49, "fist.r"},

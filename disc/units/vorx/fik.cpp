@@ -31,7 +31,7 @@ Walker fik(Variant) {
           cupola(1.3, .9).move(0, 3.8, -1.6).add(chimney(.3, 3).turn('x', -25).move(0, 4.3, -2)));
     // Flames and tackle share this joint: it leans forward, so that both point the right way.
     m.bones.push_back({"keel", "chest", {0, 0, -.9}, {20, 0, 0}});
-    add_nozzle(m, "thruster.l", "keel", nozzle(), 1.1, {{8.4, 8.4, 40.7}, 1.76});
+    add_nozzle(m, "thruster.l", "keel", nozzle(), 1.1, burner(BURNER_FIK));
     m.add("hand.l", "hand.l", palm(1.25));
     stand_up(w, build);
     add_rope_arms(w, CR_EXP_FIK_ARM,
@@ -41,8 +41,8 @@ Walker fik(Variant) {
                    {.92, bellows(1.2, 1.5)}});
     add_claws(w, CR_EXP_FIK_CLAW, 5, 1, talon(2.4, .32));
     add_track_lamp(w, CR_EXP_FIK_EYE, lamp, {0, -4, -4}, {0, -11.8, -10}, bead(.36));
-    arm_palms(w, {-8.3, 1.3, -32}, {90, 0, 0}, 2.6, {0, 50, 0});
-    mark(m, "mount 2", "chest", tube_at, {19.9, 0, -17.6});
+    arm_palms(w, muzzle(WP_FIK_BEAM), {90, 0, 0}, 2.6, {0, 50, 0});
+    mark(m, "mount 2", "chest", tube_at, muzzle(WP_FIK_MISSILE));
     w.numbers.joints = {{4, "keel"},    {6, "arm.r"}, {16, "fist.r"}, {28, "arm.l"},
                         {38, "fist.l"}, {52, "lamp"}, {55, "lamp"}};
     w.manner.toes = 8, w.manner.prone = 62;

@@ -255,14 +255,14 @@ void hold_blade(Walker &w, const Solid &blade) {
 }
 
 // Its head is the side's half-round.
-void hold_axe(Walker &w) {
+void hold_axe(Walker &w, MELEE_ID tackle) {
     Ring head;
     for (int i = 0; i <= 6; i++)
         head.push_back({0, -.2 - 2.1 * std::sin(M_PI * i / 6), 4.7 + 2.1 * std::cos(M_PI * i / 6)});
     for (const double x : {-.22, .22})
         head.insert(head.end(), {{x, -.1, 3.2}, {x, -.1, 6.2}});
     hold_blade(w, hull(head, kR).add(limb({0, 0, -.4}, {0, 0, 6.6}, .32, .28, kB, .5, 6)));
-    mark_ram(w.model, {60, -48, 0});
+    mark_ram(w.model, blow(tackle));
 }
 
 Solid bomb() {
@@ -336,14 +336,14 @@ void add_hoses(Walker &w) {
 // Three missiles, one above the other. Those of the left leg are fired.
 void add_foot_missiles(Walker &w, const Build &b) {
     Solid pod = limb({1.9, -2.3, .1}, {2.1, -4.1, .1}, .55, .6, kB, .5, 6);
-    for (const Vec at : {Vec{2.11, -2.45, .83}, {2.21, -3.14, .89}, {2.38, -3.86, .95}})
+    for (int i = 0; i < 3; i++)
         pod.add(lathe({{kB, {{.2, -1.75}}},
                        {kR, {{.43, -1.5}}},
                        {kRim, {{.43, -.35}}},
                        {kO, {{.3, -.15}, {0, .12}}}},
                       8)
                     .turn('x', 90)
-                    .move(at));
+                    .move(in_metres(tube_of(WP_YW2_MISSILE, i))));
     // They stand on the feet and look a little up, so that they clear the ground however the shins lean.
     const Vec at = {2.3 * b.girth - 2.1, 3.7, -.5};
     pod = pod.turn('x', -8).move(at);

@@ -53,7 +53,7 @@ void hold_in_arm(Walker &w, double length, Vec offset, const Solid &gun, Vec pos
 // The bone "blade" lets its +z go on from the right forearm, with the edge on its -y.
 void hold_blade(Walker &w, const Solid &blade);
 // The heated axe, and with it the shoulder's tackle.
-void hold_axe(Walker &w);
+void hold_axe(Walker &w, MELEE_ID tackle);
 Solid bomb();
 
 // The numbers that the game binds to on YW2, and on the machines that were developed from it.

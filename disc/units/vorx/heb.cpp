@@ -66,22 +66,24 @@ Walker heb(Variant) {
         drum({{1.5, -.4}, {1.5, .35}, {.6, .6}}, 10, kR, .12).turn('x', 62).move(0, 4.8, 6.7).turn('y', 40);
 
     // The game mirrors the offset of the four flames from one to the next, in x and in z.
-    mark(m, "front burner.l", "hips", {4.95, -4.6, 4.95}, {8.7, 49, 14.4});
-    mark(m, "rear burner.l", "hips", {4.95, -4.6, -4.95}, {8.7, 49, -14.4});
-    add_nozzle(m, "thruster.l", "front burner.l", nozzle(), 2, {{8.7, 49, 14.4}});
-    add_nozzle(m, "rear thruster.l", "rear burner.l", nozzle(), 2, {{8.7, 49, -14.4}});
+    const Vec right = burner(BURNER_HEB).offset;
+    const Vec front = {-right.x, right.y, right.z}, rear = {-right.x, right.y, -right.z};
+    mark(m, "front burner.l", "hips", {4.95, -4.6, 4.95}, front);
+    mark(m, "rear burner.l", "hips", {4.95, -4.6, -4.95}, rear);
+    add_nozzle(m, "thruster.l", "front burner.l", nozzle(), 2, {front});
+    add_nozzle(m, "rear thruster.l", "rear burner.l", nozzle(), 2, {rear});
     mark(m, "deck", "hips", {0, 2, 0});
-    add_nozzle(m, "side thruster.l", "deck", nozzle(), 1.5, {{95.4, 38.8, .1}, 2, 1.3});
+    add_nozzle(m, "side thruster.l", "deck", nozzle(), 1.5, burner(BURNER_HEB_2));
     m["hips"].add(limb({6, -.9, 0}, {9.1, -.6, 0}, .8, .75, kB, .5, 8).both());
     stand_up(w, build);
 
     add_track_lamp(w, CR_EXP_HEB_EYE, {0, 7.1, 0}, {0, -86.4, -20}, {0, -86.41, -70.58}, bead(.5));
     mark(m, "gun.r", "arm.r", {});
     mark(m, "gun.l", "arm.l", {});
-    mark(m, "muzzle", "arm.r", {0, 2.09, 5.65});
-    mark(m, "mount", "chest", {0, 14, 0}, {2.5, -130.3, 1.4});
+    mark(m, "muzzle", "arm.r", in_metres(muzzle(WP_HEB_BEAM)));
+    mark(m, "mount", "chest", {0, 14, 0}, muzzle(WP_HEB_TOP_BEAM));
     mark(m, "ram", "root", {0, 10, 0}); // The dust rises 10 m below it.
-    mark(m, "press", "root", {0, -5, 0}, {0, 60, -40});
+    mark(m, "press", "root", {0, -5, 0}, blow(ML_HEB_PRESS));
     w.numbers.joints = {{3, "deck"},
                         {34, "ram"},
                         {66, "lamp"},

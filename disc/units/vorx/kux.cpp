@@ -39,16 +39,16 @@ Walker kux(Variant) {
           furnace(3.9, {{2.7, -1.9}, {3.6, -.9}}, {{3.9, 1.6}, {3.1, 2.9}, {1.5, 3.6}}).move(0, 1.5, 0));
     m.add("sensor", "chest", cupola(1.5, 1).move(0, 5.2, .3));
     m.add("tank.l", "chest", boiler(1.35, 3.4, 0).move(1.6, 1.6, -4.3));
-    add_thruster(m, "chest", {1.6, 1.5, -4.3}, {22, 0, 0}, nozzle(), 1.4, {{0, 15.7, .8}, 1.3});
+    add_thruster(m, "chest", {1.6, 1.5, -4.3}, {22, 0, 0}, nozzle(), 1.4, burner(BURNER_KUX));
     stand_up(w, build);
-    add_belt_lamp(w, 1.5, 3.85, {0, 0, -13.4}, CR_EXP_KUX_EYE);
+    add_belt_lamp(w, 1.5, 3.85, lamp(EYE_KUX), CR_EXP_KUX_EYE);
     const Vec flash = {1.5, 3.6, 3.6};
     m["chest"].add(tube(.62, 1).turn('x', -90).move(flash)).add(bead(.42).move(flash - Vec{0, 0, .2}));
-    mark(m, "mount", "chest", flash, {14.5, -12.4, -21});
-    hold_in_arm(w, 7, {-.8, 106.3, -20}, bazooka(7, 1.15));
+    mark(m, "mount", "chest", flash, muzzle(WP_KUX_BLIND));
+    hold_in_arm(w, 7, muzzle(WP_KUX_BAZOOKA), bazooka(7, 1.15));
     hold_blade(w, limb({.3, -.5, -.4}, {.3, -.5, 2.4}, .5, .5, kB, .5, 6)
                       .add(limb({.3, -.5, 2.4}, {.3, -.5, 15.2}, .36, .18, kR, .5, 6)));
-    mark_ram(m, {32.9, -7.2, -29.1});
+    mark_ram(m, blow(ML_KUX_TACKLE));
     w.numbers.joints = {{22, "mount"}, {24, "aim"},      {34, "blade"},    {37, "ram"}, {51, "lamp"},
                         {53, "lamp"},  {56, "burner.r"}, {57, "burner.l"}, {62, "root"}};
     w.manner.stiff = {{"hips", {.4, 1, .7}}, {"torso", {.7, 1, 1}}};

@@ -43,13 +43,13 @@ Walker pux(Variant) {
               .move(0, 1.5, .3));
     m.add("sensor", "chest", sun().move(0, 2.9, -3.7));
     m.add("hub", "chest", drum({{1.3, -.7}, {1.3, 1.2}}, 10, kB, .15).turn('x', 90).move(0, 2.9, -3.7));
-    add_thruster(m, "chest", {1.3, 1.7, -3.5}, {14, 0, 10}, nozzle(), 1.15, {{.1, 6.3, -.6}});
+    add_thruster(m, "chest", {1.3, 1.7, -3.5}, {14, 0, 10}, nozzle(), 1.15, burner(BURNER_PUX));
     stand_up(w, build);
-    add_belt_lamp(w, 1.5, 3.85, {.3, -.5, -8.7});
-    add_vulcan(m, .7, 4, {6.8, -11.3, -6}, kB);
+    add_belt_lamp(w, 1.5, 3.85, lamp(EYE_PUX));
+    add_vulcan(m, .7, 4, muzzle(WP_PUX_VALCAN), kB);
     add_hoses(w);
-    hold_in_arm(w, 10.5, {1.6, 163.8, -9.3}, long_gun(10.5));
-    hold_axe(w);
+    hold_in_arm(w, 10.5, muzzle(WP_PUX_CANNON), long_gun(10.5));
+    hold_axe(w, ML_PUX_TACKLE);
     w.numbers.joints = kStandardJoints;
     Manner &manner = w.manner;
     manner.slowness = 1.1, manner.toes = 22, manner.lift = .11, manner.sway = .06, manner.across = .4;

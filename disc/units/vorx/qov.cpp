@@ -69,7 +69,7 @@ Walker qov(Variant) {
     m.add("chest", "chest", body.add(limb({1.8, 1.6, -2}, {3.7, 5.6, -.6}, .8, .7, kB, .5, 8).both()));
     m.add("sensor", "chest", cupola(1.2, 2.7).move(0, 2.1, 0).turn('x', -42).move(build.shoulder).both());
     m.add("tank.l", "chest", boiler(.85, 3, 0).move(1, 1.2, -3.6));
-    add_thruster(m, "chest", {1, 1.1, -3.6}, {10, 0, 0}, nozzle(), 1, {{-.5, 11.4, 0}});
+    add_thruster(m, "chest", {1, 1.1, -3.6}, {10, 0, 0}, nozzle(), 1, burner(BURNER_QOV));
     m.add("hand.l", "hand.l", palm(1.3));
     stand_up(w, build);
     add_sliding_arm(w, ".r");
@@ -80,7 +80,7 @@ Walker qov(Variant) {
     arm_palms(w, {0, 47.5, 0}, {}, 2.4, {0, 56, 0});
     for (int i = 0; i < 6; i++) // The missiles lie round the left palm's gun.
         m["hand.l"].add(tube(.22, .6).move(0, -.4, .78).turn('y', 60 * i));
-    mark_ram(m, {0, -120, -10}, {90, 0, 0});
+    mark_ram(m, blow(ML_QOV_TACKLE), {90, 0, 0});
     w.numbers.joints = {{4, "ram"},   {6, "arm.r"}, {19, "fist.r"},   {30, "arm.l"},   {39, "fist.l"},
                         {44, "lamp"}, {46, "lamp"}, {58, "burner.l"}, {59, "burner.r"}};
     w.manner.toes = 18, w.manner.run = 1.6;

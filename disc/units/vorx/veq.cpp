@@ -38,9 +38,9 @@ Walker veq(Variant type) {
         filters.add(filter(1.7).move(2.3, 3.2, -1.7).both());
     m.add("sensor", "chest", filters);
     m.add("tank", "chest", boiler(.9, 5, 0).turn('z', 90).move(2.5, .9, -4.5));
-    add_thruster(m, "chest", {1.5, .2, -4.6}, {20, 0, 0}, nozzle(), 1, {{0, 4.5, -2.1}, .6});
+    add_thruster(m, "chest", {1.5, .2, -4.6}, {20, 0, 0}, nozzle(), 1, burner(BURNER_VEQ));
     stand_up(w, build);
-    add_belt_lamp(w, 1.5, 5, {.1, -.5, -8.9});
+    add_belt_lamp(w, 1.5, 5, lamp(EYE_VEQ));
     // The whip is wound on this reel.
     m["forearm.l"].add(lathe({{kO, {{.5, -.6}}},
                               {kB, {{1.3, -.42}, {1.5, -.4}, {1.5, -.25}}},
@@ -56,7 +56,7 @@ Walker veq(Variant type) {
         barrels.add(tube(.34, 1).move(0, 0, .52).turn('y', turn));
     hold_in_arm(w, 2.2, {0, 19, -4}, barrels, {180, 0, 0});
     hold_blade(w, sickle());
-    mark_ram(m, {-60.1, -26.3, -61.8});
+    mark_ram(m, blow(ML_VEQ_TACKLE));
     w.numbers.joints = {{6, "aim"},   {15, "blade"},    {18, "ram"},     {34, "lamp"},
                         {36, "lamp"}, {38, "burner.r"}, {39, "burner.l"}};
     w.manner.slowness = 1.15, w.manner.toes = 8, w.manner.lift = .1;

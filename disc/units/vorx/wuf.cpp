@@ -83,7 +83,7 @@ static Walker diver(double leg, double girth, double arm, double claws) {
     m.add("tubes", "chest",
           rack.turn('x', 40).move(tubes).add(limb({0, 6.6, -5}, {0, 4, -2.6}, .7, .8, kB, .5, 6)));
     mark(m, "mount", "chest", tubes, {0, -50.5, -3}, {72, 0, 0});
-    add_thruster(m, "chest", {1.7, 1.6, -3.9}, {18, 0, 8}, nozzle(), 1.1, {{.5, 27.8, 6.8}, 1.6});
+    add_thruster(m, "chest", {1.7, 1.6, -3.9}, {18, 0, 8}, nozzle(), 1.1, burner(BURNER_WUF));
     m.add("hand.l", "hand.l", palm(1.15));
     // A flap on either side of each forearm opens as the arm comes up, and lets the gun's heat out.
     m.bones.push_back({"flaps.l", "elbow.l", {0, -1.1, 0}, {0, 90, 0}});
@@ -97,8 +97,8 @@ static Walker diver(double leg, double girth, double arm, double claws) {
     add_claws(w, CR_EXP_WUF_CLAW, 3, 1, talon(claws, .42));
     add_rigs(w, open_flaps);
     add_track_lamp(w, CR_EXP_WUF_EYE, lamp, {0, -37.5, -6.5}, {0, -36.5, -27}, bead(.36));
-    arm_palms(w, {-1.5, 34, -3.3}, {}, claws, {0, 59.6, 0});
-    mark_ram(m, {0, -100, 0}, {90, 0, 0});
+    arm_palms(w, muzzle(WP_WUF_BEAM), {}, claws, blow(ML_WUF_RIGHT));
+    mark_ram(m, blow(ML_WUF_TACKLE), {90, 0, 0});
     w.numbers.joints = {{4, "ram"},   {12, "fist.r"},   {28, "fist.l"},
                         {39, "lamp"}, {47, "burner.l"}, {57, "burner.r"}};
     return w;

@@ -41,18 +41,18 @@ Walker yaz(Variant) {
     m.add("sensor", "chest",
           wheel_of_mines().move(0, 7, -4.1).add(limb({0, 7, -3.4}, {0, 6, -2}, .5, .6, kB, .5, 6)));
     m.add("tank.l", "chest", boiler(.7, 2.4, 0).move(.9, .9, -2.7));
-    add_thruster(m, "chest", {.9, .8, -2.7}, {16, 0, 0}, nozzle(), .85, {{0, 14.2, -.3}});
+    add_thruster(m, "chest", {.9, .8, -2.7}, {16, 0, 0}, nozzle(), .85, burner(BURNER_YAZ));
     mark(m, "pack", "hips", {0, 3.3, 1.5});
-    add_nozzle(m, "hip thruster.l", "pack", nozzle(), 1.1, {{26, 39.1, 40.8}, 2.3, .4});
+    add_nozzle(m, "hip thruster.l", "pack", nozzle(), 1.1, burner(BURNER_YAZ_2));
     stand_up(w, build);
     add_belt_lamp(w, 1.3, 2, {0, 0, -8.7});
-    add_vulcan(m, .55, 2.8, {6.2, -8.5, -2.7}, kB);
+    add_vulcan(m, .55, 2.8, muzzle(WP_YAZ_VALCAN), kB);
     add_thrown(w, 34, "mine", "hips", {0, -.5, -2.3}, mine());
     m.bone("mine").pose = {0, 0, 90};
-    hold_in_arm(w, 4.2, {3, 70.7, -9.8}, machine_gun(4.2).scale(.85, 1, .85));
+    hold_in_arm(w, 4.2, muzzle(WP_YAZ_GUN), machine_gun(4.2).scale(.85, 1, .85));
     hold_blade(w, tube(.4, 1.6).turn('x', -90).move(0, 0, 1.3));
-    mark(m, "saber", "blade", {0, 0, 1.1}, {2.6, 6.4, -1});
-    mark_ram(m, {60, -30, 0});
+    mark(m, "saber", "blade", {0, 0, 1.1}, hilt(ML_YAZ_SABER));
+    mark_ram(m, blow(ML_YAZ_TACKLE));
     w.numbers.joints = {{4, "pack"},  {20, "aim"},      {30, "saber"},   {33, "ram"},
                         {64, "lamp"}, {68, "burner.l"}, {69, "burner.r"}};
     Manner &manner = w.manner;

@@ -30,17 +30,17 @@ Walker yub(Variant type) {
     for (int i = -2; i <= 2; i++)
         pipes.add(chimney(.4, 6.6 - 1.1 * std::abs(i)).turn('z', -9 * i).move(.95 * i, 2.8, -3.9));
     m.add("pipes", "chest", pipes);
-    add_thruster(m, "chest", {1.6, 1.3, -3.9}, {8, 0, 0}, nozzle(), 1.2, {{0, 7.9, -1.8}});
+    add_thruster(m, "chest", {1.6, 1.3, -3.9}, {8, 0, 0}, nozzle(), 1.2, burner(BURNER_YUB));
     stand_up(w, build);
-    add_belt_lamp(w, 2.5, 3.5, {.3, -.5, -8.7});
+    add_belt_lamp(w, 2.5, 3.5, lamp(EYE_YUB));
     add_hoses(w);
     add_foot_missiles(w, build);
     add_thrown(w, 36, "bomb", "hips", {0, .35, -2.9}, bomb());
     if (type.digit == '1')
-        hold_in_arm(w, 4, {-.1, 73.1, -8.9}, machine_gun(4));
+        hold_in_arm(w, 4, muzzle(WP_YUB_GUN), machine_gun(4));
     else
-        hold_in_arm(w, 5.8, {1.8, 101.5, -10.7}, bazooka(5.8, .85));
-    hold_axe(w);
+        hold_in_arm(w, 5.8, muzzle(WP_YUB_BAZOOKA), bazooka(5.8, .85));
+    hold_axe(w, ML_YUB_TACKLE);
     w.numbers.joints = kStandardJoints;
     w.manner.slowness = 1.15;
     return w;

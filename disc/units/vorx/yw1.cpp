@@ -33,15 +33,15 @@ Walker yw1(Variant) {
                 10)
               .move(0, 6.5, 0));
     m.add("tank.l", "chest", boiler(.72, 3.4, 0).move(1.1, 1.6, -3.3));
-    add_thruster(m, "chest", {1.1, 1.5, -3.3}, {}, nozzle(), .85, {{0, 4.9, 0}});
+    add_thruster(m, "chest", {1.1, 1.5, -3.3}, {}, nozzle(), .85, burner(BURNER_YW1));
     stand_up(w, build);
-    add_belt_lamp(w, 1, 2.8, {.3, .5, -8.1});
+    add_belt_lamp(w, 1, 2.8, lamp(EYE_YW1));
     add_thrown(w, 22, "bomb", "hips", {.7, .3, -2.4}, bomb());
     add_thrown(w, 23, "grenade", "hips", {-.7, .3, -2.4}, bomb().scale(.8, 1.5, .8));
     // Missiles leave from the tube that lies on the gun.
-    hold_in_arm(w, 3.6, {1.9, 72, -8.9},
+    hold_in_arm(w, 3.6, muzzle(WP_YW1_GUN),
                 machine_gun(3.6).scale(.75, 1, .75).add(tube(.42, 2.4).move(0, .1, -.9)));
-    hold_axe(w);
+    hold_axe(w, ML_YW1_TACKLE);
     w.numbers.joints = {{24, "aim"},  {34, "blade"},    {38, "ram"},     {52, "lamp"},
                         {54, "lamp"}, {56, "burner.r"}, {57, "burner.l"}};
     w.manner.toes = 18;

@@ -21,19 +21,19 @@ Walker yw2(Variant type) {
                          {{4.46, 1.53}, {3.98, 2.63}, {3.45, 3.33}, {2.2, 4.18}, {1.2, 4.53}}, .86);
     m.add("chest", "chest", body.add(drum({{1.15, 4.4}, {1.15, 4.72}}, 10, kB, .12)).move(0, 1.42, 0));
     m.add("sensor", "chest", boilers(type.letter));
-    add_thruster(m, "chest", {1.5, 1.1, -4.3}, {}, nozzle(), 1.05, {{0, 10, 0}});
+    add_thruster(m, "chest", {1.5, 1.1, -4.3}, {}, nozzle(), 1.05, burner(BURNER_YW2));
     stand_up(w, build);
-    add_belt_lamp(w, 1.42, 3.75, {.3, .5, -8.1});
+    add_belt_lamp(w, 1.42, 3.75, lamp(EYE_YW2));
     add_hoses(w);
     add_foot_missiles(w, build);
     add_thrown(w, 36, "bomb", "hips", {0, .35, -3}, bomb());
     if (type.digit == '1')
-        hold_in_arm(w, 3.8, {1.9, 72, -8.9}, machine_gun(3.8));
+        hold_in_arm(w, 3.8, muzzle(WP_YW2_GUN), machine_gun(3.8));
     else if (type.digit == '2')
-        hold_in_arm(w, 5.6, {2.2, 100.2, -11.1}, bazooka(5.6, .85));
+        hold_in_arm(w, 5.6, muzzle(WP_YW2_BAZOOKA), bazooka(5.6, .85));
     else
-        hold_in_arm(w, 10, {2.4, 163.3, -10.5}, long_gun(10));
-    hold_axe(w);
+        hold_in_arm(w, 10, muzzle(WP_YW2_CANNON), long_gun(10));
+    hold_axe(w, ML_YW2_TACKLE);
     w.numbers.joints = kStandardJoints;
     return w;
 }

@@ -13,7 +13,7 @@ inline constexpr WEAPON kWeapons[] = {
      .shot = {.look = &kValcan, .prm = at({14, -22, -22.1}), .pow = 10, .pow_accm = 50, .spd = 170,
               .randval = 0.03, .lmtlen = 2500}},
     vulcans(WP_HUW_VALCAN, {4.3, -7, -5.3}),
-    {.id = WP_HUW_BLIND, .name = "Blinding lamp", .trigger = kBombs, .muzzle = kMount, .thrown = THROWN::lamp},
+    blinding_lamp(WP_HUW_BLIND),
 };
 
 inline constexpr TYPE kTypes[] = {

@@ -90,6 +90,15 @@ constexpr WEAPON bomb(int id, THROWN what, const _MK_EFF_THROWN_PRIM &flight, in
             .flight = &flight};
 }
 
+constexpr WEAPON blinding_lamp(int id) {
+    return {.id = id,
+            .name = "Blinding lamp",
+            .trigger = kBombs,
+            .muzzle = kMount,
+            .shot = {.prm = at({14.5, -12.4, -21}, {0, kHalfCircle, 0})},
+            .thrown = THROWN::lamp};
+}
+
 // ---- types ----
 
 #define MACHINE_TYPE(name) kWz##name, #name, FILE_##name##_CRA

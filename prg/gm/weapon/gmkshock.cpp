@@ -1,6 +1,7 @@
 // Weapons of light and current: a bolt of lightning, the electric field under an aircraft, and the blind.
 #include "prg/cmn/cfbman.h"
 #include "prg/cmn/cik_sdee.h"
+#include "prg/gm/machines/machine.h"
 #include "prg/gm/weapon/gmkkinds.h"
 #include "prg/gm/weapon/gmkstrike.h"
 #include <algorithm>
@@ -285,11 +286,12 @@ int GmkMakeBorvuSpark(COORDINATE *super, _ISH_THINKOBJ *unit) {
 
 int GmkMakeBlind(_CTRL_WZ *wz) {
     constexpr int kLampJoint = 22;
-    constexpr COORDPARAM kLamp = mkPlace({14.5, -12.4, -21}, mkUniform(1), {0, kMkPi, 0});
-    if (wz->wztype != kWzKUXA1 && wz->wztype != kWzHUWA1)
-        return -1;
-    const _MK_EFF_BLIND_SYS blind{wz};
-    return GmkMakeEffect(EFF_BLIND, &kLamp, mkWzJoint(wz, kLampJoint), &blind, wz) ? 0 : -1;
+    for (const WEAPON &weapon : GmWzRecord(wz->wztype).weapons)
+        if (weapon.thrown == THROWN::lamp) {
+            const _MK_EFF_BLIND_SYS blind{wz};
+            return GmkMakeEffect(EFF_BLIND, &weapon.shot.prm, mkWzJoint(wz, kLampJoint), &blind, wz) ? 0 : -1;
+        }
+    return -1;
 }
 
 int mkEffLightning(_MK_EFF_OBJ *obj, uint32_t proc) {
