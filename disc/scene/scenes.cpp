@@ -1,5 +1,5 @@
 // The screenplays of all cut-scenes, stage by stage. One that leads into a battle leaves the machines where
-// the stage's script then has them. The spoken lines are in disc/sound/lines.cpp, under the scenes' streams.
+// the stage's script then has them. What is said is in lines.cpp, under the scenes' streams.
 #include "disc/scene/phrases.h"
 #include "prg/cmn/cik_number.h"
 #include <algorithm>

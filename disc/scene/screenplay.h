@@ -6,12 +6,16 @@
 #pragma once
 #include "disc/make/recipe.h"
 #include "disc/shape/solid.h"
+#include "disc/sound/lines.h"
 #include "disc/sound/soundtrack.h"
 #include "prg/gm/effect_file.h"
 #include "prg/gm/weapon_id.h"
 #include "prg/ima/wzptn.h"
 #include <optional>
 #include <span>
+
+// lines.cpp: what is said in a scene's stream. Several lines are a dialogue.
+std::span<const Line> lines_of(int stream);
 
 constexpr double kToTheEnd = 1000; // This moment lies after the end of every scene.
 

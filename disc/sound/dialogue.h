@@ -2,6 +2,7 @@
 #pragma once
 #include "disc/sound/kit.h"
 #include "disc/sound/lines.h"
+#include <span>
 
 constexpr double kBetweenTurns = .35; // seconds
 

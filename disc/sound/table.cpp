@@ -27,7 +27,7 @@ static Bytes effects() {
 }
 
 static Bytes streams() {
-    constexpr int kFirstMusic = 78, kLastMusic = 107;
+    constexpr int kFirstMusic = 78, kLastMusic = 107, kFirstScene = 495, kLastScene = 530;
     static IK_STREAM_EEFILE_tag table;
     table.streamNum = SoundFiles::kStreams;
     const auto set = [](int stream, int priority, int wait, int channel) {
@@ -37,6 +37,8 @@ static Bytes streams() {
     };
     for (int i = 0; i < kLineCount; ++i)
         set(kLines[i].stream, kLines[i].priority, kLines[i].wait, 1);
+    for (int stream = kFirstScene; stream <= kLastScene; ++stream)
+        set(stream, 2, 60, 1);
     for (int stream = kFirstMusic; stream <= kLastMusic; ++stream)
         set(stream, 50, 30, 2);
     return bytes_of(table);

@@ -1,8 +1,9 @@
-// The voices: a stream for each line.
+// The voices: a stream for each line, spoken as words.cpp has written it down.
 #include "disc/make/recipe.h"
 #include "disc/sound/speech.h"
 #include "prg/xb/xik_missions.h"
 #include <algorithm>
+#include <fstream>
 
 static const EXTRA_MISSION *outline_with(int voice) {
     for (const auto &side : kMissions)
@@ -22,20 +23,20 @@ static double seconds_to(const EXTRA_MISSION &mission, int entry) {
 }
 
 // Each piece of the text begins with the entry that its mark names.
-static Wave told(const Line &line, const EXTRA_MISSION &mission) {
+static Wave told(Speaker speaker, std::string_view rest, const EXTRA_MISSION &mission) {
     constexpr double kLate = 0.2; // a stream begins a few frames after it was asked for
     const auto entry_of = [](std::string_view piece) {
         return piece.empty() ? kOutlineEntries : piece[1] - '0';
     };
     Wave all;
-    for (std::string_view rest = line.text; !rest.empty();) {
+    while (!rest.empty()) {
         const std::string piece(rest.substr(0, rest.find('[', 1)));
         rest.remove_prefix(piece.size());
         if (piece.size() <= 3 || piece[0] != '[' || !std::isdigit(piece[1]) || piece[2] != ']')
             refuse("no mark before \"%s\"", piece.c_str());
         const double start = seconds_to(mission, entry_of(piece));
         const double room = seconds_to(mission, entry_of(rest)) - start - (rest.empty() ? kLate : 0);
-        const Wave wave = speech(line.speaker, piece.c_str() + 3).wave;
+        const Wave wave = speech(speaker, piece.c_str() + 3).wave;
         if (double(wave.size()) / rate > room)
             refuse("%.1f seconds, where the outline has %.1f: %s", double(wave.size()) / rate, room,
                    piece.c_str());
@@ -45,12 +46,13 @@ static Wave told(const Line &line, const EXTRA_MISSION &mission) {
 }
 
 Bytes make(const std::string &name) {
-    const int number = std::atoi(name.c_str() + 1);
-    const Line *line =
-        std::find_if(kLines, kLines + kLineCount, [=](const Line &l) { return l.stream == number; });
-    if (line == kLines + kLineCount)
-        refuse("disc/sound/lines.cpp has no line for it");
-    const EXTRA_MISSION *const mission = outline_with(number);
-    const Wave wave = mission ? told(*line, *mission) : speech(line->speaker, line->text).wave;
+    std::ifstream file("words/" + name); // in the build's folder disc, where recipes run
+    int speaker;
+    std::string text;
+    if (!(file >> speaker) || !std::getline(file >> std::ws, text))
+        refuse("there is no words/%s here", name.c_str());
+    const EXTRA_MISSION *const mission = outline_with(std::atoi(name.c_str() + 1));
+    const Wave wave =
+        mission ? told(Speaker(speaker), text, *mission) : speech(Speaker(speaker), text.c_str()).wave;
     return opus(later(wave, 0.02), 1, 28000);
 }
