@@ -15,8 +15,11 @@ constexpr const char *said_of(std::string_view unit) {
     return std::ranges::find(kRoster, unit, &RosterUnit::name)->said;
 }
 
-#define LINE(stream, ...) static_assert(FILE_S0##stream##_OPUS, "files.txt has no stream for a line");
+// Each line has to have its row in files.txt.
+#define LINE(stream, ...) FILE_S0##stream##_OPUS,
+[[maybe_unused]] constexpr int kStreams[] = {
 #include "prg/gm/voices.inc"
+};
 #undef LINE
 
 const Line kLines[] = {
