@@ -38,14 +38,17 @@ static void field_units(Field &f) {
         f.unit({10 + i, "XCQ", {at}, 0, false, {}, heading(kDockAt, at)});
         f.keep_clear({at}, 700);
     }
-    // One stands on the hill before the gate.
-    constexpr Place kHill = {25500, 16500};
-    f.unit({18, "XCQ", {kHill}, 0, false, {}, heading(kHill, {29300, 18680})});
+    // One stands on the hill before the gate. It looks west at first, and sweeps round to where the player
+    // starts after some ten seconds.
+    constexpr Place kHill = {25500, 17500}, kStart = {29300, 18680};
+    f.unit({18, "XCQ", {kHill}, 0, false, {}, heading(kStart, kHill)});
     f.keep_clear({kHill}, 700);
+    f.keep_clear({kHill, kStart}, 250);
     f.patrol(20, 4, {"XAD"}, circle({19500, 15000}, 5800, 8), 12, {1700});
     f.group({30, "XBC", {{22500, 19200}, {24000, 19000}}, 2}, 3, 400, 40);
-    f.group({33, "XBC", {{17500, 19600}, {16500, 20300}}, 2}, 3, 400, 43);
-    f.group({36, "XBC", {{22900, 9200}, {24000, 9800}}, 2}, 3, 400, 46);
+    // Two more troops have been out on the road. They come back from either side when the alarm is old.
+    f.group({33, "XBC", {{38000, 19500}, {29300, 18680}, {24500, 18600}}, 4}, 3, 400, 43);
+    f.group({36, "XBC", {{3500, 8700}, {9894, 9817}, {14500, 12500}}, 4}, 3, 400, 46);
     f.patrol(50, 10, {"XCE", "XCG", "XCE", "XCF"},
              {{15500, 10300}, {21500, 10300}, {21500, 17000}, {15500, 17000}}, 2.5);
 }

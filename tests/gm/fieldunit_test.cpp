@@ -298,8 +298,10 @@ TEST(FieldUnits, AScoutHandsItsFindToTheGunsNearIt) {
     battle.add(12, kTypeSov, {{15000, 0, 23000}});
     battle.begin();
     _CTRL_WZ &player = battle.machine(0, kQuir, {15000, 0, 15000});
-    run(150);
+    run(60);
     EXPECT_EQ(unit(10).lock_target.wz, &player);
+    EXPECT_EQ(unit(10).shots, 0) << "it loads first";
+    run(150);
     EXPECT_EQ(unit(10).shots, 1);
     for (const int serial : {0, 11, 12})
         EXPECT_FALSE(unit(serial).status & kThinkLocked) << serial;

@@ -79,6 +79,17 @@ std::optional<VECTOR> lob(const _MK_BUL_DATA &shell, const VECTOR &from, const V
     return {};
 }
 
+// A salvo brackets a machine: its shells go to where that is, to where it will be if it runs on, and between.
+VECTOR bracket(const THINK &think, const _MK_BUL_DATA &shell, const VECTOR &from) {
+    constexpr int kSalvo = 3;
+    const _CTRL_WZ *const wz = think.lock_target.wz;
+    if (!wz)
+        return think.aim_pos;
+    const float flight = GmLength(think.aim_pos - from) / shell.spd;
+    const float ahead = float(think.shots % kSalvo) / (kSalvo - 1);
+    return think.aim_pos + GmLevel(wz->diff_vct) * (flight * ahead);
+}
+
 int sound_of(const _MK_BUL_DATA &shot) {
     switch (shot.type) {
     case BUL_VALCAN:
@@ -109,6 +120,8 @@ void fire(THINK &think, WEAPON_ID weapon) {
         aim = from + VECTOR{0, 1, 0, 0};
     else if (weapon == WP_YOZ_MORTAR)
         aim = lob(shot, from, aim).value_or(aim);
+    else if (weapon == WP_VOK_SHELL)
+        aim = bracket(think, shot, from);
     else if (giGetUnitType(think.num).build == kBuildPlane && sceVu0Dot(aim - from, world[2]) < 0)
         aim = from + world[2] * think.dist; // It has flown past.
     GmkUserMakeBullet(&think.crd, &shot.prm, aim, shot, &think);

@@ -295,6 +295,7 @@ void giFodAirAction(THINK &think) {
 struct GUN {
     WEAPON_ID weapon;
     int shots = 3, rest = 90; // frames after the burst
+    float all_round = 4000;   // within which it needs no sight to find an enemy
 };
 constexpr GUN heavy(WEAPON_ID weapon) {
     return {weapon, 1, 240};
@@ -303,19 +304,22 @@ constexpr GUN heavy(WEAPON_ID weapon) {
 // `ext_cnt` is what is left of the rest. True in the frame in which a burst begins.
 bool serve_gun(THINK &think, const GUN &gun) {
     constexpr uint32_t kAnything = kSeekMachines | kSeekFieldUnits | kSeekObjects;
-    constexpr float kAllRound = 4000, kLeash = 10000; // the latter for a target that a scout has named
+    constexpr float kLeash = 10000; // for a target that a scout has named
     constexpr int kFramesBetweenShots = 20;
+    constexpr int kGroup = 4;
     const UNIT_TYPE &type = giGetUnitType(think.num);
     giFollowLock(think);
+    if (!has(think, kThinkTimed)) // None is loaded when it wakes, and those of a group take turns.
+        think.ext_cnt = gun.rest * (think.id % kGroup + 1) / kGroup;
     const bool due = search_is_due(think);
     // The sights of jets and tanks are so narrow that they would pass a fight by, so they also look round.
     const bool battery = type.unit_class == kClassBattery, has_sight = type.sight.d > 0;
     const bool looks_round = !has_sight || type.build == kBuildPlane || type.unit_class == kClassTank;
     const auto finds = [&] {
         return (has_sight && giSearchEnemy3D(think, kAnything)) ||
-               (looks_round && giSearchNearestEnemy(think, kAllRound, kAnything));
+               (looks_round && giSearchNearestEnemy(think, gun.all_round, kAnything));
     };
-    if (due && !finds() && think.dist > (battery ? kLeash : kAllRound))
+    if (due && !finds() && think.dist > (battery ? kLeash : gun.all_round))
         giDropLock(think);
     const bool bears = giTrainGuns(think);
     if (!has(think, kThinkFiring) && think.ext_cnt > 0)
@@ -398,7 +402,7 @@ void giKibAirAction(THINK &think) {
 // for the place above that one's head. There it lets an electric field down, and hangs still while that
 // burns, so that one can run out from under it.
 void giJomAirAction(THINK &think) {
-    constexpr GUN kBeam = heavy(WP_UNIT_BEAM);
+    constexpr GUN kBeam = {WP_UNIT_BEAM, 1, 420};
     constexpr int kFieldBurns = 150, kFieldRests = 90; // frames, on top of the beam's rest
     constexpr float kTakesOff = 4000, kArea = 1500, kEases = 0.1f, kCloses = 0.03f;
     constexpr float kAside = 150, kBelow = 450; // what the field reaches
@@ -435,14 +439,14 @@ void giJomAirAction(THINK &think) {
 
 // Tops that ride on it leap off when a machine comes near.
 void giVokCarAction(THINK &think) {
-    constexpr float kNear = 3000;
+    constexpr float kNear = 4200, kSeesMachines = 4500;
     if (giDestroyUnitGround(think))
         return;
     if (!has(think, kThinkTimed))
         GmkMakeTermekEffect(&think);
     giFollowRoute(think, kEscortArea);
     giCalcUnitAngFixG(think);
-    serve_gun(think, {WP_VOK_SHELL, 3, 120});
+    serve_gun(think, {.weapon = WP_VOK_SHELL, .rest = 180, .all_round = kSeesMachines});
     if (has(think, kThinkOnMachine) && think.dist < kNear)
         think.status |= kThinkParting;
 }

@@ -25,12 +25,12 @@ constexpr ENTRY wox = machine(kWzBUQB1, kWox, kBuqPilot, kStaysAtRoutesEnd).walk
     {{25500, 12000}, {25000, 18500}, {23500, 21500}}); // He stays with the boats.
 constexpr ENTRY western = machine(kWzYW2B1, kVorxPilot, kSoldier, kRaidsCarrier).walks(
     {{18500, 24500}, {19000, 20500}, {22000, 20000}, {21500, 24500}});
-constexpr ENTRY eastern = machine(kWzYW2B1, kVorxPilot, kCarefulSoldier, kPrefersSecondAlly).walks(
+constexpr ENTRY eastern = machine(kWzYW2B1, kVorxPilot, kCarefulSoldier, kPrefersPlayer).walks(
     {{26000, 25000}, {26500, 20500}, {23500, 20500}, {23500, 25000}});
 constexpr ENTRY partner = machine(kWzYW2B1, Pilot{kPilotPartner}, kBrawler, kNeverChases).walks(
     {{21500, 36500}, {21500, 31000}, {21500, 24500}, {23500, 25000}, {23500, 29000}});
-constexpr ENTRY old_timer = machine(kWzYW1A1, Pilot{18}, kGunner, kWaitsForPartner).walks(
-    {{23000, 37000}, {21500, 31000}, {21500, 24500}, {23500, 25000}, {23500, 29000}});
+constexpr ENTRY old_timer = machine(kWzYW1A1, Pilot{18}, kGunner, kGuardsInPlace).defends(
+    {24700, 38900}, 3500, 180_deg);
 constexpr ENTRY veq = machine(kWzVEQB1, kVeqAce, kShoreAce, kChasesPlayerAnywhere).walks(
     {{27500, 39000}, {26500, 37000}, {23000, 35000}});
 constexpr ENTRY before_the_fort = place({23500, 34000}, 30_deg);
@@ -62,7 +62,7 @@ constexpr SCRIPT kScript = compile({
                            start(aircraft_and_tanks), start(boats)),
     when(alive(boats) <= 6).then(say(crew::kBoatsLost), go(kLost)),
     when(!eastern_came, alive(guns) <= 4).then(enter(eastern), set(eastern_came)),
-    when(!eastern_came, battle_time >= 45_s).then(enter(eastern), set(eastern_came)),
+    when(!eastern_came, battle_time >= 20_s).then(enter(eastern), set(eastern_came)),
     when(!relieved, alive(guns) <= 2).then(enter(partner), set(relieved)),
     when(!relieved, eastern_came, destroyed(western), destroyed(eastern)).then(enter(partner), set(relieved)),
     when(battle_time >= 45_s).then(say(crew::kFirstBoats)),
@@ -84,7 +84,7 @@ constexpr SCRIPT kScript = compile({
     when(destroyed(veq), life(fort) <= 0).then(go(kWon)),
     end_of_section,
 
-    ending(kWon, END_WON, say(crew::kAllBoatsLanded)),
+    ending(kWon, END_WON, say(crew::kFortIsDown)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kCast =

@@ -18,8 +18,9 @@ constexpr ENTRY player = place({13654, 38199}, 135_deg);
 constexpr ENTRY zud = machine(kWzJOWC1, kZud, kHesitant, kGuardsBesideAce).defends({19682, 19454}, 3000);
 constexpr ENTRY wox = machine(kWzBUQC1, kWox, kBuqPilot, kGuardsInPlace).defends(
     {13490, 16600}, 4000, -130_deg);
-constexpr ENTRY veq = machine(kWzVEQB1, kVeqAce, kShoreAce, kPrefersPlayer).walks(
-    {{26923, 17184}, {24097, 17607}, {21169, 19249}, {19400, 19434}});
+constexpr STRENGTH kLastsLonger = {.takes = 1.8f, .deals = .45f};
+constexpr ENTRY veq = with(kLastsLonger, machine(kWzVEQB1, kVeqAce, kShoreAce, kPrefersPlayer).walks(
+    {{26923, 17184}, {24097, 17607}, {21169, 19249}, {19400, 19434}}));
 constexpr ENTRY late_raider = machine(kWzYW2C3, Pilot{20}, kPlodder, kRaidsCarrier).walks(
     {{19989, 432}, {19040, 8815}, {17679, 11481}, {17679, 14155}, {16038, 14941}, {16038, 16095}});
 constexpr ENTRY raider = machine(kWzYW2C3, kVorxPilot, kFlanker, kRaidsCarrier).walks(
