@@ -14,7 +14,7 @@ namespace mission {
 using namespace script;
 
 // The first is there to be learned from. The second takes its time.
-constexpr STRENGTH kFirst = {.takes = 2, .deals = .3f}, kSecond = {.takes = 4, .deals = .3f};
+constexpr STRENGTH kFirst = {.takes = 2.2f, .deals = .3f}, kSecond = {.takes = 4.5f, .deals = .3f};
 
 // clang-format off
 constexpr ENTRY player = place({14184, 23007}, -70_deg);
