@@ -202,7 +202,8 @@ float share_that_hits(int type, const WZCHAR &character) {
 }
 
 TEST(Pilots, SoldiersAreHitAndAcesDodgeMostButNotAll) {
-    EXPECT_GT(share_that_hits(kWzYW2A1, kSoldier), 0.45f); // He learns a little in three minutes.
+    // In three minutes a soldier learns a little, and times a shooter who stands.
+    EXPECT_GT(share_that_hits(kWzYW2A1, kSoldier), 0.35f);
     for (const auto &[type, ace] :
          {std::pair{kWzYUBA1, kCommander}, {kWzVEQB1, kShoreAce}, {kWzKUXA1, kEldestBrother}})
         EXPECT_NEAR(share_that_hits(type, ace), 0.3f, 0.2f);

@@ -70,6 +70,56 @@ void jump(AI_DATA &ai, int thrust) {
         ai.battle.thrust = thrust;
 }
 
+// ---- Reading an enemy ----
+
+// The way round an enemy bends slowly, and still is the same course. To be thrown back isn't to leave it.
+void watch_course(AI_DATA &ai) {
+    constexpr float kFollows = 0.1f, kNewCourse = 5;
+    AI_BATTLE_WORK &battle = ai.battle;
+    const int slot = ai.combo.target.slot;
+    const bool machine = slot >= 0 && GmWzIsAlive(GmCtrlWzWork[slot]);
+    if (machine && GmCtrlWzWork[slot]->status & kWzFlinching)
+        return;
+    const VECTOR speed = machine ? GmLevel(GmCtrlWzWork[slot]->diff_vct) : VECTOR{};
+    battle.course += (speed - battle.course) * kFollows;
+    battle.even++;
+    if (!machine || GmLength(speed - battle.course) > kNewCourse) {
+        battle.course = speed;
+        battle.even = 0;
+    }
+}
+
+// A machine within range that stands, or keeps running the same way, is easy to hit. Whoever sees that takes
+// his heaviest gun, and doesn't let go of the trigger until it does something else. Some are spared: wingmen,
+// who may have to hold a post; whoever has no rounds, and so has to come straight at them; and who turns his
+// back, since he has to see what is coming.
+bool is_easy_mark(const AI_DATA &ai) {
+    const int slot = ai.combo.target.slot;
+    if (ai.battle.even < kEasyAfter || !(ai.wz->bns.flag & kLockInRange) ||
+        (slot != kPlayerSlot && slot < kFirstEnemySlot))
+        return false;
+    const _CTRL_WZ *const mark = GmCtrlWzWork[slot];
+    return !(mark->far.flag & kWeaponEmpty) &&
+           std::fabs(GmAI_Bearing(mark, to_target(ai) * -1)) < kHalfTurn / 2;
+}
+
+// Whoever fires from there as soon as his gun lets him can be timed, too.
+bool is_about_to_be_shot_at(const AI_DATA &ai, int frames) {
+    if (ai.combo.target.slot < 0)
+        return false;
+    const _CTRL_WZ *const enemy = GmCtrlWzWork[ai.combo.target.slot];
+    return enemy->weapon_type == kGunInHand && !enemy->far.charge && !enemy->far.burst &&
+           enemy->far.wait == frames && is_easy_mark(ai);
+}
+
+// From afar hardly a shot hits. It comes nearer, also while it fires and dodges, or the enemy's shots would
+// hold it where it is. At an easy mark it fires from where none misses.
+bool has_to_close_in(const AI_DATA &ai) {
+    constexpr float kSure = 0.6f; // of its gun's reach
+    return ai.combo.conduct >= AI_SALLIES && ai.combo.target.slot >= 0 && GmAI_HasSight(ai) &&
+           distance(ai) > (is_easy_mark(ai) ? GmWzWeaponReach(ai.wz->far) * kSure : ai.wz->bns_range);
+}
+
 // ---- Moving ----
 
 VECTOR chosen_way(const AI_DATA &ai) {
@@ -114,37 +164,6 @@ bool can_use(const AI_DATA &ai, AI_ATTACK attack) {
     const float reach = GmWzWeaponReach(weapon);
     return !(weapon.flag & kWeaponEmpty) && !weapon.charge && !weapon.overheat &&
            distance(ai) <= (!target.field && reach >= kLongGun ? kLongShot : reach);
-}
-
-// The way round an enemy bends slowly, and still is the same course. To be thrown back isn't to leave it.
-void watch_course(AI_DATA &ai) {
-    constexpr float kFollows = 0.1f, kNewCourse = 5;
-    AI_BATTLE_WORK &battle = ai.battle;
-    const int slot = ai.combo.target.slot;
-    const bool machine = slot >= 0 && GmWzIsAlive(GmCtrlWzWork[slot]);
-    if (machine && GmCtrlWzWork[slot]->status & kWzFlinching)
-        return;
-    const VECTOR speed = machine ? GmLevel(GmCtrlWzWork[slot]->diff_vct) : VECTOR{};
-    battle.course += (speed - battle.course) * kFollows;
-    battle.even++;
-    if (!machine || GmLength(speed - battle.course) > kNewCourse) {
-        battle.course = speed;
-        battle.even = 0;
-    }
-}
-
-// A machine within range that stands, or keeps running the same way, is easy to hit. Whoever sees that takes
-// his heaviest gun, and doesn't let go of the trigger until it does something else. Some are spared: wingmen,
-// who may have to hold a post; whoever has no rounds, and so has to come straight at them; and who turns his
-// back, since he has to see what is coming.
-bool is_easy_mark(const AI_DATA &ai) {
-    const int slot = ai.combo.target.slot;
-    if (ai.battle.even < kEasyAfter || !(ai.wz->bns.flag & kLockInRange) ||
-        (slot != kPlayerSlot && slot < kFirstEnemySlot))
-        return false;
-    const _CTRL_WZ *const mark = GmCtrlWzWork[slot];
-    return !(mark->far.flag & kWeaponEmpty) &&
-           std::fabs(GmAI_Bearing(mark, to_target(ai) * -1)) < kHalfTurn / 2;
 }
 
 bool friend_is_in_line(const AI_DATA &ai) {
@@ -379,10 +398,27 @@ void defend(AI_DATA &ai, const AI_BATTLE &band, const _CTRL_WZ *enemy) {
     battle.guard = 0;
     if (how == kJumps)
         return jump(ai, 0);
-    const VECTOR aside = right_of(GmUnit(GmAI_WayTo(wz, enemy->wzparam.trans)));
-    if (GmAI_Chance(30) || !GmAI_IsClear(wz, aside * float(battle.side), kElbowRoom))
+    constexpr float kSlant = 0.6f; // Further ahead, it would be a jump.
+    const VECTOR ahead = GmUnit(GmAI_WayTo(wz, enemy->wzparam.trans)), right = right_of(ahead);
+    if (GmAI_Chance(30) || !GmAI_IsClear(wz, right * float(battle.side), kElbowRoom))
         battle.side = -battle.side;
-    step(wz, aside * float(battle.side));
+    step(wz, GmUnit(right * float(battle.side) + ahead * (has_to_close_in(ai) ? kSlant : 0)));
+}
+
+// It is behind its shield when the shot comes. If that will be on its way for long enough, it leaps instead,
+// so late that the shot goes to where it was.
+bool meet_timed_shot(AI_DATA &ai) {
+    constexpr float kTimeToLeap = 1800;
+    constexpr int kRaisesBefore = 5, kLeapsBefore = 2; // frames
+    const bool leaps = distance(ai) > kTimeToLeap;
+    if (!is_about_to_be_shot_at(ai, leaps ? kLeapsBefore : kRaisesBefore) ||
+        !GmAI_Chance(ai.type.search.level))
+        return false;
+    if (leaps)
+        defend(ai, band_at(ai.type.battle, distance(ai)), GmCtrlWzWork[ai.combo.target.slot]);
+    else
+        ai.battle.guard = kGuardFrames;
+    return true;
 }
 
 // Who is drilled to guard rather than to dodge has his shield up while his gun reloads, and has to be
@@ -462,6 +498,10 @@ void GmAI_BattleMove(AI_DATA &ai) {
             battle.side *= GmAI_Chance(band.turn) ? -1 : 1;
             battle.walks = GmAI_Chance(band.walk);
         }
+        if (has_to_close_in(ai)) {
+            battle.way = AI_FRONT;
+            battle.walks = false;
+        }
         if (has_strayed(ai))
             battle.way = AI_HOMEWARD;
     }
@@ -523,7 +563,8 @@ void GmAI_ChooseAttack(AI_DATA &ai) {
     // Under fire there is no time for a long salvo.
     const bool charges =
         can_use(ai, AI_CHARGED_SHOT) && (ai.wz->special.burst_max == 1 || battle.grudge == 0);
-    if (easy && weapon != AI_BLADE)
+    const bool whips = weapon == AI_FIX && ai.wz->fix.type == kThrown && can_use(ai, AI_FIXED_GUN);
+    if (easy && weapon != AI_BLADE && !whips)
         weapon = charges ? AI_SPECIAL : AI_FAR;
     const bool uses = easy || GmAI_Chance(band.wp_atklevel[weapon]);
     if (!can_use(ai, attacks[weapon]))
@@ -547,7 +588,7 @@ void GmAI_BattleAttack(AI_DATA &ai) {
     AI_BATTLE_WORK &battle = ai.battle;
     if (battle.attack == AI_NO_ATTACK)
         return;
-    if (battle.stands && !(wz->status & kWzJumping))
+    if (battle.stands && !(wz->status & kWzJumping) && !has_to_close_in(ai))
         wz->move = {};
     if (!battle.leads)
         wz->req |= kReqNoLead;
@@ -575,6 +616,8 @@ void GmAI_BattleDeffence(AI_DATA &ai) {
 
     const uint32_t menacing = std::exchange(battle.menacing, 0);
     bool may_react = GmWzIsFree(wz) && !ai.steer.vault && !(ai.flag & AI_IN_FILE);
+    if (may_react && meet_timed_shot(ai))
+        may_react = false;
     for (int slot = 0; slot < kWzSlots; ++slot) {
         if (ai.search.defID[slot] & (AI_FRIEND | AI_ABSENT))
             continue;
@@ -585,8 +628,9 @@ void GmAI_BattleDeffence(AI_DATA &ai) {
         const float apart = GmAI_Distance(wz, {slot});
         const AI_BATTLE &band = band_at(ai.type.battle, apart);
         const bool begins = (battle.menacing & ~menacing) >> slot & 1;
-        const bool senses = begins && (GmAI_BattleJWDeffence(ai, band, slot) ||
-                                       (enemy->status & kWzSpecial && GmAI_Chance(kReadyForSpecials)));
+        const bool senses =
+            begins && (GmAI_BattleJWDeffence(ai, band, slot) ||
+                       (enemy->status & kWzSpecial && (GmAI_Chance(kReadyForSpecials) || is_easy_mark(ai))));
         const bool blow =
             battle.menacing >> slot & 1 && enemy->status & kWzStriking && apart < kBlowThreatens;
         const int level = readiness(battle, band, blow);

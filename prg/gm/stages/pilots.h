@@ -441,8 +441,8 @@ inline constexpr WZCHAR kShoreAce = like(kCommanderAtBay, [](WZCHAR &c) {
         defence(band, {10, 80, 10, 90, 85});
     defence(c.battle[0], {35, 60, 5, 90, 85});
     // Where the whip reaches, he uses it.
-    c.battle[1].max = c.battle[2].min = 1500;
-    weapons(c.battle[1], {40, 20, 20, 20}, {100, 100, 100, 100});
+    weapons(c.battle[1], {20, 0, 60, 20}, {100, 100, 100, 100});
+    weapons(c.battle[2], {0, 20, 60, 20}, {100, 100, 100, 100});
     everywhere(c.battle, &AI_BATTLE::wp_interval, {45, 45, 50, 50});
 });
 
