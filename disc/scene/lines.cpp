@@ -11,7 +11,7 @@ static const Line kDialogues[] = {
      "there."},
     {498, TIQ, "We're out of the desert. I've counted everybody twice. All there."},
     {499, TIQ, "Six more fighters, out of the sun. They're diving!"},
-    {500, TIQ, "Three machines stand in front of the carrier. They're waiting for you."},
+    {500, TIQ, "The big one is looking at you, Bek. The other two are looking at us."},
     {501, ACE, "So you are the cold one they talk about. Let us see who the desert likes better."},
     {502, TIQ,
      "Five kilometres of sand, one carrier, and no shade. The fighters will come out of the sun. Stay "

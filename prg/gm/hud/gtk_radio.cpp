@@ -99,7 +99,7 @@ constexpr _TK_COMM_TERMS terms[] = {
     {kTiqFlies,       FROM_UNIT,   CHECK_LIFE_25,      tiq_flying::kQuarterLeft},
     {kTiqFlies,       FROM_UNIT,   CHECK_LIFE_0,       tiq_flying::kLost},
     {kTiqFlies,       FROM_UNIT,   CHECK_MEET_ENEMY,   tiq_flying::kContact},
-    {kTiqFlies,       FROM_UNIT,   CHECK_ALONE_TIME,   tiq_flying::kQuietHere, {tiq_flying::kAnybody, tiq_flying::kStars}},
+    {kTiqFlies,       FROM_UNIT,   CHECK_ALONE_TIME,   tiq_flying::kQuietHere, {tiq_flying::kAnybody, tiq_flying::kBeautifulAir}},
     {kTiqFlies,       FROM_UNIT,   CHECK_DAMAGE,       tiq_flying::kUnderFire},
     {kTiqFlies,       FROM_UNIT,   CHECK_DEFEAT_ENEMY, {tiq_flying::kWasThatMe, tiq_flying::kOneLess, tiq_flying::kOneLess}},
     {kWithTiq,        FROM_VK,     CHECK_MEET_ENEMY,   tiq::kTheyCloseIn},

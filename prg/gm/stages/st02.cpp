@@ -119,7 +119,7 @@ constexpr SCRIPT kScript = compile({
     when(z_of(carrier) >= 39000).then(go(kRoadBarred)),
     end_of_section,
 
-    scene(kRoadBarred, END_THIRD_TURN, kDuel, say(tiq::kSomethingBigWaits)),
+    scene(kRoadBarred, END_THIRD_TURN, kDuel, say(tiq::kRoadIsBlocked)),
 
     section(kDuel).then(music(kStalking), free_radio, withdraw(desert_ace), withdraw(picket),
                         withdraw(second_picket), withdraw(left_hand), withdraw(right_hand),

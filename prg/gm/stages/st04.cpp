@@ -38,7 +38,7 @@ constexpr ENTRY before_the_fort = place({23500, 34000}, 30_deg);
 
 constexpr FieldUnits guns{0, 5}, guns_by_the_beach{0, 2}, aircraft_and_tanks{10, 60}, boats{80, 12};
 constexpr Building fort{.display_number = 11};
-constexpr Flag relieved{0}, eastern_came{1};
+constexpr Flag relieved{0}, eastern_came{1}, told_of_boats{2};
 constexpr Label kAceComesOut{110}, kFort{111};
 
 constexpr SCRIPT kScript = compile({
@@ -67,7 +67,7 @@ constexpr SCRIPT kScript = compile({
     when(!relieved, eastern_came, destroyed(western), destroyed(eastern)).then(enter(partner), set(relieved)),
     when(battle_time >= 45_s).then(say(crew::kFirstBoats)),
     when(alive(boats) <= 11).then(say(crew::kBoatHit)),
-    when(alive(boats) <= 8).then(say(crew::kFourBoatsLost)),
+    when(!told_of_boats, alive(boats) <= 8).then(say(crew::kFourBoatsLost), set(told_of_boats)),
     when(alive(guns_by_the_beach) == 0).then(say(crew::kHillIsQuiet)),
     when(z_of(player) >= 24000).then(say(bek::kUpTheHill)),
     when(alive(guns) == 0).then(go(kAceComesOut)),
@@ -78,7 +78,7 @@ constexpr SCRIPT kScript = compile({
     section(kFort).then(music(kStalking), free_radio, put(player, before_the_fort), enter(veq), undying(veq),
                         enter(old_timer), say(ace::kMyShore)),
     when(alive(boats) <= 6).then(say(crew::kBoatsLost), go(kLost)),
-    when(alive(boats) <= 8).then(say(crew::kFourBoatsLost)),
+    when(!told_of_boats, alive(boats) <= 8).then(say(crew::kFourBoatsLost), set(told_of_boats)),
     when(hits(veq, player)).then(say(ace::kBackIntoTheWater)),
     when(beats(player, veq)).then(say(ace::kShoreIsYours), withdraw(veq), withdraw(old_timer)),
     when(destroyed(veq), life(fort) <= 0).then(go(kWon)),

@@ -68,7 +68,7 @@ constexpr SCRIPT kScript = compile({
               undying(great_aircraft)),
     when(life(player) >= 50).then(enter(relief_1, kBySide), enter(relief_2, kBySide)),
     when(life(player) >= 70).then(enter(relief_gunner, kBySide)),
-    when(is_hit(player, kOnBody), hit_by_field_unit(player, kTypeJom)).then(say(control::kSmallAircraft)),
+    when(is_hit(player, kOnBody), hit_by_field_unit(player, kTypeJom)).then(say(control::kItsTurrets)),
     when(life(great_aircraft) <= 15).then(go(kWon)),
     end_of_section,
 

@@ -108,7 +108,7 @@ constexpr SCRIPT kScript = compile({
     when(life(player) >= 50, destroyed(youngest), room_for(raider_4)).then(enter(raider_4)),
 
     when(on_field(raider_1), since_last_scene >= 15_s).then(say(qib::kTooClose)),
-    when(life(eldest) <= 0).then(say(enemy::kCarryOn)),
+    when(life(eldest) <= 0).then(say(enemy::kFourthBrother)),
     when(!mourned, life(eldest) >= 1, destroyed(second)).then(say(enemy::kBrother), set(mourned)),
     when(!mourned, life(eldest) >= 1, destroyed(youngest)).then(say(enemy::kBrother), set(mourned)),
     when(machines(kSideVorx) == 0).then(say(qib::kCarrierIsSafe), go(kWon)),

@@ -142,8 +142,8 @@ constexpr SCRIPT kScript = compile({
     when(destroyed(qov_1), destroyed(qov_2), destroyed(yw2_1), destroyed(yw2_2))
         .then(enter(commander, kBySide), undying(commander)),
 
-    when(!greeted, locks(player, commander)).then(say(ace::kFinishIt), set(greeted)),
-    when(!greeted, hits(player, commander)).then(say(ace::kFinishIt), set(greeted)),
+    when(!greeted, locks(player, commander)).then(say(ace::kWatchedLongEnough), set(greeted)),
+    when(!greeted, hits(player, commander)).then(say(ace::kWatchedLongEnough), set(greeted)),
     when(life(commander) <= 80).then(say(ace::kDontHoldBack)),
     when(life(commander) <= 50).then(say(ace::kNeverTired)),
     when(life(commander) <= 30).then(say(ace::kMyOwnBearings)),
