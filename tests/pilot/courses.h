@@ -45,5 +45,5 @@ inline constexpr Course kCourses[] = {
     {"6-carrier", "E61 6"},
     {"7-carrier", "E71 6"},
     {"8-lock", "E81 1 6"},
-    {"4-endless"},
+    {"5-endless"},
 };

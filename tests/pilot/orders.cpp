@@ -21,7 +21,7 @@ static const Orders kOrders[] = {
     {.mission = "2-ace", .chief = {10, 29, 0.5f}}, // The ace only comes to a sky that is nearly clear.
     {.mission = "6-ship", .spares_aces = true, .chief = {0, 0, 0.35f}},
     {.mission = "6-ace", .machines = 0.5f, .chief = {0, 0, 20}},
-    {.mission = "4-endless", .buildings = 0},
+    {.mission = "5-endless", .buildings = 0},
     {.mission = "3-hangar", .field_units = 0, .post = {30800, 8200}}, // It leaves the bombers alone.
     deserts("4-boats", 11500, 11500),
     deserts("6-carrier", 9200, 38800),
