@@ -23,6 +23,14 @@ static void field_units(Field &f) {
     for (int serial = 10; const Place at : f.goals("guns"))
         f.unit({serial++, "XCW", {at}, 0, false, {}, 180});
     f.patrol(12, 2, {"XAG"}, circle({16500, 26500}, 9000, 8), 18, {1700}); // as far as the southern edge
+    // Two more pass over QUIR's player as he sets out, and show him the way.
+    f.group({14,
+             "XAG",
+             {{16000, 42900}, {15300, 33000}, {14500, 24000}, {22500, 19500}, {24500, 29500}},
+             18,
+             true,
+             {620}},
+            2, 420);
     // Tanks stand at the masts, with the gun on the way up, and where VORX comes into the valley.
     for (int serial = 20; const Place post : Places{{12800, 31800}, {22700, 21400}, {27200, 17600}}) {
         f.group({serial, "XBD", {{post.x, post.z + 600}, post}, 1.5}, 5, 300);
@@ -52,7 +60,7 @@ Bytes make(const std::string &name) {
         f.road(kLane, road);
     f.flood(kRiver, {0x86A4A8}, kShingle, [&](Place p) { return river(p) - 900; });
     field_units(f);
-    const int masts = f.kind(mast().known_as("LDE", 27, kOfQuir));
+    const int masts = f.kind(mast().known_as("LDE", 27, kOfQuir).lasting({8000}));
     for (const Place at : f.goals("masts")) {
         f.put(masts, at, 180);
         f.keep_clear({at}, 1500);

@@ -13,27 +13,27 @@ constexpr Surface kPaving = {{0x8C918E}, {0x9EA29C}, Surface::kFirm},
 
 static void field_units(Field &f) {
     f.kind(quir_tank().known_as("XBD", 0).lasting({100}));
-    f.kind(tank_top().known_as("XAE", 11).seen(5000));
-    f.kind(tank_base().known_as("XBC", 14).seen(5000));
+    f.kind(tank_top().known_as("XAE", 11).lasting({40, 1}).seen(5000));
+    f.kind(tank_base().known_as("XBC", 14).lasting({120}).seen(5000));
     f.kind(bus().known_as("XCA"));
     f.kind(car({0xB4B9B6}).known_as("XCC"));
     f.kind(car({0x7C8A98}).known_as("XCD"));
     f.kind(bike().known_as("XCH"));
     f.kind(car({0x8A8478}).known_as("XCY"));
-    // The tanks that stand by each side's player, on both avenues.
-    f.group({10, "XBD", {{19300, 12470}, {22500, 12470}}, 1.5}, 5, 130);
-    f.group({15, "XBD", {{18500, 20140}, {22500, 20140}}, 1.5}, 5, 130);
-    f.group({20, "XBC", {{21200, 12470}, {16000, 12470}}, 1.5}, 5, 130, 30);
-    f.group({25, "XBC", {{21200, 20140}, {16000, 20140}}, 1.5}, 5, 130, 35);
-    // Those that both missions have come from the two ends of the pass, and reach the fighting after two to
-    // six minutes.
+    // Each side's tanks roll out ahead of its player, on both avenues, and bar them.
+    f.group({10, "XBD", {{22300, 12470}, {25800, 12470}}, 3}, 5, 130);
+    f.group({15, "XBD", {{22300, 20140}, {25800, 20140}}, 3}, 5, 130);
+    f.group({20, "XBC", {{18000, 12470}, {14600, 12470}}, 3}, 5, 130, 30);
+    f.group({25, "XBC", {{18000, 20140}, {14600, 20140}}, 3}, 5, 130, 35);
+    // Those that both missions have come through the pass from its two ends: a troop on the northern avenue,
+    // which is there with the second wave, and then a whole column down the middle, past the town hall.
     const struct {
-        double avenue, speed;
-    } columns[] = {{15680, 2.2}, {20140, 1.5}, {12470, 1.1}, {20140, .8}};
-    for (int serial = 40; const auto &[avenue, speed] : columns) {
-        f.group({serial, "XBC", {{35000, avenue}, {16000, avenue}}, speed}, 3, 130, serial + 3);
-        f.group({serial + 6, "XBD", {{3200, avenue}, {24000, avenue}}, speed}, 2, 130);
-        serial += 8;
+        int tanks, tops, others;
+        double behind, avenue, speed;
+    } troops[] = {{40, 50, 60, 0, 20140, 3.4}, {43, 53, 63, 0, 15680, 1.9}, {46, 56, 66, 700, 15680, 1.9}};
+    for (const auto &[tanks, tops, others, behind, avenue, speed] : troops) {
+        f.group({tanks, "XBC", {{35500 + behind, avenue}, {18000 + behind, avenue}}, speed}, 3, 130, tops);
+        f.group({others, "XBD", {{2900 - behind, avenue}, {20400 - behind, avenue}}, speed}, 3, 130);
     }
     f.patrol(72, 18, {"XCC", "XCD", "XCA", "XCY", "XCH"},
              {{13870, 12570}, {23900, 12570}, {23900, 20040}, {13870, 20040}}, 3.5);

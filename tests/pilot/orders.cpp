@@ -11,7 +11,7 @@ static Orders deserts(const char *course, float x, float z) {
 static const Orders kOrders[] = {
     {.mission = "1", .buildings = 0.15f, .marks = {77, 81}}, // The jammers are most of the rate.
     // With a machine gun, every tank that it need not fight is too dear.
-    {.mission = "10v", .buildings = 1.2f, .thrifty = true},
+    {.mission = "10v", .buildings = 0.6f, .thrifty = true},
     {.mission = "11v", .thrifty = true},
     {.mission = "12q", .chief = {1, 1, 1.2f}}, // The carrier must not cross its line.
 

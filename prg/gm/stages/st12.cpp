@@ -26,6 +26,7 @@ constexpr ROUTE kWest1 = {{6800, 14016}, {8823, 14643}, {10846, 15270}};
 constexpr ROUTE kWest2 = {{6800, 19235}, {12305, 19235}, {17810, 19235}};
 constexpr ROUTE kWest3 = {{6800, 21016}, {7509.5f, 17586}, {8219, 14156}};
 
+constexpr STRENGTH kGuard = {1, .75f}, kChampion = {1.5f, .5f};
 constexpr ENTRY player = place({17932, 6510});
 constexpr ENTRY ally_1 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAgainstBombers).defends(
     {14899, 8728}, 4000);
@@ -33,32 +34,32 @@ constexpr ENTRY ally_2 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAgain
     {22955, 12579}, 4000, -20_deg);
 constexpr ENTRY ally_3 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAgainstBombers).defends(
     {8113, 14974}, 4000, 45_deg);
-constexpr ENTRY yw2_1 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kPrefersFirstAlly).walks(
-    {{25089, 25060}, {22843, 23440}, {21922, 18383}, {15631, 10281}});
-constexpr ENTRY yw2_2 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kPrefersFirstAlly).walks(
-    {{26227, 23291}, {22126, 15103}, {18025, 6915}});
-constexpr ENTRY yw2_3 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(
-    {{26840, 22637}, {22769, 17754}, {22769, 12871}});
-constexpr ENTRY yw2_4 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kPrefersSecondAlly).walks(
-    kWest3, kEast1);
-constexpr ENTRY yw2_5 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kWest2, kEast2);
-constexpr ENTRY yw2_6 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth2, kNorth1);
-constexpr ENTRY yw2_7 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kWest1, kEast1);
-constexpr ENTRY yw2_8 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kWest3, kEast1);
-constexpr ENTRY yw2_9 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kSouth1, kNorth3);
-constexpr ENTRY veq_1 = machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kPrefersSecondAlly).walks(
+constexpr ENTRY yw2_1 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kPrefersFirstAlly).walks(
+    {{25089, 25060}, {22843, 23440}, {21922, 18383}, {15631, 10281}}));
+constexpr ENTRY yw2_2 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kPrefersFirstAlly).walks(
+    {{26227, 23291}, {22126, 15103}, {18025, 6915}}));
+constexpr ENTRY yw2_3 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(
+    {{26840, 22637}, {22769, 17754}, {22769, 12871}}));
+constexpr ENTRY yw2_4 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kPrefersSecondAlly).walks(
+    kWest3, kEast1));
+constexpr ENTRY yw2_5 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kWest2, kEast2));
+constexpr ENTRY yw2_6 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth2, kNorth1));
+constexpr ENTRY yw2_7 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kWest1, kEast1));
+constexpr ENTRY yw2_8 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kWest3, kEast1));
+constexpr ENTRY yw2_9 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kSouth1, kNorth3));
+constexpr ENTRY veq_1 = with(kGuard, machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kPrefersSecondAlly).walks(
     {{6800, 24096}, {7836, 21480}, {10778, 16394}},
-    {{25452, 23300}, {22349, 16703.5f}, {19246, 10107}});
-constexpr ENTRY veq_2 = machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kSouth1, kNorth2);
-constexpr ENTRY veq_3 = machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kWest2, kEast2);
-constexpr ENTRY veq_4 = machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kSouth3, kNorth1);
-constexpr ENTRY kux_1 = machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth3, kNorth1);
-constexpr ENTRY kux_2 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth2, kNorth2);
-constexpr ENTRY kux_3 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth2, kNorth3);
-constexpr ENTRY kux_4 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest1, kEast2);
-constexpr ENTRY kux_5 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth2);
-constexpr ENTRY kux_6 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest3, kEast1);
-constexpr ENTRY yaz = machine(kWzYAZA1, kVorxPilot, kSteppeChampion, kHuntsPlayer).walks(kSouth1, kNorth3);
+    {{25452, 23300}, {22349, 16703.5f}, {19246, 10107}}));
+constexpr ENTRY veq_2 = with(kGuard, machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kSouth1, kNorth2));
+constexpr ENTRY veq_3 = with(kGuard, machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kWest2, kEast2));
+constexpr ENTRY veq_4 = with(kGuard, machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kSouth3, kNorth1));
+constexpr ENTRY kux_1 = with(kGuard, machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth3, kNorth1));
+constexpr ENTRY kux_2 = with(kGuard, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth2, kNorth2));
+constexpr ENTRY kux_3 = with(kGuard, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth2, kNorth3));
+constexpr ENTRY kux_4 = with(kGuard, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest1, kEast2));
+constexpr ENTRY kux_5 = with(kGuard, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth2));
+constexpr ENTRY kux_6 = with(kGuard, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest3, kEast1));
+constexpr ENTRY yaz = with(kChampion, machine(kWzYAZA1, kVorxPilot, kSteppeChampion, kHuntsPlayer).walks(kSouth1, kNorth3));
 // clang-format on
 
 constexpr FieldUnit carrier{1}, first_jet{50}, second_jet{51};
@@ -148,52 +149,53 @@ namespace vorx {
 using namespace script;
 
 // clang-format off
+constexpr STRENGTH kComrades = {3, .7f}, kHardy = {1.9f, .55f}, kChampions = {1.3f, .45f};
 constexpr ENTRY player = place({21740, 21790}, -120_deg);
-constexpr ENTRY ally_1 = machine(kWzYW2A1, kVorxPilot, kEscort, kTakesAnyFoe).follows(
-    player, {-500, 100}, {22856, 22042});
-constexpr ENTRY ally_2 = machine(kWzYW2A1, kVorxPilot, kEscortLeader, kTakesAnyFoe).walks(
-    {{17742, 20595}, {12371, 17486}, {7000, 14377}});
-constexpr ENTRY ally_3 = machine(kWzYW2A1, kVorxPilot, kEscort, kTakesAnyFoe).follows(
-    ally_2, {500, 100}, {16906, 20011});
-constexpr ENTRY zn_1 = machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
-    {{7520, 21283}, {11520, 19784.5f}, {15520, 18286}});
-constexpr ENTRY zn_2 = machine(kWzZN_A1, kQuirPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
-    {{6801, 20443}, {9891, 18501}, {12981, 16559}});
-constexpr ENTRY zn_3 = machine(kWzZN_A1, kQuirPilot, kShieldBearer, kTakesAnyFoe).walks(
+constexpr ENTRY ally_1 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kTakesAnyFoe).follows(
+    player, {-500, 100}, {22856, 22042}));
+constexpr ENTRY ally_2 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscortLeader, kTakesAnyFoe).walks(
+    {{17742, 20595}, {12371, 17486}, {7000, 14377}}));
+constexpr ENTRY ally_3 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kTakesAnyFoe).follows(
+    ally_2, {500, 100}, {16906, 20011}));
+constexpr ENTRY zn_1 = with(kHardy, machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
+    {{7520, 21283}, {11520, 19784.5f}, {15520, 18286}}));
+constexpr ENTRY zn_2 = with(kHardy, machine(kWzZN_A1, kQuirPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
+    {{6801, 20443}, {9891, 18501}, {12981, 16559}}));
+constexpr ENTRY zn_3 = with(kHardy, machine(kWzZN_A1, kQuirPilot, kShieldBearer, kTakesAnyFoe).walks(
     {{2533, 10810}, {6600, 10810}, {9484, 10932}},
-    {{27166, 14219}, {22420, 14523.5f}, {17674, 14828}});
-constexpr ENTRY zn_4 = machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
+    {{27166, 14219}, {22420, 14523.5f}, {17674, 14828}}));
+constexpr ENTRY zn_4 = with(kHardy, machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
     {{18382, 5969}, {16424.5f, 9804.5f}, {14467, 13640}},
-    {{5593, 26785}, {9401.5f, 22067.5f}, {13210, 17350}});
-constexpr ENTRY zn_5 = machine(kWzZN_A1, kQuirPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
+    {{5593, 26785}, {9401.5f, 22067.5f}, {13210, 17350}}));
+constexpr ENTRY zn_5 = with(kHardy, machine(kWzZN_A1, kQuirPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
     {{16016, 5694}, {15096, 9684}, {14176, 13674}},
-    {{18252, 29615}, {18252, 23000}, {17038, 18322}});
-constexpr ENTRY zn_6 = machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kIgnoresMachines).walks(
+    {{18252, 29615}, {18252, 23000}, {17038, 18322}}));
+constexpr ENTRY zn_6 = with(kHardy, machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kIgnoresMachines).walks(
     {{14264, 5425}, {13676.5f, 8602.5f}, {13089, 11780}},
-    {{9170, 29346}, {10302.5f, 22266}, {11435, 15186}});
-constexpr ENTRY jow_1 = machine(kWzJOWB1, kQuirPilot, kLongGun, kIgnoresMachines).walks(
+    {{9170, 29346}, {10302.5f, 22266}, {11435, 15186}}));
+constexpr ENTRY jow_1 = with(kHardy, machine(kWzJOWB1, kQuirPilot, kLongGun, kIgnoresMachines).walks(
     {{14089, 5980}, {14083.5f, 9651.5f}, {14078, 13323}},
-    {{11298, 29790}, {10593.5f, 22269}, {9889, 14748}});
-constexpr ENTRY jow_2 = machine(kWzJOWB1, kQuirPilot, kLongGun, kTakesAnyFoe).walks(
+    {{11298, 29790}, {10593.5f, 22269}, {9889, 14748}}));
+constexpr ENTRY jow_2 = with(kHardy, machine(kWzJOWB1, kQuirPilot, kLongGun, kTakesAnyFoe).walks(
     {{17657, 6095}, {15940, 9910.5f}, {14223, 13726}},
-    {{11836, 29643}, {11836, 23400}, {14617, 17361}});
-constexpr ENTRY jow_3 = machine(kWzJOWB1, kQuirPilot, kLongGun, kIgnoresMachines).walks(
+    {{11836, 29643}, {11836, 23400}, {14617, 17361}}));
+constexpr ENTRY jow_3 = with(kHardy, machine(kWzJOWB1, kQuirPilot, kLongGun, kIgnoresMachines).walks(
     {{2857, 8166}, {6600, 8166}, {7901, 6658}},
-    {{27450, 10878}, {19935.5f, 10344.5f}, {12421, 9811}});
-constexpr ENTRY huw_1 = machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
-    {{6248, 19714}, {8655.5f, 17079}, {11063, 14444}});
-constexpr ENTRY huw_2 = machine(kWzHUWA1, kQuirPilot, kHeavyFlanker, kIgnoresMachines).walks(
+    {{27450, 10878}, {19935.5f, 10344.5f}, {12421, 9811}}));
+constexpr ENTRY huw_1 = with(kHardy, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
+    {{6248, 19714}, {8655.5f, 17079}, {11063, 14444}}));
+constexpr ENTRY huw_2 = with(kHardy, machine(kWzHUWA1, kQuirPilot, kHeavyFlanker, kIgnoresMachines).walks(
     {{2678, 12109}, {6600, 12109}, {9599, 10965}},
-    {{26958, 14894}, {19952.5f, 13117}, {12947, 11340}});
-constexpr ENTRY huw_3 = machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
+    {{26958, 14894}, {19952.5f, 13117}, {12947, 11340}}));
+constexpr ENTRY huw_3 = with(kHardy, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
     {{1709, 23672}, {8083.5f, 20482.5f}, {14458, 17293}},
-    {{26886, 11764}, {19478.5f, 9964}, {12071, 8164}});
-constexpr ENTRY xo1 = machine(kWzXO1A1, kQuirPilot, kOldHandAfield, kHuntsPlayer).walks(
+    {{26886, 11764}, {19478.5f, 9964}, {12071, 8164}}));
+constexpr ENTRY xo1 = with(kChampions, machine(kWzXO1A1, kQuirPilot, kOldHandAfield, kHuntsPlayer).walks(
     {{18467, 5411}, {15858.5f, 8745}, {13250, 12079}},
-    {{1551, 13916}, {6812, 14180}, {9716, 10554}});
-constexpr ENTRY qu1 = machine(kWzQU1A1, kQuirPilot, kFencerAfield, kHuntsPlayer).walks(
+    {{1551, 13916}, {6812, 14180}, {9716, 10554}}));
+constexpr ENTRY qu1 = with(kChampions, machine(kWzQU1A1, kQuirPilot, kFencerAfield, kHuntsPlayer).walks(
     {{10175, 29370}, {10774, 21961.5f}, {11373, 14553}},
-    {{26825, 14184}, {20099.5f, 13050.5f}, {13374, 11917}});
+    {{26825, 14184}, {20099.5f, 13050.5f}, {13374, 11917}}));
 // clang-format on
 
 constexpr FieldUnit carrier{1}, first_jet{50}, second_jet{51};
