@@ -23,7 +23,7 @@ static void field_units(Field &f) {
                             {kHangar.x, 27000},
                             {kHangar.x + side * 7000, 29000},
                             {kHangar.x + side * 7000, 11000}};
-        f.unit({i, "YCA", way, 10, true, {high}, {}, -1, i == 2 ? kThinkChases : 0u});
+        f.unit({i, "YCA", way, 9, true, {high}, {}, -1, i == 2 ? kThinkChases : 0u});
         f.group({10 + 10 * i, "XAA", way, 14, true, {high - 500}, {}, i}, i < 4 ? 9 : 8, 300);
     }
 }

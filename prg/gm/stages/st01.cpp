@@ -13,8 +13,8 @@ namespace {
 namespace mission {
 using namespace script;
 
-// The first is there to be learned from. The second takes its time.
-constexpr STRENGTH kFirst = {.takes = 2.2f, .deals = .3f}, kSecond = {.takes = 4.5f, .deals = .3f};
+// Here one learns to fight, so both last long and hit softly. The second is the test.
+constexpr STRENGTH kFirst = {.takes = 2.4f, .deals = .25f}, kSecond = {.takes = 5.4f, .deals = .2f};
 
 // clang-format off
 constexpr ENTRY player = place({14184, 23007}, -70_deg);

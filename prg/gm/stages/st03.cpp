@@ -14,7 +14,7 @@ namespace mission {
 using namespace script;
 
 // The night is long, and in the dark few shots meet.
-constexpr STRENGTH kByNight = {.takes = 1.4f, .deals = .5f}, kCommanders = {.takes = 1.7f, .deals = .7f};
+constexpr STRENGTH kByNight = {.takes = 1.5f, .deals = .4f}, kCommanders = {.takes = 1.9f, .deals = .6f};
 
 // clang-format off
 constexpr ROUTE kEastRoad = {{27800, 34800}, {27800, 24550}, {27800, 14300}};
