@@ -209,6 +209,19 @@ TEST(Pilots, SoldiersAreHitAndAcesDodgeMostButNotAll) {
         EXPECT_NEAR(share_that_hits(type, ace), 0.3f, 0.2f);
 }
 
+// At 6000, where nobody hits, the player's shots would only make him dodge.
+TEST(Pilots, ComeIntoTheRangeOfTheirGunUnderFire) {
+    Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYUBA1});
+    const _CTRL_WZ &player = b.dummy(0, 0, 0);
+    _CTRL_WZ &enemy = b.enter(kEnemy, 0, 6000, kCommander, kChasesPlayerAnywhere);
+    enemy.life = enemy.life_max = 1000000;
+    const auto fires = [&] {
+        b.hold(GmBattleTimeCnt % 2 * (player.bns.flag & kLockedOn ? +PAD_CIRCLE : +PAD_L2));
+    };
+    const auto is_in_range = [&] { return apart(enemy, player.wzparam.trans) < enemy.bns_range; };
+    EXPECT_GT(b.until(30 * kSecond, is_in_range, fires), 0);
+}
+
 // A round takes 8 frames or so from 2000 away, in which the player has gone on by more than his own width.
 TEST(Pilots, OneOfTwoGunsHitsWhoeverRunsOnEvenly) {
     Battle b({kWzTAVC1, kNone, kNone, kNone, kWzFIKA1});

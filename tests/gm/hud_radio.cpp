@@ -52,7 +52,8 @@ TEST(Radio, EachEventIsSpokenOnceByItsOwnPilot) {
           {[] { GmEventWait = false; }, {315}},
           {[] {
                _CTRL_WZ &player = *GmCtrlWzWork[kPlayerSlot];
-               player.status |= kWzHit, player.attack_wz = GmCtrlWzWork[kFirstEnemySlot];
+               player.status |= kWzHit, player.hit_pow = 150;
+               player.attack_wz = GmCtrlWzWork[kFirstEnemySlot];
            },
            {}},
           {[] { gm_WzAIData[kFirstEnemySlot].battle.persists = true; }, {394}},

@@ -148,6 +148,7 @@ _TK_COMM_CIRCUMSTANCES master, previous;
 // For how many frames something has been so, by speaker.
 struct {
     int alone_counter, no_enemy_counter, lock_ON_counter, lock_OFF_counter, damage_wait;
+    int easily_hit; // the force of such hits, all in all
 } counters[kSpeakers];
 
 // The machine or the field unit that has shot an enemy down in this frame.
@@ -203,10 +204,13 @@ void TkCheckOwnCircumstances() {
     own[CHECK_OVERHEAT] |= info.vernier > 0 && info.vernier >= info.vernier_overheat;
     check_alone(FROM_OWN, !enemy_within(kMeetRange, info.pos_own));
 
-    // He learns why he is hit: the pilot who did it has seen him stand, or run on evenly.
+    // Once it has cost him something he is told why he is hit: pilots have seen him stand, or run on evenly.
+    constexpr int kLesson = 400;
     const _CTRL_WZ *const player = GmCtrlWzWork[kPlayerSlot], *const attacker = player->attack_wz;
-    own[CHECK_HIT_AS_EASY_MARK] |=
-        player->status & kWzHit && attacker && gm_WzAIData[attacker->workno].battle.persists;
+    int &easily_hit = counters[FROM_OWN].easily_hit;
+    if (player->status & kWzHit && attacker && gm_WzAIData[attacker->workno].battle.persists)
+        easily_hit += player->hit_pow;
+    own[CHECK_HIT_AS_EASY_MARK] = easily_hit >= kLesson;
 
     find_victor();
     own[CHECK_DEFEAT_ENEMY] = dead_wz && dead_wz->wztype <= kWzTAVG1 && std::rand() % 2 &&
