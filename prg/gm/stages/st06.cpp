@@ -58,7 +58,7 @@ constexpr SCRIPT kScript = compile({
     when(life(player) <= 30).then(say(tiq::kArmourNearlyGone)),
     when(life(carrier) <= 50).then(say(tiq::kCarrierAtHalf)),
     when(life(carrier) <= 20).then(say(tiq::kCarrierNearlyLost)),
-    when(life(zud) >= 1, within(3000, player, zud)).then(say(zud_says::kRightBehindYou)),
+    when(life(zud) >= 1, within(3000, player, zud)).then(say(zud_says::kWithYou)),
     when(hits(veq, player, kOnBody)).then(say(ace::kHoldStill)),
     when(life(veq) <= 80, life(veq) >= 21, hits(player, veq, kShotOnBody)).then(say(ace::kAScratch)),
     when(life(veq) <= 80, life(veq) >= 21, hits(player, veq, kBlowOnBody)).then(say(ace::kCloseEnough)),
