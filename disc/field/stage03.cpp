@@ -14,7 +14,7 @@ constexpr Place kHangar = {19521, 19191};
 
 static void field_units(Field &f) {
     f.kind(fighter().known_as("XAA", 126));
-    f.kind(bomber().known_as("YCA", 129).lasting({7500}));
+    f.kind(bomber().known_as("YCA", 129).lasting({8500}));
     constexpr double kFrom[] = {23500, 14500, 19400, 25500, 13000}; // where each crosses the southern edge
     for (int i = 0; i < 5; i++) {
         const double side = i % 2 ? -1 : 1, high = 1900 + 250 * i;
