@@ -33,7 +33,7 @@ static void field_units(Field &f) {
                 {{x, 12500 - line}, {x, 19500}, {(x + 22300) / 2, 23000 - .2 * line}},
                 kSpeeds[i / 4]});
     }
-    const Place posts[] = {{19500, 24500}, {26000, 25000}, {22500, 32000}, {23500, 38000}};
+    const Place posts[] = {{19500, 24500}, {26000, 25000}, {22500, 32000}, {31000, 38500}};
     for (int i = 0; i < 4; i++) {
         f.patrol(14 + 4 * i, 4, {"XAC"}, circle(posts[i], 1900, 6), 7,
                  {f.height(posts[i]) + (i < 3 ? 1050 : 1300)});

@@ -46,9 +46,10 @@ static void field_units(Field &f) {
     f.keep_clear({kHill, kStart}, 250);
     f.patrol(20, 4, {"XAD"}, circle({19500, 15000}, 5800, 8), 12, {1700});
     f.group({30, "XBC", {{22500, 19200}, {24000, 19000}}, 2}, 3, 400, 40);
-    // Two more troops have been out on the road. They come back from either side when the alarm is old.
-    f.group({33, "XBC", {{38000, 19500}, {29300, 18680}, {24500, 18600}}, 4}, 3, 400, 43);
-    f.group({36, "XBC", {{3500, 8700}, {9894, 9817}, {14500, 12500}}, 4}, 3, 400, 46);
+    // Two more troops have been out on the road. They come back when the alarm is old, and go up and down:
+    // one by the place where the player came in, the other at the yard's far end.
+    f.group({33, "XBC", {{38000, 19500}, {30000, 18740}, {27800, 18650}}, 4, true}, 3, 400, 43);
+    f.group({36, "XBC", {{3500, 8700}, {9894, 9817}, {14500, 12500}}, 4, true}, 3, 400, 46);
     f.patrol(50, 10, {"XCE", "XCG", "XCE", "XCF"},
              {{15500, 10300}, {21500, 10300}, {21500, 17000}, {15500, 17000}}, 2.5);
 }

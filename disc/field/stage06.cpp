@@ -19,7 +19,7 @@ static Ends ship_and_carrier(const Field &f) {
 static void field_units(Field &f) {
     f.kind(landship().known_as("YGA", 23, kOfVorx).lasting({32000}));
     f.kind(quir_carrier().known_as("YBE", 43, kOfQuir).lasting({18000}));
-    f.kind(tank_top().known_as("XAE", 65).lasting({400, 1}));
+    f.kind(tank_top().known_as("XAE", 65).lasting({600, 1}));
     const auto [start, carrier] = ship_and_carrier(f);
     const double way = heading(start, carrier);
     const Place halt = towards(carrier, way + 180, 3000);

@@ -446,7 +446,7 @@ void giVokCarAction(THINK &think) {
         GmkMakeTermekEffect(&think);
     giFollowRoute(think, kEscortArea);
     giCalcUnitAngFixG(think);
-    serve_gun(think, {.weapon = WP_VOK_SHELL, .rest = 180, .all_round = kSeesMachines});
+    serve_gun(think, {.weapon = WP_VOK_SHELL, .rest = 360, .all_round = kSeesMachines});
     if (has(think, kThinkOnMachine) && think.dist < kNear)
         think.status |= kThinkParting;
 }
