@@ -197,6 +197,13 @@ void find_victor() {
     }
 }
 
+// By a pilot who has seen him stand, or run on evenly. The attacker may have left the field since he fired.
+bool is_hit_as_easy_mark(const _CTRL_WZ &player) {
+    const auto attacker = std::ranges::find(GmCtrlWzWork, player.attack_wz);
+    return player.status & kWzHit && player.attack_wz && attacker != std::end(GmCtrlWzWork) &&
+           gm_WzAIData[attacker - std::begin(GmCtrlWzWork)].battle.persists;
+}
+
 void TkCheckOwnCircumstances() {
     const _INFO_INDICATOR &info = InfoIndicator;
     auto &own = master[FROM_OWN];
@@ -204,11 +211,10 @@ void TkCheckOwnCircumstances() {
     own[CHECK_OVERHEAT] |= info.vernier > 0 && info.vernier >= info.vernier_overheat;
     check_alone(FROM_OWN, !enemy_within(kMeetRange, info.pos_own));
 
-    // Once it has cost him something he is told why he is hit: pilots have seen him stand, or run on evenly.
+    // Once it has cost him something he is told why he is hit.
     constexpr int kLesson = 400;
-    const _CTRL_WZ *const player = GmCtrlWzWork[kPlayerSlot], *const attacker = player->attack_wz;
     int &easily_hit = counters[FROM_OWN].easily_hit;
-    if (player->status & kWzHit && attacker && gm_WzAIData[attacker->workno].battle.persists)
+    if (const _CTRL_WZ *player = GmCtrlWzWork[kPlayerSlot]; player && is_hit_as_easy_mark(*player))
         easily_hit += player->hit_pow;
     own[CHECK_HIT_AS_EASY_MARK] = easily_hit >= kLesson;
 
