@@ -14,16 +14,17 @@ namespace {
 namespace mission {
 using namespace script;
 
+// Sixteen machines and two that count for more have to fill a quarter of an hour.
+constexpr STRENGTH kSoldiers = {.takes = 1.5f, .deals = .35f}, kDivers = {.takes = 1.5f, .deals = .28f},
+                   kKeepers = {.takes = 1.3f, .deals = .22f}, kAtBay = {.takes = 1.5f, .deals = .3f},
+                   kAwake = {.takes = 5, .deals = .25f};
+
 // clang-format off
 constexpr ROUTE kFromTheEast =
     {{30776, 26424}, {29124, 21802}, {26261, 21493}, {21397, 20886}, {18051, 22232}};
 constexpr ROUTE kFromTheEastByTheWall = {{29490, 26460}, {25279, 26470}, {23546, 23255}, {19988, 23215}};
 constexpr ROUTE kFromTheGate = {{11863, 9694}, {13186, 13680}, {17528, 13885}, {18089, 23625}};
 constexpr ROUTE kFromTheGateByTheWall = {{11342, 10733}, {11310, 20137}, {12735, 22108}, {16832, 22982}};
-
-// Sixteen machines and two that count for more have to fill a quarter of an hour.
-constexpr STRENGTH kSoldiers = {1.5f, .35f}, kDivers = {1.5f, .28f}, kKeepers = {1.3f, .22f}, kAtBay = {1.5f, .3f},
-                   kAwake = {5, .25f};
 
 // The gate
 constexpr ENTRY player = place({11858, 12198}, 180_deg);

@@ -13,8 +13,10 @@ namespace {
 namespace quir {
 using namespace script;
 
+constexpr STRENGTH kVanguard = {.takes = 1.4f, .deals = 1.1f}, kMainForce = {.takes = 1.4f, .deals = 1.1f},
+                   kWaders = {.takes = 1.4f, .deals = 1.2f};
+
 // clang-format off
-constexpr STRENGTH kVanguard = {1.4f, 1.1f}, kMainForce = {1.4f, 1.1f}, kWaders = {1.4f, 1.2f};
 constexpr ENTRY player = place({15559, 42212}, 180_deg);
 constexpr ENTRY yw2_1 = with(kVanguard, machine(kWzYW2A1, kVorxPilot, kTrooper, kHuntsPlayer).walks(
     {{15244, 13619}, {15244, 17939}, {14724, 21825}, {12124, 26116}, {11397, 30250}, {11826, 33452},
@@ -143,8 +145,10 @@ using quir::kQuirCast, quir::kQuirScript;
 namespace vorx {
 using namespace script;
 
+constexpr STRENGTH kComrades = {.takes = 2, .deals = .7f}, kTall = {.deals = .3f},
+                   kGuards = {.takes = 2.1f, .deals = 1.7f}, kRelief = {.deals = .5f};
+
 // clang-format off
-constexpr STRENGTH kComrades = {2, .7f}, kTall = {1, .3f}, kGuards = {2.1f, 1.7f}, kRelief = {1, .5f};
 constexpr ENTRY player = place({26873, 9260}, -20_deg);
 constexpr ENTRY ally_1 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).walks(
     {{27312, 8040}, {27312, 16141}, {14909, 35124}}));

@@ -13,6 +13,10 @@ namespace {
 namespace quir {
 using namespace script;
 
+constexpr STRENGTH kComrades = {.takes = 2.5f, .deals = .7f}, kVanguard = {.takes = 1.7f, .deals = .3f},
+                   kMainForce = {.takes = 2.1f, .deals = .28f}, kReserve = {.takes = 2.1f, .deals = .4f},
+                   kSkaters = {.takes = 2.3f, .deals = .5f}, kChampions = {.takes = 2, .deals = .6f};
+
 // clang-format off
 constexpr ROUTE kNorth1 =
     {{17607, 24038}, {17601, 20133}, {20145, 20108}, {20173, 12424}, {24001, 12413}, {23987, 20149}};
@@ -22,8 +26,6 @@ constexpr ROUTE kSouth1 = {{24030, 7969}, {24004, 12440}, {20155, 12482}, {20085
 constexpr ROUTE kSouth2 = {{27944, 8007}, {27940, 12449}, {20115, 12472}, {20254, 20141}, {24096, 20190}};
 constexpr ROUTE kSouth3 = {{30771, 7842}, {27940, 12449}, {20115, 12472}, {20254, 20141}, {24096, 20190}};
 
-constexpr STRENGTH kComrades = {2.5f, .7f}, kVanguard = {1.7f, .3f}, kMainForce = {2.1f, .28f}, kReserve = {2.1f, .4f},
-                   kSkaters = {2.3f, .5f}, kChampions = {2, .6f};
 constexpr ENTRY player = place({20168, 12476}, 90_deg);
 constexpr ENTRY ally_1 = with(kComrades, machine(kWzBUQB1, kQuirPilot, kTrackedGun, kNeverChases).defends(
     {23988, 12476}, 4000, 90_deg));
@@ -127,6 +129,9 @@ using quir::kQuirCast, quir::kQuirScript;
 namespace vorx {
 using namespace script;
 
+constexpr STRENGTH kComrades = {.takes = 3, .deals = .6f}, kVanguard = {.takes = 2, .deals = .22f},
+                   kMainForce = {.takes = 2.4f, .deals = .22f}, kReserve = {.takes = 2.2f, .deals = .25f};
+
 // clang-format off
 constexpr ROUTE kNorth1 =
     {{8303, 23659}, {10153, 20337}, {13756, 20140}, {13756, 12468}, {20215, 12468}, {20206, 20159}};
@@ -139,7 +144,6 @@ constexpr ROUTE kSouth3 =
     {{15112, 8130}, {16791, 12513}, {20136, 12516}, {20136, 20066}, {13815, 20109}, {13815, 12440}};
 constexpr ROUTE kSouth4 = {{20170, 8099}, {20170, 12534}, {13775, 12444}, {13775, 20158}, {20165, 20158}};
 
-constexpr STRENGTH kComrades = {3, .6f}, kVanguard = {2, .22f}, kMainForce = {2.4f, .22f}, kReserve = {2.2f, .25f};
 constexpr ENTRY player = place({20154, 20148}, -90_deg);
 constexpr ENTRY ally_1 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscortLeader, kSalliesOnSight).defends(
     {17591, 20148}, 3000, -90_deg));

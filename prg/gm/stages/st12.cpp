@@ -13,6 +13,8 @@ namespace {
 namespace quir {
 using namespace script;
 
+constexpr STRENGTH kGuard = {.deals = .75f}, kChampion = {.takes = 1.5f, .deals = .5f};
+
 // clang-format off
 constexpr ROUTE kEast1 = {{23300, 17010}, {15971.5f, 17010}, {8643, 17010}};
 constexpr ROUTE kEast2 = {{23300, 13899}, {20914.5f, 13899}, {18529, 13899}};
@@ -26,7 +28,6 @@ constexpr ROUTE kWest1 = {{6800, 14016}, {8823, 14643}, {10846, 15270}};
 constexpr ROUTE kWest2 = {{6800, 19235}, {12305, 19235}, {17810, 19235}};
 constexpr ROUTE kWest3 = {{6800, 21016}, {7509.5f, 17586}, {8219, 14156}};
 
-constexpr STRENGTH kGuard = {1, .75f}, kChampion = {1.5f, .5f};
 constexpr ENTRY player = place({17932, 6510});
 constexpr ENTRY ally_1 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAgainstBombers).defends(
     {14899, 8728}, 4000);
@@ -148,8 +149,10 @@ using quir::kQuirCast, quir::kQuirScript;
 namespace vorx {
 using namespace script;
 
+constexpr STRENGTH kComrades = {.takes = 3, .deals = .7f}, kHardy = {.takes = 1.9f, .deals = .55f},
+                   kChampions = {.takes = 1.3f, .deals = .45f};
+
 // clang-format off
-constexpr STRENGTH kComrades = {3, .7f}, kHardy = {1.9f, .55f}, kChampions = {1.3f, .45f};
 constexpr ENTRY player = place({21740, 21790}, -120_deg);
 constexpr ENTRY ally_1 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kTakesAnyFoe).follows(
     player, {-500, 100}, {22856, 22042}));
