@@ -186,7 +186,7 @@ Kind scout();
 Kind tank_base();
 Kind tank_top(); // rides on the base, at the same place
 Kind great_aircraft();
-Kind great_aircraft_turret(); // likewise
+Kind small_aircraft(); // rides on the great one
 Kind landship();
 Kind coast_gun();
 Kind beam_gun();

@@ -235,7 +235,7 @@ Kind great_aircraft() {
     });
 }
 
-Kind great_aircraft_turret() {
+Kind small_aircraft() {
     const Turret top = {{0, 24, 0},
                         cauldron(9, 6.5, 3, 10).trim(plane(15, 6, .7).both()),
                         barrel({2.6, 2, 6}, {2.6, 2, 18}, .8).both(),

@@ -81,7 +81,7 @@ Solid solid_of(const Figure &figure) {
         {"fighter",        [] { return whole(fighter()); }},
         {"heavy carrier",  [] { return whole(vorx_carrier()); }},
         {"landship",       [] { return whole(landship()); }},
-        {"great aircraft", [] { return whole(great_aircraft()).add(whole(great_aircraft_turret())); }},
+        {"great aircraft", [] { return whole(great_aircraft()).add(whole(small_aircraft())); }},
         {"smoke",          smoke},
         {"blast",          blast},
     };

@@ -10,7 +10,7 @@ constexpr ISH_MAPUNIT kFighter{"XAA", kTypeHuv, kVorxUnit}, kLeadFighter{"XAB", 
 constexpr ISH_MAPUNIT kRotor{"XAC", kTypeYoz, kVorxUnit}, kScout{"XAD", kTypeVux, kVorxUnit};
 constexpr ISH_MAPUNIT kBomber{"YCA", kTypeRux, kVorxUnit};
 constexpr ISH_MAPUNIT kTankTop{"XAE", kTypeZuv, kVorxUnit}, kTankBase{"XBC", kTypeSov, kVorxUnit};
-constexpr ISH_MAPUNIT kGreatAircraft{"YEA", kTypeKib, kVorxUnit}, kItsTurret{"XAF", kTypeJom, kVorxUnit};
+constexpr ISH_MAPUNIT kGreatAircraft{"YEA", kTypeKib, kVorxUnit}, kSmallAircraft{"XAF", kTypeJom, kVorxUnit};
 constexpr ISH_MAPUNIT kLandship{"YGA", kTypeVok, kVorxUnit};
 constexpr ISH_MAPUNIT kCoastGun{"XCN", kTypeFba, kVorxUnit}, kBeamCannon{"XCQ", kTypeHix, kVorxUnit};
 

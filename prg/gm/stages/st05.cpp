@@ -69,7 +69,7 @@ constexpr SCRIPT kScript = compile({
               undying(great_aircraft)),
     when(life(player) >= 50).then(enter(relief_1, kBySide), enter(relief_2, kBySide)),
     when(life(player) >= 70).then(enter(relief_gunner, kBySide)),
-    when(is_hit(player, kOnBody), hit_by_field_unit(player, kTypeJom)).then(say(control::kItsTurrets)),
+    when(is_hit(player, kOnBody), hit_by_field_unit(player, kTypeJom)).then(say(control::kSmallAircraft)),
     when(life(great_aircraft) <= 15).then(go(kWon)),
     end_of_section,
 
@@ -119,9 +119,9 @@ constexpr FIELD kField = {
 // Field units
 // -----------
 
-constexpr ISH_MAPUNIT kMapUnits[] = {kind::kScout,         kind::kTankTop,   kind::kTankBase,
-                                     kind::kGreatAircraft, kind::kItsTurret, kind::kBeamCannon,
-                                     kind::kLorry,         kind::kDigger,    kind::kTanker};
+constexpr ISH_MAPUNIT kMapUnits[] = {kind::kScout,         kind::kTankTop,       kind::kTankBase,
+                                     kind::kGreatAircraft, kind::kSmallAircraft, kind::kBeamCannon,
+                                     kind::kLorry,         kind::kDigger,        kind::kTanker};
 constexpr FIELD_UNITS kFieldUnits = {
     .mapunit_list = kMapUnits,
     .scouts_aim_for = kTypeHix,

@@ -15,7 +15,7 @@ enum : int {
     kTypeZuv = 11, // the flying top of a tank
     kTypeSov = 12, // that tank
     kTypeKib = 13, // the great aircraft
-    kTypeJom = 14, // its turret
+    kTypeJom = 14, // a small one that it carries
     kTypeVok = 15, // landship
     kTypeWmc = 16, // QUIR: missile car
     kTypeWib = 17, // gun car
