@@ -211,7 +211,7 @@ struct CR_GAME_EVENTS {
 extern CR_GAME_EVENTS cr_game_events;
 
 // Returns the extra record that an event names. If the file doesn't have it, the program ends.
-const CR_PTN_EXTRA &cr_pattern_extra(const _paxPx3MDL *model, const CR_PTN_EVENT &event);
+const CR_PTN_EXTRA &cr_get_pat_ptr_extra(const _paxPx3MDL *model, const CR_PTN_EVENT &event);
 
 // The easings of PTN_BLEND, for t from 0 to 1.
 float interp_curve(int type, float t);

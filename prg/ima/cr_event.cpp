@@ -83,7 +83,7 @@ static bool happen(_paxPx3MDL *model, const CR_PATTERN_HEAD &head, const CR_PTN_
     return true;
 }
 
-const CR_PTN_EXTRA &cr_pattern_extra(const _paxPx3MDL *model, const CR_PTN_EVENT &event) {
+const CR_PTN_EXTRA &cr_get_pat_ptr_extra(const _paxPx3MDL *model, const CR_PTN_EVENT &event) {
     const int32_t *const file = model->cr_pattern.ptr_pattern;
     const CDFILE *const from = CmnGetCdFileAt(reinterpret_cast<uintptr_t>(file));
     const uint64_t offset =

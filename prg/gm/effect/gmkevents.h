@@ -85,9 +85,9 @@ struct CR_EVENT {
     CR_EFFECT_BUF &buf;
     int type = record.type, id = record.id, end = record.endframe;
 
-    const int32_t *i() const { return cr_pattern_extra(model, record).i; }
+    const int32_t *i() const { return cr_get_pat_ptr_extra(model, record).i; }
     VECTOR x() const {
-        const float *const f = cr_pattern_extra(model, record).f;
+        const float *const f = cr_get_pat_ptr_extra(model, record).f;
         return {f[0], f[1], f[2], f[3]};
     }
     COORDINATE *joint(int number) const { return number == -1 ? nullptr : mkJoint(model, number); }
