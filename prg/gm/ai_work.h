@@ -58,6 +58,7 @@ struct AI_COMBO_WORK {
     AI_BATTLE_TYPE battletype = AI_AT_EASE;
     AI_BATTLE_TYPE conduct = AI_AT_EASE; // the last that wasn't AI_CARRIES_ON
     int order_frames = 0;                // since the last order from outside
+    bool seen = false;                   // a target that he was called to
 };
 
 // How it gets round what is in its way.

@@ -351,6 +351,19 @@ TEST(Pilots, AWingmanAnswersTheCall) {
     EXPECT_EQ(call(), SPT_DEAD);
 }
 
+TEST(Pilots, AWingmanWhoIsCalledGoesToWhereHeSeesTheTarget) {
+    Battle b({kWzTAVC1, kWzJOWB1, kNone, kNone, kWzYW2A1}, town());
+    b.dummy(0, 2700, 1000);
+    const _CTRL_WZ &wingman = b.enter(1, 1800, 1800, kJowPilot[0], kGuardsInPlace);
+    _CTRL_WZ &enemy = b.dummy(kEnemy, 2700, 3150);
+    b.tap(PAD_L2);
+    ASSERT_FALSE(GmWzSees(&wingman, &enemy, nullptr));
+    GmAI_SupportCall = 1 << 1;
+    b.run();
+    EXPECT_EQ(GmAI_IndicatorStatus[0].spt, SPT_ATTACKS);
+    EXPECT_GT(b.until(10 * kSecond, [&] { return enemy.attack_wz == &wingman; }), 0);
+}
+
 TEST(Pilots, AnAssaultOutlastsASceneFindsItsTargetAndEndsWithABlow) {
     Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1}, town());
     const _CTRL_WZ &player = b.dummy(0, -900, -3150);

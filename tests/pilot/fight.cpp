@@ -12,6 +12,7 @@ namespace {
 constexpr Button kAttack = kCircle, kJump = kCross, kGuard = kSquare, kChange = kTriangle, kLock = kL2,
                  kFixedGun = kR2;
 constexpr int kSeesResult = kReaction + 2; // frames after a press
+constexpr int kCallsEvery = 150;           // frames: now one wingman, now the other
 constexpr float kQuarterTurn = kHalfTurn / 2;
 
 struct {
@@ -406,8 +407,8 @@ void attack(const Enemy &enemy) {
     if (!flees())
         p.flight = 0;
     if (p.manner == kGood && (enemy.kind == Enemy::kMachine || flees()) && locked && p.sight->has_wingmen &&
-        p.frame % 90 == 0)
-        hold(p.frame % 180 ? kLeft : kRight); // It calls a wingman.
+        p.frame % kCallsEvery == 0)
+        hold(p.frame % (2 * kCallsEvery) ? kLeft : kRight); // It calls a wingman.
     if (!locked)
         turn_to(way);
     if (!enemy.takes_lock && p.sight->locked)

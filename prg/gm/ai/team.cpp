@@ -4,6 +4,7 @@
 namespace {
 
 constexpr int kSupportFrames = 150, kSupportEvery = 300;
+constexpr float kSupportWalk = 1500; // how far he goes to have the target in his reach
 constexpr float kDrawsBladeAt = 2000;
 constexpr float kFileApart = 300, kBlindsAt = 1400;
 constexpr int kLongestFile = 600;
@@ -22,6 +23,7 @@ void give_order(AI_DATA &ai, uint32_t order, const AI_TARGET &target) {
     ai.flag = order;
     ai.combo.target = target;
     ai.combo.order_frames = 0;
+    ai.combo.seen = false;
     ai.battle.attack = AI_NO_ATTACK;
 }
 
@@ -46,15 +48,25 @@ AI_SUPPORT_ANSWER answer(const AI_DATA &ai) {
         return SPT_DEAD;
     if (wz->status & (kWzDown | kWzRising | kWzStriking) || support_wait[wz->workno] > 0)
         return SPT_BUSY;
-    const bool sees = GmAI_IsThere(players_target()) && GmAI_Sees(wz, players_target());
-    if (!sees)
+    const AI_TARGET target = players_target();
+    const bool reaches = GmAI_IsThere(target) &&
+                         (GmAI_Sees(wz, target) || GmAI_Distance(wz, target) < wz->bns_range + kSupportWalk);
+    if (!reaches)
         return GmAI_KnowsEnemy(ai) ? SPT_NO_TARGET : SPT_NO_ENEMY;
     return is_loaded(wz->special) || is_loaded(wz->far) ? SPT_ATTACKS : SPT_RELOADING;
 }
 
-// First the special weapon, then the main gun.
+// He goes to where he sees the target. There he fires first the special weapon, then the main gun.
 bool support(AI_DATA &ai) {
     const _CTRL_WZ *wz = ai.wz;
+    if (!ai.combo.seen) {
+        if (!GmAI_Sees(wz, ai.combo.target)) {
+            GmAI_Pursue(ai);
+            return ai.combo.order_frames <= kSupportEvery;
+        }
+        ai.combo.seen = true;
+        ai.combo.order_frames = 1;
+    }
     const float apart = GmAI_Distance(wz, ai.combo.target);
     if (!GmAI_HasSight(ai) || apart > wz->bns_range * 0.9f)
         GmAI_Pursue(ai);

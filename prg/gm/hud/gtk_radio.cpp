@@ -124,7 +124,7 @@ constexpr ANSWER kAnswers[][2] = {
     {{zud_says::kAttacks}, {wox_says::kAttacks}},
     // He is busy.
     {{zud_says::kBusy}, {wox_says::kBusy}},
-    // He can't see the target.
+    // The target is out of his reach, or there is none.
     {{zud_says::kSeesNothing, tiq::kZudSeesNothing, qib::kZudSeesNothing},
      {wox_says::kSeesNothing, tiq::kWoxSeesNothing, qib::kWoxSeesNothing}},
     // He is reloading.
