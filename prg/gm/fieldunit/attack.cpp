@@ -5,6 +5,7 @@
 #include "prg/gm/gmstate.h"
 #include "prg/gm/unit_work.h"
 #include "prg/gm/weapon/gmkweapon.h"
+#include <cstdlib>
 #include <optional>
 
 namespace {
@@ -247,6 +248,8 @@ void giDestroyUnitAir(THINK &think, const CRASH &crash) {
     constexpr float kFall = 0.4f, kSink = 0.06f; // how fast planes and ships gather speed
     constexpr float kDrag = 0.99f, kSpin = 4 * kOneDegree, kList = 0.05f * kOneDegree;
     constexpr float kTouches = 1;
+    constexpr int kFramesBetweenBursts = 8; // of a ship, on average
+    constexpr float kBurst = 300;
     ISH_OBJECT &unit = *think.unit;
     think.status |= kThinkCrashing;
     unit.effect |= kObjEffCrashing;
@@ -259,6 +262,8 @@ void giDestroyUnitAir(THINK &think, const CRASH &crash) {
     unit.pos += way;
     unit.ang.x = std::max(unit.ang.x - (ship ? kList : kSpin / 4), -kHalfTurn / 3);
     unit.ang.z = GmWrap(unit.ang.z + (ship ? kList : kSpin));
+    if (ship && std::rand() % kFramesBetweenBursts == 0)
+        GmkMakeFireball(giGetHullPoint(think), kBurst);
     const bool met = crash.contact && giPlaneBullet(think, from, crash.contact);
     if (const float ground = giGetYGround(unit.pos.x, unit.pos.z); unit.pos.y > ground - kTouches) {
         unit.pos.y = ground;

@@ -3,7 +3,9 @@
 #include "prg/cmn/cprocman.h"
 #include "prg/gm/effect/gmkmain.h"
 #include "prg/gm/effect/gmkmakers.h"
+#include "prg/gm/effect/gmkparticle.h"
 #include "prg/gm/gmstate.h"
+#include <cstdlib>
 #include <string_view>
 
 const FIELD_UNITS *ish_units;
@@ -118,6 +120,22 @@ void set_step(THINK *think, int step) {
             set_step(&rider, step);
 }
 
+// The more life a ship has lost, the thicker it smokes, as a machine does: whoever guards or hunts it sees
+// how it is.
+void show_wounds(const THINK &think) {
+    constexpr float kSmokesFrom = .2f, kThickest = .5f, kLeast = 3, kGrows = 5;
+    int left = 0;
+    if (think.status & kThinkLost || think.vitality_max <= 0 || !giGetUnitVitality(&think, &left))
+        return;
+    const float lost = 1 - float(left) / float(think.vitality_max),
+                wound = (lost - kSmokesFrom) / (1 - kSmokesFrom);
+    if (wound <= 0 || float(std::rand() % 1000) >= 1000 * kThickest * wound)
+        return;
+    const float size = kLeast + kGrows * wound;
+    const COORDPARAM prm = mkPlace(giGetHullPoint(think), {size, size, size, 0});
+    mkMakeParticle(nullptr, &prm, {}, PTCL_DAMAGE_SMOKE, PTCLF_BURST);
+}
+
 void giActObject(THINK &think) {
     // One that has been stopped still goes down when it is shot, or when what it rides on is.
     const bool falls = giIsBroken(think) || (think.status & kThinkRides && think.parent->status & kThinkLost);
@@ -127,6 +145,8 @@ void giActObject(THINK &think) {
         return;
     const VECTOR from = think.unit->pos;
     giGetUnitType(think.num).action(think);
+    if (giGetUnitType(think.num).build == kBuildShip)
+        show_wounds(think);
     think.vec = think.status & kThinkDestroyed ? VECTOR{} : think.unit->pos - from;
     think.vec.w = 0;
     update_coordinate(think);
@@ -189,6 +209,13 @@ void giExecPreProc() {
         for (THINK &think : ish_map.units)
             if (bool(think.status & kThinkRides) == riders)
                 giActObject(think);
+}
+
+VECTOR giGetHullPoint(const THINK &think) {
+    constexpr float kHull = .4f, kAside = .3f; // of all that is drawn: the rest is wings and engines
+    const auto aside = [&] { return think.unit->size * kAside * (float(std::rand() % 200) / 100 - 1); };
+    const VECTOR middle = giGetObjectCenterPos(think.unit) + VECTOR{aside(), 0, aside(), 0};
+    return middle + GmUnit(Cmn_Cam_Pos - middle) * (think.unit->size * kHull);
 }
 
 void giFollowParent(THINK &think) {

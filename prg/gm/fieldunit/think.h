@@ -39,7 +39,10 @@ inline bool giIsBroken(const THINK &think) {
 void giSetBurner(THINK &think, int part, float tilt = 0);
 void giDelBurner(THINK &think);
 void giStopObjectWork(THINK &think); // it is destroyed, and does nothing any more
-void giFollowParent(THINK &think);   // to its seat
+// Any point of a ship's hull, to smoke or burst at, on the side of the camera: the hull would hide the
+// others.
+VECTOR giGetHullPoint(const THINK &think);
+void giFollowParent(THINK &think); // to its seat
 
 // search.cpp. Searches lock on what they find, and say whether they have; `mask` is of kSeek... bits.
 

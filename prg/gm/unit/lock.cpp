@@ -38,6 +38,16 @@ VECTOR middle(const TARGET &target) {
     return target.wz ? GmWzCentre(target.wz) : giGetObjectCenterPos(target.field->unit);
 }
 
+bool is_goal(const TARGET &target) {
+    return target.field && (target.field->kind == kVorxObject || target.field->kind == kQuirObject);
+}
+
+// A ship that the mission is about stays in view until it has come down.
+bool comes_down(const TARGET &target) {
+    const _ISH_THINKOBJ *think = is_goal(target) ? target.field->think : nullptr;
+    return think && giIsResident(*think) && (think->status & kThinkLost) == kThinkCrashing;
+}
+
 VECTOR eye(const _CTRL_WZ *wz) {
     return GmWzCentre(wz) - VECTOR{0, wz->coll_height * 0.6f, 0, 0};
 }
@@ -167,13 +177,13 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
         if (!is_there(target))
             return;
         const VECTOR way = middle(target) - eye(wz);
-        const float distance = GmLength(way);
+        // A ship is as near as its hull.
+        const float distance = GmLength(way) - (target.field ? target.field->unit->size / 2 : 0);
         const std::optional<float> off = off_middle(wz, middle(target));
-        const bool is_goal =
-            target.field && (target.field->kind == kVorxObject || target.field->kind == kQuirObject);
         const bool hunter = hunts(target, wz), idle = !target.wz && !hunter;
         const float rank = distance / wz->bns_range + kOffMiddle * off.value_or(0) -
-                           (target.wz ? kMachine : 0) - (is_goal ? kGoal : 0) - (hunter ? kHunter : 0);
+                           (target.wz ? kMachine : 0) - (is_goal(target) ? kGoal : 0) -
+                           (hunter ? kHunter : 0);
         if (distance > (off ? kLockReach : kAllRound))
             return;
         // Behind him, what is idle is only of interest when he asks for another target than the one that he
@@ -290,7 +300,7 @@ VECTOR steady_speed(const TARGET &target) {
 void track(_CTRL_WZ *wz, bool looks) {
     WZ_LOCK &bns = wz->bns;
     const TARGET target = locked(wz);
-    if (!is_there(target))
+    if (!is_there(target) && !(wz->paxpad && comes_down(target)))
         return GmWzUnlock(wz);
     bns.speed = steady_speed(target);
     if (looks) {
