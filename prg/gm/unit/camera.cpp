@@ -176,11 +176,12 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
                                 std::clamp(cam.slope * (1 - duel(cam)) + above, kLowestArm, kHighestArm)) *
                            arm;
         stand.y = std::min(stand.y, giGetYGround(stand.x, stand.z) - kLeastHeight);
-        const auto foot = [&](const VECTOR &of) {
-            return GmPitch(of - stand) + std::asin(std::min(size / GmLength(of - stand), 1.f));
+        const auto half = [&](const VECTOR &of) {
+            return std::asin(std::min(size / GmLength(of - stand), 1.f));
         };
-        const float to_subject = GmPitch(subject - stand), most = to_subject + pixels(kHighest),
-                    least = std::max(foot(unit), foot(subject)) - pixels(kLowest);
+        const float to_subject = GmPitch(subject - stand), to_unit = GmPitch(unit - stand),
+                    least = std::max(to_unit + half(unit), to_subject + half(subject)) - pixels(kLowest),
+                    most = std::min(to_subject + pixels(kHighest), to_unit - half(unit) + pixels(kLowest));
         look = std::min(std::max(to_subject + pixels(kSubjectUp), least), most);
         return least <= most;
     };

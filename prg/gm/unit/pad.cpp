@@ -138,7 +138,9 @@ void GmCheckKeyData(_CTRL_WZ *wz, const _paxPAD *paxpad) {
 
 // ---- requests ----
 
-constexpr int kPressWaits = 8, kWaitsForBlow = 30; // frames
+// For so many frames a press waits until it can be done. The hand for the other weapon is only free once a
+// step, a landing or a fall is over, and whoever has asked for his blade then fights as if he had it.
+constexpr int kPressWaits = 8, kWaitsForBlow = 30, kWaitsForChange = 45;
 
 static int8_t &press(_CTRL_WZ *wz, uint64_t request) {
     return wz->act.press[std::countr_zero(request)];
@@ -177,7 +179,7 @@ void GmWzReadRequests(_CTRL_WZ *wz) {
                 press(wz, request) = 0;
     for (uint64_t request = 1; request < 1u << std::size(act.press); request <<= 1)
         if (wz->req & ~act.held & request)
-            press(wz, request) = blow ? kWaitsForBlow : kPressWaits;
+            press(wz, request) = request == kReqChange ? kWaitsForChange : blow ? kWaitsForBlow : kPressWaits;
         else if (press(wz, request) > 0)
             press(wz, request)--;
     act.held = wz->req;
