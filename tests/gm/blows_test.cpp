@@ -227,6 +227,11 @@ TEST(Blows, EachIsBeatenBySomething) {
         if (f.other.wzparam.trans.y < f.own.wzparam.trans.y - 155)
             f.press(f.own, kReqAttack);
     };
+    const auto chain_at_one_who_comes_near = [](Fencers &f) {
+        if (f.frame == 5)
+            GmSetWzTrans(&f.other, f.at(0, 380));
+        presses_on(f);
+    };
     const struct {
         const char *what;
         float apart;
@@ -240,6 +245,7 @@ TEST(Blows, EachIsBeatenBySomething) {
         {"a stab beats a guard", 700, stabs_at_a_guard, true},
         {"a plunge beats a guard", 400, plunges_on_a_guard, true},
         {"a late step beats a dash", 800, dash_at_a_late_step, false},
+        {"a chain that has missed goes on with a dash", 1200, chain_at_one_who_comes_near, true},
     };
     Fencers fencers(kWzTAVC1, kWzYW2A1);
     for (const auto &c : kCases) {

@@ -64,10 +64,16 @@ bool always(const _CTRL_WZ *) {
     return true;
 }
 
-// It can go on from this one, which has just become free.
+bool has_struck_target(const _CTRL_WZ *wz) {
+    const _CTRL_WZ *const target = wz->bns.lockno_wz >= 0 ? GmCtrlWzWork[wz->bns.lockno_wz] : nullptr;
+    return target && target->attack_wz == wz && target->status & (kWzFlinching | kWzDown);
+}
+
+// It can go on from this one, which has just become free. It steps after whom that has pushed away, and
+// dashes at whom it has missed.
 template <int... before> bool follows(const _CTRL_WZ *wz) {
     return wz->status & kWzStriking && ((wz->act.blow == before) || ...) &&
-           !is_near(wz, 2 * kDashFrom, kDashTo);
+           !is_near(wz, has_struck_target(wz) ? 2 * kDashFrom : kDashFrom, kDashTo);
 }
 
 bool can_dash(const _CTRL_WZ *wz) {
