@@ -14,17 +14,21 @@ constexpr Place kHangar = {19521, 19191};
 
 static void field_units(Field &f) {
     f.kind(fighter().known_as("XAA", 126));
-    f.kind(bomber().known_as("YCA", 129).lasting({8500}));
+    f.kind(bomber().known_as("YCA", 129).lasting({6500}));
     constexpr double kFrom[] = {23500, 14500, 19400, 25500, 13000}; // where each crosses the southern edge
     for (int i = 0; i < 5; i++) {
-        const double side = i % 2 ? -1 : 1, high = 1900 + 250 * i;
-        const Places way = {{kFrom[i], 1500},
-                            {kHangar.x, 12000},
-                            {kHangar.x, 27000},
-                            {kHangar.x + side * 7000, 29000},
-                            {kHangar.x + side * 7000, 11000}};
-        f.unit({i, "YCA", way, 9, true, {high}, {}, -1, i == 2 ? kThinkChases : 0u});
-        f.group({10 + 10 * i, "XAA", way, 14, true, {high - 500}, {}, i}, i < 4 ? 9 : 8, 300);
+        const double side = i % 2 ? -1 : 1, high = 1600 + 120 * i;
+        // The bombers cross the hangar, and their fighters pass beside it: they come down to shoot, and would
+        // fly out of its gate.
+        const auto way = [&](double aside) {
+            return Places{{kFrom[i], 1500},
+                          {kHangar.x + side * aside, 12000},
+                          {kHangar.x + side * aside, 27000},
+                          {kHangar.x + side * 7000, 29000},
+                          {kHangar.x + side * 7000, 11000}};
+        };
+        f.unit({i, "YCA", way(0), 9, true, {high}, {}, -1, i == 2 ? kThinkChases : 0u});
+        f.group({10 + 10 * i, "XAA", way(1800), 14, true, {high - 300}, {}, i}, i < 4 ? 9 : 8, 300);
     }
 }
 
@@ -43,7 +47,7 @@ Bytes make(const std::string &name) {
     f.road(kTarmac, f.land.roads[0], 900);
     field_units(f);
 
-    f.put(f.kind(hangar(kStyle).known_as("ABH", 168, kOfQuir)), kHangar);
+    f.put(f.kind(hangar(kStyle).known_as("ABH", 168, kOfQuir).lasting({4500, 4500})), kHangar);
     f.put(f.kind(quir_carrier().known_as("YAA", 84).unbreakable()), {19522, 19694}, 0, 392);
     f.keep_clear({kHangar, {kHangar.x, 21000}}, 2200);
     const Field::Kinds runway_lights = {f.kind(lamp_post(2).seen(0))};

@@ -90,9 +90,9 @@ constexpr SCRIPT kScript = compile({
     when(destroyed(eastern), life(player) >= 40, room_for(relief_2))
         .then(enter(relief_2, kByQuarter), say(tiq::kAnotherMachine)),
     when(!commander_came, battle_time >= 2_min, room_for(commander))
-        .then(enter(commander, kBySide), undying(commander), set(commander_came), say(tiq::kAnotherMachine)),
+        .then(enter(commander, kBySide), undying(commander), set(commander_came), say(tiq::kTheirCommander)),
     when(!commander_came, machines(kWzYW2B1) == 0, room_for(commander))
-        .then(enter(commander, kBySide), undying(commander), set(commander_came), say(tiq::kAnotherMachine)),
+        .then(enter(commander, kBySide), undying(commander), set(commander_came), say(tiq::kTheirCommander)),
     when(machines(kWzYW2B1) == 0, room_for(relief_3))
         .then(enter(relief_3, kByQuarter), say(tiq::kAnotherMachine)),
 

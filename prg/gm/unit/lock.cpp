@@ -184,12 +184,13 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
         const float rank = distance / wz->bns_range + kOffMiddle * off.value_or(0) -
                            (target.wz ? kMachine : 0) - (is_goal(target) ? kGoal : 0) -
                            (hunter ? kHunter : 0);
-        if (distance > (off ? kLockReach : kAllRound))
+        // What flies high before him is above the picture. He has seen it on the radar.
+        const bool ahead = off || std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(way))) < kLockCone;
+        if (distance > (ahead ? kLockReach : kAllRound))
             return;
         // Behind him, what is idle is only of interest when he asks for another target than the one that he
         // has.
-        if (!off && idle && !(wz->bns.flag & kLockedOn) &&
-            std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(way))) >= kLockCone)
+        if (!ahead && idle && !(wz->bns.flag & kLockedOn))
             return;
         all.push_back({target,
                        off                   ? distance > wz->bns_range ? TOO_FAR
