@@ -295,8 +295,13 @@ void TkCheckVKCircumstances() {
     const _ISH_TARGET_INF *carrier = giGetTargetInf(nullptr);
     while (carrier && carrier->id != GmStage->radio.carrier_target)
         carrier = giGetTargetInf(carrier);
-    master[FROM_VK][CHECK_MEET_ENEMY] = carrier && enemy_within(kMeetRange, carrier->pos);
-    master[FROM_VK][CHECK_NEAR_ENEMY] = carrier && enemy_within(kNearRange, carrier->pos);
+    // Whoever fights at the edge of a range isn't announced each time that he steps over it.
+    constexpr float kGone = 1.4f;
+    const auto follow = [&](bool &flag, float range) {
+        flag = carrier && enemy_within(flag ? range * kGone : range, carrier->pos);
+    };
+    follow(master[FROM_VK][CHECK_MEET_ENEMY], kMeetRange);
+    follow(master[FROM_VK][CHECK_NEAR_ENEMY], kNearRange);
 }
 
 void TkCheckSystemCircumstances() {

@@ -16,7 +16,7 @@ using namespace script;
 
 // They are few for so long a road.
 constexpr STRENGTH kPickets = {.takes = 1.3f, .deals = 2.2f}, kRaiders = {.deals = 1.5f},
-                   kCommanders = {.takes = 1.4f, .deals = 2.2f};
+                   kCommanders = {.takes = 1.7f, .deals = 1.5f};
 
 // clang-format off
 constexpr ENTRY player = place({14000, 9000});
