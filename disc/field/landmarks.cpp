@@ -118,7 +118,7 @@ Kind lock(const Style &style) {
     body.add(block({kHalf - 2, kTop, -21}, {kHalf + 10, 48 + 2 * kStorey, 21}, style.wall[0]).both(),
              kWindows);
     body.trim(block({kHalf + 6, 0, -21}, {kHalf + 9, kTop - 2, 21}, kQuirDark), kSheeting);
-    return {kCollapses, {body, burnt(body).scale(1, .35, 1)}, {8000}};
+    return {kCollapses, {body, burnt(body).scale(1, .35, 1)}, {5000}};
 }
 
 Kind mast() {
