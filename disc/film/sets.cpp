@@ -1,6 +1,7 @@
 // The sets on which SHOW shoots the passages of told films (prg/show/passages.cpp). Each is cut out of a
 // stage's scenery, round a floor that is made level and cleared for the actors, and has that stage's sky and
 // air. Its parts are named as those of the location are (location.cpp).
+#include "disc/field/kit.h"
 #include "disc/film/film.h"
 #include "disc/film/view.h"
 #include "disc/paint/texture.h"
@@ -198,7 +199,7 @@ void Builder::add_piece(const Scenery::Piece &piece) {
             v[i++] = piece.stands ? at + turned_in(off) : in_set(place + off);
             centre = centre + (place + off) * (1. / 3);
         }
-        const bool is_water = !piece.stands && from.pattern;
+        const bool is_water = from.pattern == kit::kRipples;
         if (is_water && centre.y < ground(centre))
             continue;
         const bool lies = !piece.stands && std::max({v[0].y, v[1].y, v[2].y}) < kFlat;
