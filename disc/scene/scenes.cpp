@@ -420,18 +420,18 @@ Screenplays mountain() {
                watching(7.4, machine(kJip), {176, 1500, 20})},
      .blasts = {Blast{.1, chest(kJip) + Vec{0, 0, 40}, PTCL_BLAST_SPARKS, 3}}},
 
-    // The ace kneels before the station's keeper. It rises out of the floor, speaks, and fires.
+    // The ace kneels before the station's keeper. It rises out of the floor, asks what they want, and fires.
     {.name = "E94", .mood = kUneasy, .line = 5, .portraits = {{1, 1.6}},
-     .roles = {{kBek, kTo, {42641, 0, 40015}, -149, {walk(1.6), wait(13.6), guard(16)}},
+     .roles = {{kBek, kTo, {42641, 0, 40015}, -149, {walk(1.6), wait(19.8), guard(22)}},
                {kJip, kTo, {40800, 0, 35000}, 210, {walk(2.6), kneel(7), back(9.4)}},
-               {kHeb, kTo, {40548, 0, 34548}, 17, {wait(3), emerge(7.4, 240), wait(10.4), walk(12.2), fire(14.2, place(41300, 37000))}}},
+               {kHeb, kTo, {40548, 0, 34548}, 17, {wait(3), emerge(7.4, 240), wait(10.4), walk(12.2), wait(18.8), fire(20.4, place(41300, 37000))}}},
      .shots = {beside(1.6, kBek), {5, place(40560, 34560), {75, 900, 150}, {62, 800, 110}, 90},
                {8.2, place(40490, 34380), {0, 520, 30}, {-12, 440, 30}, 130}, close_up(9.8, kBek),
-               {12.2, machine(kHeb), {-25, 420, 170}, {-8, 340, 150}, 150}, {14.2, machine(kHeb), {45, 640, 40}, {30, 600, 40}, 120},
-               from_behind(16.2, kBek)},
+               {12.2, machine(kHeb), {-25, 420, 170}, {-8, 340, 150}, 150}, {15.6, machine(kHeb), {45, 640, 40}, {30, 600, 40}, 120},
+               close_up(17.4, kBek), {20.2, machine(kHeb), {10, 420, 60}, {4, 330, 60}, 130}, from_behind(22, kBek)},
      .blasts = {lasting({2.8, 7}, place(40380, 34380), PTCL_STEAM, 1.6, 1.2), lasting({3.2, 7}, place(40620, 34330), PTCL_STEAM, 1.6, 1.2),
                 lasting({3, 7.4}, place(40490, 34380), PTCL_DUST_RING, 1.4, 1), lasting({5, 8}, chest(kHeb), PTCL_ELECTRIC_BURST, 2, 1.1),
-                Blast{14.7, machine(kBek) + Vec{-120, 0, 420}}, Blast{15.1, machine(kBek) + Vec{160, 0, 520}}}},
+                Blast{20.6, machine(kBek) + Vec{-120, 0, 420}}, Blast{21, machine(kBek) + Vec{160, 0, 520}}}},
 
     // He walks back along the road, and the tanks come to meet him.
     {.name = "E95", .mood = kGlad, .portraits = {{1}},

@@ -457,9 +457,12 @@ inline constexpr WZCHAR kCirclingBrother = like(kEldestBrother, [](WZCHAR &c) {
     c.battle[1].wp_select = {25, 60, 15, 0};
 });
 
-// The sleeper under the mountain hardly dodges. It guards, and fires without a rest.
+// The sleeper under the mountain hardly dodges. It guards, fires without a rest, and comes nearer all the
+// time.
 inline constexpr WZCHAR kSleeper =
     like(drilled(kCommanderAtBay, {100, 0, 0, 70, 80}, kAcesEyes), [](WZCHAR &c) {
+        ways(c.move[2], 75, 0, 25, 0);
+        ways(c.move[3], 100, 0, 0, 0);
         everywhere(c.move, &AI_MOVE::step, 5);
         everywhere(c.move, &AI_MOVE::jump, 5);
         column(c.battle, &AI_BATTLE::def_level, {70, 50, 30, 30, 30});

@@ -14,10 +14,11 @@ namespace {
 namespace mission {
 using namespace script;
 
-// Sixteen machines and two that count for more have to fill a quarter of an hour.
-constexpr STRENGTH kSoldiers = {.takes = 1.5f, .deals = .35f}, kDivers = {.takes = 1.5f, .deals = .28f},
-                   kKeepers = {.takes = 1.3f, .deals = .22f}, kAtBay = {.takes = 1.5f, .deals = .3f},
-                   kAwake = {.takes = 5, .deals = .25f};
+// Sixteen machines and two that count for more have to fill a quarter of an hour. The wingmen hold the gate
+// for a while, but not without the player.
+constexpr STRENGTH kDoorkeepers = {.deals = .5f}, kSoldiers = {.takes = 1.5f, .deals = .31f},
+                   kDivers = {.takes = 1.5f, .deals = .25f}, kKeepers = {.takes = 1.3f, .deals = .2f},
+                   kAtBay = {.takes = 1.5f, .deals = .27f}, kAwake = {.takes = 4.5f, .deals = .23f};
 
 // clang-format off
 constexpr ROUTE kFromTheEast =
@@ -28,10 +29,10 @@ constexpr ROUTE kFromTheGateByTheWall = {{11342, 10733}, {11310, 20137}, {12735,
 
 // The gate
 constexpr ENTRY player = place({11858, 12198}, 180_deg);
-constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kGuardsAndSallies).defends(
-    {11342, 8628}, 3000, 180_deg);
-constexpr ENTRY wox = machine(kWzJOWB1, kWox, kJowPilot, kGuardsAndSallies).defends(
-    {12330, 9297}, 3000, 180_deg);
+constexpr ENTRY zud = with(kDoorkeepers, machine(kWzJOWB1, kZud, kJowPilot, kGuardsAndSallies).defends(
+    {11342, 8628}, 3000, 180_deg));
+constexpr ENTRY wox = with(kDoorkeepers, machine(kWzJOWB1, kWox, kJowPilot, kGuardsAndSallies).defends(
+    {12330, 9297}, 3000, 180_deg));
 constexpr ENTRY drop_1 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kHallSoldier, kTakesAnyFoe).walks(
     {{10922, 2642}, {11351, 4765}, {11827, 8402}}));
 constexpr ENTRY drop_2 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kHallBrawler, kTakesAnyFoe).walks(
@@ -93,7 +94,7 @@ constexpr ENTRY sleeper = with(kAwake, machine(kWzHEBA1, Pilot{16}, kSleeper, kH
 
 constexpr FieldUnits tanks{10, 20}, tunnel_cars{50, 10}, hall_cars{60, 30}, hall_people{90, 40};
 constexpr RouteChoice kBySide = by_x(17898);
-constexpr Flag third_dropped{0}, help_called{1}, greeted{2};
+constexpr Flag third_dropped{0}, help_called{1}, greeted{2}, reinforced{3};
 constexpr Timer since_third{0};
 constexpr Label kHallOpens{110}, kGreatHall{111}, kHeFlees{120}, kCorridor{121}, kItWakes{130},
     kMachineHall{131};
@@ -132,16 +133,18 @@ constexpr SCRIPT kScript = compile({
     scene(kHallOpens, END_FIRST_TURN, kGreatHall, say(qib::kHoldTheGate)),
 
     section(kGreatHall)
-        .then(music(kUnderTheMountain), free_radio, put(player, hall_door), withdraw(zud), withdraw(wox),
-              enter(helper_1), enter(qov_1), enter(yw2_1), area(1), withdraw(tunnel_cars), start(hall_cars),
-              start(hall_people)),
+        .then(music(kUnderTheMountain), free_radio, say(qib::kTwoInTheHall), put(player, hall_door),
+              withdraw(zud), withdraw(wox), enter(helper_1), enter(qov_1), enter(yw2_1), area(1),
+              withdraw(tunnel_cars), start(hall_cars), start(hall_people)),
     when(room_for(helper_2)).then(enter(helper_2, by_x(18217))),
+    when(!reinforced, destroyed(qov_1)).then(say(qib::kFromTheFarEnd), set(reinforced)),
+    when(!reinforced, destroyed(yw2_1)).then(say(qib::kFromTheFarEnd), set(reinforced)),
     when(destroyed(qov_1)).then(enter(qov_2, kBySide)),
     when(destroyed(qov_2), life(player) >= 45).then(enter(qov_3, kBySide)),
     when(destroyed(yw2_1)).then(enter(yw2_2, kBySide)),
     when(destroyed(yw2_2), life(player) >= 45).then(enter(yw2_3, kBySide)),
     when(destroyed(qov_1), destroyed(qov_2), destroyed(yw2_1), destroyed(yw2_2))
-        .then(enter(commander, kBySide), undying(commander)),
+        .then(enter(commander, kBySide), undying(commander), say(qib::kTheirCommander)),
 
     when(!greeted, locks(player, commander)).then(say(ace::kWatchedLongEnough), set(greeted)),
     when(!greeted, hits(player, commander)).then(say(ace::kWatchedLongEnough), set(greeted)),
@@ -171,8 +174,8 @@ constexpr SCRIPT kScript = compile({
               enter(sleeper), wreck_stays(sleeper), area(3)),
 
     // Help comes for a weak player, and more enemies for a strong one.
-    when(life(player) <= 40).then(enter(rescuer_1), set(help_called)),
-    when(life(player) >= 50).then(enter(keeper_1)),
+    when(life(player) <= 40).then(enter(rescuer_1), set(help_called), say(qib::kAWayIn)),
+    when(life(player) >= 50).then(enter(keeper_1), say(on_board::kAttendants)),
     when(life(player) >= 60).then(enter(keeper_2)),
     when(help_called, room_for(rescuer_2)).then(enter(rescuer_2)),
 

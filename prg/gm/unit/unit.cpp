@@ -114,7 +114,7 @@ static void GmCtrlWz() {
 // A machine has to be made out from its shaded side, and at night too. So it has an ambient light of its own,
 // and a strong sun is dimmed to what is left.
 static void tint(_CTRL_WZ *wz, float distance) {
-    constexpr float kStrongSun = 0.85f, kSun = 0.52f, kInRange = 5000;
+    constexpr float kStrongSun = 0.85f, kSun = 0.52f, kMostFog = 0.72f;
     constexpr int kDarkFog = 40;
     constexpr VECTOR kShade = {0.66f, 0.66f, 0.68f, 0}, kNightShade = {0.4f, 0.43f, 0.52f, 0};
     static _paxPx3AMBI shades[kWzSlots]; // They are read when the frame is sent.
@@ -128,11 +128,11 @@ static void tint(_CTRL_WZ *wz, float distance) {
     VECTOR least;
     paxWinGetAmbient(paxWinGetPointer(kWorldWindow), &least);
     // A fog that is dark, by night or underground, would swallow whoever is in range. A machine's own light
-    // makes up for it, as far as its guns carry.
+    // makes up for it, as far as long guns carry.
     float through = 1;
     if (const ISH_ENV &env = *giGetEnvironment(); std::ranges::max(env.fog_col) < kDarkFog) {
-        const float far = std::min(distance, kInRange);
-        through -= std::max(far - float(env.fog_nf[0]), 0.f) / float(env.fog_nf[1] - env.fog_nf[0]);
+        const float fog = (distance - float(env.fog_nf[0])) / float(env.fog_nf[1] - env.fog_nf[0]);
+        through -= std::clamp(fog, 0.f, kMostFog);
     }
     const VECTOR own = (sunny ? kShade : kNightShade) * (1 / (light * through * through));
     shade.col = {std::max(own.x, least.x), std::max(own.y, least.y), std::max(own.z, least.z), 0};
