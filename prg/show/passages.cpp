@@ -166,7 +166,7 @@ Take homeward() {
 // The machine kneels in the market place, and the two stand at its feet.
 Take tomorrow() {
     static Actor bek("TAVA1", kQuir, {-5, 0, 12}, 205);
-    static Prop tiq{"person", {3, 0, -4}, {}, -80}, pilot{"person", {1.4f, 0, -3.7f}, {}, 100};
+    static Prop tiq{"TIQ", {3, 0, -4}, {}, -80}, pilot{"BEK", {1.4f, 0, -3.7f}, {}, 100};
     return {.frames = at(5), .set = "SETTOWN", .sun = kSun, .cast = {&bek}, .props = {&tiq, &pilot},
             .script = {{-60, [] { bek.play(WZ_CROUCH); }}},
             .shots = {{0, nullptr, kStands, {{8, 2.5f, -26}, {-1, 4.6f, 6}, 56}, {{5, 1.6f, -15}, {-.5f, 3.8f, 6}, 56}}}};
