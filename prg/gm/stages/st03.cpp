@@ -15,6 +15,8 @@ using namespace script;
 
 // The night is long, and in the dark few shots meet.
 constexpr STRENGTH kByNight = {.takes = 1.5f, .deals = .4f}, kCommanders = {.takes = 1.9f, .deals = .6f};
+// These only keep the player from looking up at the bombers all the time.
+constexpr STRENGTH kBesideBombers = {.deals = .2f};
 
 // clang-format off
 constexpr ROUTE kEastRoad = {{27800, 34800}, {27800, 24550}, {27800, 14300}};
@@ -39,13 +41,13 @@ constexpr ENTRY relief_2 = with(kByNight, machine(kWzYW2B1, kVorxPilot, kSoldier
     kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad));
 constexpr ENTRY relief_3 = with(kByNight, machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
     kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad));
-constexpr ENTRY night_1 = with(kByNight, machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
+constexpr ENTRY night_1 = with(kBesideBombers, machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
     kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward));
-constexpr ENTRY night_2 = with(kByNight, machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+constexpr ENTRY night_2 = with(kBesideBombers, machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
     kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward));
-constexpr ENTRY night_3 = with(kByNight, machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
+constexpr ENTRY night_3 = with(kBesideBombers, machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
     kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward));
-constexpr ENTRY night_4 = with(kByNight, machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+constexpr ENTRY night_4 = with(kBesideBombers, machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
     kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward));
 constexpr ENTRY south_end = place({19400, 11100}, 180_deg);
 // clang-format on
