@@ -191,21 +191,10 @@ static void confirm(_tag_TK_BRIEFING *brf) {
     }
 }
 
-static bool is_on_exit(const _tag_TK_BRIEFING *brf) {
-    return (brf->state == BRF_POWER && brf->mp.sel_num == brf->mp.sel_max) ||
-           (brf->state == BRF_WEAPONS && brf->sw.sel_num == kBrfWeaponsExit);
-}
-
 static void TkUpdateBriefing(_tag_TK_BRIEFING *brf) {
-    // The first press of CROSS goes to the exit, and the next one through it.
-    const bool leaves = is_on_exit(brf) && brf_pressed(PAD_CROSS);
     update_screen(brf);
-    if (!brf->shutter_move && brf_pressed(PAD_CIRCLE)) {
+    if (!brf->shutter_move && brf_pressed(PAD_CIRCLE))
         confirm(brf);
-    } else if (!brf->shutter_move && leaves) {
-        brf_sound(SE_BACK);
-        back_to_menu(brf);
-    }
     if (brf->shutter_move)
         go_on_changing(brf);
 }

@@ -271,6 +271,7 @@ TEST_F(Briefing, the_forces_lie_in_a_ring_with_the_exit) {
     expect_steps(brf->mp.sel_num,
                  {{PAD_CIRCLE, 0, -1},
                   {PAD_LEFT, 3, SE_CURSOR},
+                  {PAD_CROSS, 3, -1},
                   {PAD_LEFT, 2, SE_CURSOR},
                   {PAD_RIGHT, 3, SE_CURSOR},
                   {PAD_RIGHT, 0, SE_CURSOR},
@@ -287,17 +288,6 @@ TEST_F(Briefing, the_forces_lie_in_a_ring_with_the_exit) {
                                    {PAD_RIGHT, 0, SE_CURSOR},
                                    {PAD_LEFT, 1, SE_CURSOR},
                                    {PAD_LEFT, 0, SE_CURSOR}});
-}
-
-TEST_F(Briefing, the_first_cross_goes_to_the_exit_and_the_second_leaves) {
-    for (const int screen : {BRF_POWER, BRF_WEAPONS}) {
-        start(4);
-        open(screen);
-        press(PAD_CROSS, 5);
-        EXPECT_EQ(brf->state, screen);
-        press(PAD_CROSS, 5);
-        EXPECT_EQ(brf->state, BRF_MAIN_MENU);
-    }
 }
 
 TEST_F(Briefing, the_cursor_slides_to_the_next_unit_and_shows_it) {
@@ -338,6 +328,7 @@ TEST_F(Briefing, a_set_is_chosen_only_with_circle_and_then_flashes) {
     open(BRF_WEAPONS);
     const _tag_TK_BRF_SW &sw = brf->sw;
     expect_steps(sw.sel_num, {{PAD_LEFT, 3, SE_CURSOR},
+                              {PAD_CROSS, 3, -1},
                               {PAD_RIGHT, 0, SE_CURSOR},
                               {PAD_RIGHT, 1, SE_CURSOR},
                               {PAD_CROSS, 3, SE_BACK}});
