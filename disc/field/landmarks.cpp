@@ -121,16 +121,23 @@ Kind lock(const Style &style) {
     return {kCollapses, {body, burnt(body).scale(1, .35, 1)}, {5000}};
 }
 
+// It loses its top and its arms first, so that one sees how it fares.
 Kind mast() {
-    Body body;
-    body.add(spindle({6, 6, 6}, {{0, 1}, {8, .8}, {44, .5}}, kQuirDark));
+    const Body foot = Body().add(spindle({6, 6, 6}, {{0, 1}, {8, .8}, {44, .5}}, kQuirDark));
+    Body body = foot;
     body.add(spindle({6, 6, 6}, {{44, .5}, {52, .9}, {90, .04}}, kQuirLight));
     for (const double y : {56, 66})
         for (const int side : {0, 90})
             body.trim(limb({0, y, 0}, {40 - .45 * y, y + 2, 0}, 1.2, .2, kQuirLight).both().turn('y', side));
     body.trim(spindle({3.8, 3.8, 3.8}, {{39, 1}, {42, 1}}, kQuirLamp).lamp());
+    Body bare = foot;
+    bare.add(spindle({6, 6, 6}, {{44, .5}, {52, .9}, {64, .5}}, kQuirLight));
+    bare.trim(limb({0, 56, 0}, {9, 40, 3}, 1.2, .4, kQuirLight));
+    bare.trim(limb({0, 63, 0}, {-16, 50, 0}, 2.6, .3, kQuirLight));
     const Body stump = Body().add(spindle({6, 6, 6}, {{0, 1}, {3, .6}}, kQuirDark));
-    return {kCollapses, {body, burnt(stump).add(burnt(body).passable().turn('x', 88).move(0, 1, 4))}, {4000}};
+    return {kCollapses,
+            {body, burnt(bare), burnt(stump).add(burnt(body).passable().turn('x', 88).move(0, 1, 4))},
+            {2000, 2000}};
 }
 
 Kind pillar(const Style &style, double high) {

@@ -106,7 +106,7 @@ int32_t break_sequence(const Kind &kind, size_t state) {
     if (kind.nature == kFalls)
         return BREAK_TOPPLE;
     if (kind.nature == kCollapses && size <= 100)
-        return high.y > 22 ? BREAK_TOWER : BREAK_HOUSE;
+        return state + 2 < kind.states.size() ? BREAK_BURST : high.y > 22 ? BREAK_TOWER : BREAK_HOUSE;
     if (kind.nature == kCollapses && state + 2 == kind.states.size()) // It sinks when only rubble is left.
         return BREAK_FORTRESS;
     if (size > 80)

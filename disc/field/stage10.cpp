@@ -36,6 +36,25 @@ static void field_units(Field &f) {
         f.group({serial, "XBD", {{post.x, post.z + 600}, post}, 1.5}, 5, 300);
         serial += 5;
     }
+    // VORX's fighters raid the terrace. The second flight takes a minute and a half to get there, and comes
+    // again and again.
+    f.kind(fighter().known_as("XAA", 101).lasting({60}));
+    f.group({60,
+             "XAA",
+             {{15500, 25000}, {15500, 34500}, {20500, 38000}, {22500, 30000}, {17000, 24000}},
+             16,
+             true,
+             {1500}},
+            4, 300);
+    f.group({64,
+             "XAA",
+             {{1000, 1500}, {1500, 48000}, {13500, 38000}, {20500, 35500}, {24500, 25000}, {15000, 22000}},
+             17,
+             true,
+             {1500}},
+            4, 300);
+    // QUIR's relief comes down the road to the masts.
+    f.group({70, "XBD", {{15600, 49500}, {15600, 39000}, {15000, 36600}}, 1.8}, 4, 300);
     const Places &ring = f.land.roads[0];
     f.patrol(35, 5, {"XCI", "XCJ"}, ring, 2.5);
     f.patrol(50, 10, {"XCK", "XCK", "XCI"}, Places(ring.rbegin(), ring.rend()), 3.5);
@@ -60,7 +79,7 @@ Bytes make(const std::string &name) {
         f.road(kLane, road);
     f.flood(kRiver, {0x86A4A8}, kShingle, [&](Place p) { return river(p) - 900; });
     field_units(f);
-    const int masts = f.kind(mast().known_as("LDE", 27, kOfQuir).lasting({8000}));
+    const int masts = f.kind(mast().known_as("LDE", 27, kOfQuir));
     for (const Place at : f.goals("masts")) {
         f.put(masts, at, 180);
         f.keep_clear({at}, 1500);

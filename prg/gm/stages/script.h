@@ -298,6 +298,9 @@ constexpr auto coordinate(EVE_CHECK code, Param who, int axis) {
         return Condition{code, who, Param::of({float(line)}), axis + 10 * bound(r)};
     }};
 }
+constexpr auto x_of(const ENTRY &who) {
+    return coordinate(EVE_CHK_WZ_LINE, who, 0);
+}
 constexpr auto z_of(const ENTRY &who) {
     return coordinate(EVE_CHK_WZ_LINE, who, 2);
 }

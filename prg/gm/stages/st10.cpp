@@ -13,8 +13,8 @@ namespace {
 namespace quir {
 using namespace script;
 
-constexpr STRENGTH kVanguard = {.takes = 1.4f, .deals = 1.1f}, kMainForce = {.takes = 1.4f, .deals = 1.1f},
-                   kWaders = {.takes = 1.4f, .deals = 1.2f};
+constexpr STRENGTH kVanguard = {.takes = 1.4f, .deals = 1.1f}, kMainForce = {.takes = 1.6f, .deals = 1},
+                   kWaders = {.takes = 1.6f, .deals = 1.1f};
 
 // clang-format off
 constexpr ENTRY player = place({15559, 42212}, 180_deg);
@@ -74,7 +74,7 @@ constexpr ENTRY dwi_3 = with(kWaders, machine(kWzDWIA1, kVorxPilot, kWader, kTak
 constexpr FieldUnits guns_and_jets{10, 10}, vehicles{20, 20}, traffic{50, 50};
 constexpr RouteChoice kByEastOrWest = by_x(17600);
 constexpr RouteChoice kByNorthOrSouth = by_z(25280);
-constexpr Flag begun{0}, holds_longer{1};
+constexpr Flag begun{0}, holds_longer{1}, from_south{3};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -106,13 +106,16 @@ constexpr SCRIPT kQuirScript = compile({
     section(kOpening).then(music(kQuirHoldsTheLine), enter(yw2_1), enter(yw2_2), enter(yw2_3),
                            start(guns_and_jets), start(vehicles), start(traffic), set(begun)),
     when(best_machine).then(say(yov::kTheyKnowYou)),
-    when(lesser_machine).then(say(yov::kStayByTheMasts)),
+    when(lesser_machine).then(say(yov::kNotNearTheMasts)),
+    when(machines(kSideVorx) == 0, z_of(player) >= 25280).then(set(from_south), go(kSecondWave)),
     when(machines(kSideVorx) == 0).then(go(kSecondWave)),
     end_of_section,
 
     section(kSecondWave)
         .then(say(yov::kMoreOfThem), enter(veq_1, kByNorthOrSouth), enter(yw2_4, kByNorthOrSouth),
               enter(yw2_5, kByNorthOrSouth), restart(second_wave), step(kSecondWave)),
+    when(second_wave >= 3_s, from_south).then(say(yov::kFromTheSouth)),
+    when(second_wave >= 3_s, !from_south).then(say(yov::kFromTheNorth)),
     when(second_wave >= 1_min, room_for(wuf_1)).then(enter(wuf_1, kByNorthOrSouth), say(yov::kMoreOfThem)),
     when(second_wave >= 1_min, life(player) >= 70, room_for(dwi_1)).then(enter(dwi_1, kByNorthOrSouth)),
     when(second_wave >= 1_min, life(player) >= 80, room_for(wuf_2)).then(enter(wuf_2, kByNorthOrSouth)),
@@ -130,6 +133,7 @@ constexpr SCRIPT kQuirScript = compile({
     when(lesser_machine, second_wave >= 5_min, life(player) >= 50).then(set(holds_longer)),
     when(lesser_machine, holds_longer, second_wave >= 15_min).then(say(yov::kYouHeldOut), go(kWon)),
     when(lesser_machine, !holds_longer, second_wave >= 10_min).then(say(yov::kYouHeldOut), go(kWon)),
+    when(second_wave >= 1_min, machines(kSideVorx) == 1).then(say(yov::kLastMachine)),
     when(second_wave >= 1_min, machines(kSideVorx) == 0).then(say(yov::kAllGone), go(kWon)),
     end_of_section,
 
@@ -210,7 +214,7 @@ constexpr ENTRY je2_2 = with(kTall, machine(kWzJE2A1, kQuirPilot, kTallGunner, k
 constexpr FieldUnits guns_and_jets{10, 10}, vehicles{20, 20}, traffic{50, 50};
 constexpr RouteChoice kByEastOrWest = by_x(17600);
 constexpr RouteChoice kByNorthOrSouth = by_z(25280);
-constexpr Flag begun{0};
+constexpr Flag begun{0}, from_west{3};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -227,6 +231,8 @@ constexpr SCRIPT kVorxScript = compile({
     when(battle_time >= 27_min).then(say(yig::kThreeMinutesLeft)),
     when(battle_time >= 29_min).then(say(yig::kOneMinuteLeft)),
     when(z_of(player) >= 19200).then(say(yig::kOverTheirLine)),
+    when(begun, buildings(kSideQuir) == 4, radio_quiet).then(say(yig::kOneIsDown)),
+    when(begun, buildings(kSideQuir) == 1, radio_quiet).then(say(yig::kOneLeft)),
     when(buildings(kSideQuir) == 0).then(say(yig::kMastsDown), go(kWon)),
 
     in_step(kOpening),
@@ -235,12 +241,15 @@ constexpr SCRIPT kVorxScript = compile({
     section(kOpening).then(music(kCloudComesDown), enter(buq_1), enter(buq_2), enter(zn_1),
                            start(guns_and_jets), start(vehicles), start(traffic), set(begun),
                            say(yig::kThreeMasts)),
+    when(machines(kSideQuir) == 0, x_of(player) >= 17600).then(set(from_west), go(kSecondWave)),
     when(machines(kSideQuir) == 0).then(go(kSecondWave)),
     end_of_section,
 
     section(kSecondWave)
         .then(say(yig::kSomeMore), enter(huw_1, kByEastOrWest), enter(zn_2, kByEastOrWest),
               enter(zn_3, kByEastOrWest), restart(second_wave), step(kSecondWave)),
+    when(second_wave >= 2_s, from_west).then(say(yig::kFromTheWest)),
+    when(second_wave >= 2_s, !from_west).then(say(yig::kFromTheEast)),
     when(second_wave >= 1_min).then(enter(je2_1, kByEastOrWest)),
     when(destroyed(ally_1), destroyed(ally_2))
         .then(enter(ally_3, kByEastOrWest), enter(ally_4, kByEastOrWest)),
@@ -330,8 +339,8 @@ constexpr FIELD kField = {
 // Field units
 // -----------
 
-constexpr ISH_MAPUNIT kMapUnits[] = {kind::kArmyLorry, kind::kArmyTanker, kind::kArmyCar,
-                                     kind::kTank,      kind::kPostGun,    kind::kJet};
+constexpr ISH_MAPUNIT kMapUnits[] = {kind::kArmyLorry, kind::kArmyTanker, kind::kArmyCar, kind::kTank,
+                                     kind::kPostGun,   kind::kJet,        kind::kFighter};
 constexpr FIELD_UNITS kFieldUnits = {.mapunit_list = kMapUnits};
 
 // Effects and sounds

@@ -14,8 +14,8 @@ namespace quir {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 2.5f, .deals = .7f}, kVanguard = {.takes = 1.7f, .deals = .3f},
-                   kMainForce = {.takes = 2.1f, .deals = .28f}, kReserve = {.takes = 2.1f, .deals = .4f},
-                   kSkaters = {.takes = 2.3f, .deals = .5f}, kChampions = {.takes = 2, .deals = .6f};
+                   kMainForce = {.takes = 2.3f, .deals = .26f}, kReserve = {.takes = 2.3f, .deals = .37f},
+                   kSkaters = {.takes = 2.5f, .deals = .46f}, kChampions = {.takes = 2, .deals = .6f};
 
 // clang-format off
 constexpr ROUTE kNorth1 =
@@ -58,7 +58,7 @@ constexpr ENTRY yaz = with(kChampions, machine(kWzYAZA1, kVorxPilot, kVorxChampi
 
 constexpr FieldUnits own_tanks{10, 10}, tanks_and_traffic{40, 50};
 constexpr RouteChoice kFromAfar = by_z(16000);
-constexpr Flag begun{0}, holds_longer{1};
+constexpr Flag begun{0}, holds_longer{1}, from_south{3};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -84,12 +84,15 @@ constexpr SCRIPT kQuirScript = compile({
                            start(own_tanks), start(tanks_and_traffic), set(begun)),
     when(best_machine).then(say(yov::kTheirBest)),
     when(lesser_machine).then(say(yov::kFindAGoodPlace)),
+    when(machines(kSideVorx) == 0, z_of(player) >= 16000).then(set(from_south), go(kSecondWave)),
     when(machines(kSideVorx) == 0).then(go(kSecondWave)),
     end_of_section,
 
     section(kSecondWave)
         .then(say(yov::kMoreOfThem), enter(veq_1, kFromAfar), enter(yw2_4, kFromAfar),
               enter(yw2_5, kFromAfar), restart(second_wave), step(kSecondWave)),
+    when(second_wave >= 3_s, from_south).then(say(yov::kFromTheSouth)),
+    when(second_wave >= 3_s, !from_south).then(say(yov::kFromTheNorth)),
     when(second_wave >= 2_min).then(enter(kux_1, kFromAfar), say(yov::kMoreOfThem)),
     when(second_wave >= 2_min, life(player) >= 70).then(enter(kux_2, kFromAfar)),
     when(second_wave >= 2_min, life(player) >= 90, room_for(yw2_6)).then(enter(yw2_6, kFromAfar)),
@@ -113,6 +116,7 @@ constexpr SCRIPT kQuirScript = compile({
     when(lesser_machine, second_wave >= 8_min, life(player) >= 50).then(set(holds_longer)),
     when(lesser_machine, holds_longer, second_wave >= 15_min).then(say(yov::kYouHeldOut), go(kWon)),
     when(lesser_machine, !holds_longer, second_wave >= 10_min).then(say(yov::kYouHeldOut), go(kWon)),
+    when(second_wave >= 2_min + 2_s, machines(kSideVorx) == 1).then(say(yov::kLastMachine)),
     when(second_wave >= 2_min + 2_s, machines(kSideVorx) == 0).then(say(yov::kAllGone), go(kWon)),
     end_of_section,
 
@@ -130,7 +134,7 @@ namespace vorx {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 3, .deals = .6f}, kVanguard = {.takes = 2, .deals = .22f},
-                   kMainForce = {.takes = 2.4f, .deals = .22f}, kReserve = {.takes = 2.2f, .deals = .25f};
+                   kMainForce = {.takes = 2.7f, .deals = .2f}, kReserve = {.takes = 2.5f, .deals = .23f};
 
 // clang-format off
 constexpr ROUTE kNorth1 =
@@ -170,7 +174,7 @@ constexpr ENTRY tav = machine(kWzTAVC1, kQuirPilot, kQuirChampion, kHuntsPlayer)
 
 constexpr FieldUnits own_tanks{20, 20}, tanks_and_traffic{40, 50};
 constexpr RouteChoice kFromAfar = by_z(16000);
-constexpr Flag begun{0}, holds_longer{1};
+constexpr Flag begun{0}, holds_longer{1}, from_south{3};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -193,12 +197,15 @@ constexpr SCRIPT kVorxScript = compile({
 
     section(kOpening).then(music(kCloudComesDown), enter(zn_1), enter(zn_2), enter(jow_1), start(own_tanks),
                            start(tanks_and_traffic), set(begun), say(yig::kPassIsOurs)),
+    when(machines(kSideQuir) == 0, z_of(player) >= 16000).then(set(from_south), go(kSecondWave)),
     when(machines(kSideQuir) == 0).then(go(kSecondWave)),
     end_of_section,
 
     section(kSecondWave)
         .then(say(yig::kSomeMore), enter(huw_1, kFromAfar), enter(jow_2, kFromAfar), restart(second_wave),
               step(kSecondWave)),
+    when(second_wave >= 2_s, from_south).then(say(yig::kFromTheSouth)),
+    when(second_wave >= 2_s, !from_south).then(say(yig::kFromTheNorth)),
     when(second_wave >= 2_min).then(say(yig::kSomeMore), enter(zn_3, kFromAfar)),
     when(second_wave >= 2_min, life(player) >= 70).then(enter(zn_4, kFromAfar)),
     when(life(player) >= 90, room_for(jow_3)).then(enter(jow_3, kFromAfar)),
@@ -216,6 +223,7 @@ constexpr SCRIPT kVorxScript = compile({
     when(lesser_machine, second_wave >= 8_min, life(player) >= 50).then(set(holds_longer)),
     when(lesser_machine, holds_longer, second_wave >= 15_min).then(say(yig::kYouHeldOut), go(kWon)),
     when(lesser_machine, !holds_longer, second_wave >= 10_min).then(say(yig::kYouHeldOut), go(kWon)),
+    when(second_wave >= 2_min + 2_s, machines(kSideQuir) == 1).then(say(yig::kLastMachine)),
     when(second_wave >= 2_min, machines(kSideQuir) == 0).then(say(yig::kNoneStanding), go(kWon)),
     end_of_section,
 
