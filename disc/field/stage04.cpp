@@ -25,12 +25,12 @@ static void field_units(Field &f) {
     f.patrol(10, 4, {"XAD"}, circle({22500, 24000}, 7000, 8), 12, {2700});
     // Three lines. The first follows the player ashore, and the others take a minute longer each.
     constexpr double kSpeeds[] = {5, 4, 3.5};
-    f.kind(missile_boat().known_as("XCV", 48).lasting({250}));
+    f.kind(missile_boat().known_as("XCV", 48).lasting({420}));
     for (int i = 0; i < 12; i++) {
         const double x = 19800 + 1800 * (i % 4), line = 5000 * (i / 4);
         f.unit({80 + i,
                 "XCV",
-                {{x, 12500 - line}, {x, 19500}, {(x + 22300) / 2, 23000 - .2 * line}},
+                {{x, 12500 - line}, {x, 19500}, {(x + 22300) / 2, 26300 - .2 * line}},
                 kSpeeds[i / 4]});
     }
     const Place posts[] = {{19500, 24500}, {26000, 25000}, {22500, 32000}, {31000, 38500}};
