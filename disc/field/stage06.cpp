@@ -25,8 +25,10 @@ static void field_units(Field &f) {
     const Place halt = towards(carrier, way + 180, 3000);
     f.unit({0, "YGA", {start, halt}, 2});
     f.unit({1, "YBE", {carrier}, 0, false, {f.height(carrier) + 720}, way + 180});
-    // Four tops stand on its corners, and hunt whoever attacks it. Four more are inside.
-    constexpr double kFender = 94;
+    // Four tops stand on its corners. They fly to and fro over it, and hunt whoever attacks it. Four more are
+    // inside, and make for the carrier.
+    constexpr double kFender = 94, kOverDeck = 600;
+    const Place guarded = towards(start, way, 2500);
     for (int i = 0; i < 4; i++) {
         Unit top = {10 + i, "XAE", circle(carrier, 3200, 6, 90 * i),
                     16,     true,  {f.height(halt) + 1000. + 100 * i}};
@@ -34,8 +36,10 @@ static void field_units(Field &f) {
         top.parent = 0; // it takes off from wherever the ship has got to
         f.unit(top);
         top.serial = 2 + i;
-        top.way[0] = towards(start, way + (i < 2 ? 33 : 147) * (i % 2 ? -1 : 1), 550);
-        top.heights = {f.height(start) + kFender, top.heights[0]};
+        top.way = {towards(start, way + (i < 2 ? 33 : 147) * (i % 2 ? -1 : 1), 550)};
+        for (int corner = 0; corner < 5; corner++) // of a star
+            top.way.push_back(towards(guarded, way + 72 * i + 144 * corner, 3500));
+        top.heights = {f.height(start) + kFender, f.height(guarded) + kOverDeck};
         top.heading = way;
         top.status = kThinkRides;
         f.unit(top);

@@ -29,7 +29,7 @@ struct ISH_OBJECT {
 // _ISH_THINKOBJ::step.
 enum : int { kThinkAsleep = 1, kThinkActive, kThinkStopped, kThinkDeleted };
 
-// _ISH_THINKOBJ::status, beside kThinkChases, kThinkHalt and kThinkRides.
+// _ISH_THINKOBJ::status, beside what the placement may set.
 enum : uint32_t {
     kThinkCrashing = 0x10,
     kThinkDestroyed = 0x20,
@@ -84,6 +84,7 @@ struct _ISH_THINKOBJ {
     int search_cnt;     // frames to the next search
     int ext_cnt;        // its behaviour's own
     int stride;
+    int boarded;   // frames for which an enemy's machine has stood on it, where it minds
     int burner[8]; // handles of effects, while it has kThinkBurners
     int shots;     // so far; they take turns among its muzzles
     struct {

@@ -1,6 +1,7 @@
 // Field units on a made-up field. No weapons are set up, so shots are counted and go nowhere.
 #include "prg/gm/fieldunit/fieldunit.h"
 #include "prg/gm/gmstage.h"
+#include "prg/gm/weapon_work.h"
 #include "tests/gm/made_field.h"
 #include <gtest/gtest.h>
 
@@ -248,7 +249,7 @@ TEST(FieldUnits, TheLandshipsTurretsNeverPointThroughIt) {
         ASSERT_LE(std::max(std::fabs(fore.ang.y), std::fabs(GmWrap(aft.ang.y - kHalfTurn))), 2.2001f);
         ASSERT_TRUE(frame < 60 || std::min(misses_by(fore, enemy), misses_by(aft, enemy)) < 1) << frame;
     }
-    EXPECT_GE(unit(0).shots, 5);
+    EXPECT_GE(unit(0).shots, 4);
 }
 
 TEST(FieldUnits, HoldTheirFireBehindAWall) {
@@ -305,6 +306,22 @@ TEST(FieldUnits, AScoutHandsItsFindToTheGunsNearIt) {
     EXPECT_EQ(unit(10).shots, 1);
     for (const int serial : {0, 11, 12})
         EXPECT_FALSE(unit(serial).status & kThinkLocked) << serial;
+}
+
+TEST(FieldUnits, TheLandshipsCrewThrowsChargesAtWhoeverStandsOnItsDeck) {
+    Battle battle(kStage06);
+    battle.add(0, kTypeVok, {{15000, 0, 15000}});
+    battle.begin();
+    _CTRL_WZ &player = battle.machine(0, kQuir, {15000, -100, 15000});
+    const auto hits = [] {
+        bul_hit_array_tmp.num = 0;
+        run(300);
+        return bul_hit_array_tmp.num;
+    };
+    EXPECT_EQ(hits(), 0);
+    player.grav.flg |= kGravOnObject;
+    player.grav.floor = unit(0).unit;
+    EXPECT_EQ(hits(), 4);
 }
 
 TEST(FieldUnits, ASmallAircraftTakesOffAndHangsStillOverWhomItShocks) {

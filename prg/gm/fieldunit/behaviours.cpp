@@ -437,6 +437,25 @@ void giJomAirAction(THINK &think) {
     }
 }
 
+// No gun bears on its own deck, so the crew throws charges at whoever has boarded it.
+void clear_deck(THINK &think) {
+    constexpr int kBetweenCharges = 75, kDamage = 160, kStagger = 80;
+    constexpr float kRadius = 150;
+    const auto boarder = std::ranges::find_if(GmCtrlWzWork, [&](const _CTRL_WZ *wz) {
+        return GmWzIsAlive(wz) && giGetSideOf(*wz) != think.side && wz->grav.flg & kGravOnObject &&
+               wz->grav.floor && giGetTopObject(wz->grav.floor) == think.unit;
+    });
+    if (boarder == std::end(GmCtrlWzWork)) {
+        think.boarded = 0;
+    } else if (++think.boarded % kBetweenCharges == 0) {
+        const VECTOR &at = (*boarder)->wzparam.trans;
+        const ISH_BLAST charge = {at, kRadius, kDamage, kStagger, WP_VOK_SHELL, 0, nullptr, &think};
+        giWzSphereAtari(&charge);
+        GmkMakeFireball(at, kRadius);
+        mkPlaySound(SE_BLAST, think.unit, at);
+    }
+}
+
 // Tops that ride on it leap off when a machine comes near.
 void giVokCarAction(THINK &think) {
     constexpr float kNear = 4200, kSeesMachines = 4500;
@@ -444,9 +463,11 @@ void giVokCarAction(THINK &think) {
         return;
     if (!has(think, kThinkTimed))
         GmkMakeTermekEffect(&think);
+    clear_deck(think);
     giFollowRoute(think, kEscortArea);
     giCalcUnitAngFixG(think);
-    serve_gun(think, {.weapon = WP_VOK_SHELL, .rest = 360, .all_round = kSeesMachines});
+    const int shells = has(think, kThinkOnMachine) ? 1 : 3; // a whole salvo is for ships
+    serve_gun(think, {.weapon = WP_VOK_SHELL, .shots = shells, .rest = 360, .all_round = kSeesMachines});
     if (has(think, kThinkOnMachine) && think.dist < kNear)
         think.status |= kThinkParting;
 }
