@@ -16,21 +16,22 @@ constexpr double kFloor = -256;
 static void field_units(Field &f) {
     f.kind(scout().known_as("XAD", 42));
     f.kind(small_aircraft().known_as("XAF", 57).lasting({600, 1}));
-    f.kind(great_aircraft().known_as("YEA", 62));
+    f.kind(great_aircraft().known_as("YEA", 62).lasting({9500}));
     f.kind(tank_top().known_as("XAE", 69));
     f.kind(tank_base().known_as("XBC", 72));
-    f.kind(beam_gun().known_as("XCQ", 74, kOfVorx).lasting({250}));
+    f.kind(beam_gun().known_as("XCQ", 74, kOfVorx).lasting({500}));
     f.kind(lorry(kSteel).known_as("XCE"));
     f.kind(digger().known_as("XCF"));
     f.kind(tanker().known_as("XCG"));
 
-    Unit great = {0, "YEA", circle(kDockAt, 2200, 8), 5, true, {kFloor + 290, 1150}, 0};
+    // It stands in its dock, with all that it carries, until it starts its engines.
+    Unit great = {0, "YEA", circle(kDockAt, 2200, 8), 5, true, {kFloor + 290, 1150}, 0, -1, kThinkOnShow};
     great.way.insert(great.way.begin(), kDockAt);
     f.unit(great);
     for (int i = 0; i < 4; i++) { // small aircraft on its shoulders
         Places way = great.way;
         way[0] = towards(kDockAt, 45 + 90 * i, 330);
-        f.unit({1 + i, "XAF", way, 12, true, great.heights, 0, 0, kThinkRides});
+        f.unit({1 + i, "XAF", way, 12, true, great.heights, 0, 0, kThinkRides | kThinkOnShow});
     }
     const Places sites = f.goals("guns");
     for (int i = 0; i < 8; i++) {
@@ -44,7 +45,18 @@ static void field_units(Field &f) {
     f.unit({18, "XCQ", {kHill}, 0, false, {}, heading(kStart, kHill)});
     f.keep_clear({kHill}, 700);
     f.keep_clear({kHill, kStart}, 250);
-    f.patrol(20, 4, {"XAD"}, circle({19500, 15000}, 5800, 8), 12, {1700});
+    // The scouts' round leads over the place where the player comes in, so the guns fire at whoever stays
+    // there.
+    f.patrol(20, 4, {"XAD"}, circle({21500, 16000}, 7000, 8), 12, {1700});
+    // Two pairs of small aircraft come home when the alarm is old, and look over the yard and the road.
+    for (int i = 0; i < 4; i++) {
+        Places way = {{16500, 13000}, {20500, 16500}, {25500, 17600},
+                      {29300, 18680}, {25500, 17600}, {20500, 12000}};
+        way.insert(way.begin(), i < 2 ? Place{2000, 9000} : Place{2000, 30000});
+        for (Place &p : way)
+            p = towards(p, 0, i % 2 * 700);
+        f.unit({24 + i, "XAF", way, 12, true, {1150}});
+    }
     f.group({30, "XBC", {{22500, 19200}, {24000, 19000}}, 2}, 3, 400, 40);
     // Two more troops have been out on the road. They come back when the alarm is old, and go up and down:
     // one by the place where the player came in, the other at the yard's far end.
@@ -59,7 +71,7 @@ static Kind assembly_hall() {
     Body body = works_hall(kStyle, 64, 46, 6 * kStorey).states[0];
     body.trim(block({-32.8, 17.5, -23.8}, {32.8, 20.5, 23.8}, kVorxDark));
     body.trim(block({-33, 20.5, -24}, {33, 22, 24}, kVorxLight));
-    return building(body, 1200).known_as("SAP", 14, kOfVorx);
+    return building(body, 750).known_as("SAP", 14, kOfVorx);
 }
 
 Bytes make(const std::string &name) {

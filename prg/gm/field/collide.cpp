@@ -129,7 +129,7 @@ bool giLineAtari(ISH_SENSOR *sen, const ISH_FILTER &filter) {
     if (filter.field_units) {
         const _ISH_THINKOBJ *asker = giGetSerialUnitAdd(int(sen->id - kByFieldUnit));
         for (_ISH_THINKOBJ &think : ish_map.units)
-            if (giIsResident(think) && !(asker && asker->side == think.side))
+            if (giIsThere(think) && !(asker && asker->side == think.side))
                 probe.test(*think.unit);
     }
     if (!probe.has_hit())

@@ -186,7 +186,7 @@ void giDrawBuild() {
     giEachTreeOver(cam.x_min, cam.x_max, cam.z_min, cam.z_max, giDrawBuildChain);
     for (const _ISH_THINKOBJ &think : ish_map.units) {
         ISH_OBJECT &root = *think.unit;
-        if (giIsResident(think) && depth_of(root.pos) - root.size < float(giGetEnvironment()->depth))
+        if (giIsThere(think) && depth_of(root.pos) - root.size < float(giGetEnvironment()->depth))
             giDrawBuildChain(root);
     }
 }

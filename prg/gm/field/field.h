@@ -105,6 +105,9 @@ _ISH_THINKOBJ *giGetSerialUnitAdd(int serial);         // or null
 inline bool giIsResident(const _ISH_THINKOBJ &think) { // it can be seen and struck
     return think.step == kThinkActive || think.step == kThinkStopped;
 }
+inline bool giIsThere(const _ISH_THINKOBJ &think) { // it can be seen, and stands in the way
+    return giIsResident(think) || (think.step == kThinkAsleep && think.status & kThinkOnShow);
+}
 bool giGetUnitVitality(const _ISH_THINKOBJ *think, int *vital);
 bool giGetUnitVitalityBody(const _ISH_THINKOBJ *think, int *vital);
 // The point to aim at on a part, counted as giTraceChildUnit comes by; the root for any other number.

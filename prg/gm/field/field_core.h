@@ -170,7 +170,7 @@ template <class F> void giEachMeshNear(const VECTOR &centre, float radius, F &&f
     };
     giEachTreeOver(centre.x - radius, centre.x + radius, centre.z - radius, centre.z + radius, tree);
     for (_ISH_THINKOBJ &think : ish_map.units)
-        if (giIsResident(think))
+        if (giIsThere(think))
             tree(*think.unit);
 }
 

@@ -59,7 +59,8 @@ void giSetUnitObject(THINK &think, const FIELD_PLACEMENT &placement, ISH_OBJECT 
     think.num = kind.num;
     think.side = kind.side;
     think.step = kThinkAsleep;
-    think.status = placement.status & (kThinkChases | kThinkHalt | (placement.parent < 0 ? 0u : kThinkRides));
+    think.status = placement.status &
+                   (kThinkChases | kThinkHalt | kThinkOnShow | (placement.parent < 0 ? 0u : kThinkRides));
     think.placement = &placement;
     think.point = placement.points > 1;
     think.sca = placement.speed;
@@ -75,6 +76,9 @@ void giSetUnitObject(THINK &think, const FIELD_PLACEMENT &placement, ISH_OBJECT 
         giSetOnGround(think);
     giGetUnitVitality(&think, &think.vitality_max);
     giGetUnitVitalityBody(&think, &think.vitality_max_body);
+    if (think.status & kThinkOnShow) // Scenes show it themselves.
+        for (ISH_OBJECT *part = &unit; part; part = giTraceChildUnit(part, &unit))
+            part->attr |= kObjUnbreakable | kObjNotInScenes;
     paxCrdParamInit(&think.param);
     paxCrdInit(nullptr, &think.crd, &think.param);
     update_coordinate(think);
@@ -111,6 +115,10 @@ void set_step(THINK *think, int step) {
                 0, think->unit->ang.y + think->placement->ang[1] - think->parent->placement->ang[1], 0, 0};
         update_coordinate(*think);
     }
+    if (think->status & kThinkOnShow)
+        for (ISH_OBJECT *part = think->unit; part; part = giTraceChildUnit(part, think->unit))
+            part->attr &= ~(kObjUnbreakable | kObjNotInScenes);
+    think->status &= ~kThinkOnShow;
     think->step = step;
     think->vec = {};
     if (step != kThinkActive)
