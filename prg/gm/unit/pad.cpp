@@ -140,7 +140,7 @@ void GmCheckKeyData(_CTRL_WZ *wz, const _paxPAD *paxpad) {
 
 // For so many frames a press waits until it can be done. The hand for the other weapon is only free once a
 // step, a landing or a fall is over, and whoever has asked for his blade then fights as if he had it.
-constexpr int kPressWaits = 8, kWaitsForBlow = 30, kWaitsForChange = 45;
+constexpr int kPressWaits = 8, kWaitsForBlow = 30, kWaitsForChange = 90;
 
 static int8_t &press(_CTRL_WZ *wz, uint64_t request) {
     return wz->act.press[std::countr_zero(request)];
