@@ -16,9 +16,9 @@ using namespace script;
 
 // Sixteen machines and two that count for more have to fill a quarter of an hour. The wingmen hold the gate
 // for a while, but not without the player.
-constexpr STRENGTH kDoorkeepers = {.deals = .5f}, kSoldiers = {.takes = 1.5f, .deals = .31f},
-                   kDivers = {.takes = 1.5f, .deals = .25f}, kKeepers = {.takes = 1.3f, .deals = .2f},
-                   kAtBay = {.takes = 1.5f, .deals = .27f}, kAwake = {.takes = 4.5f, .deals = .23f};
+constexpr STRENGTH kDoorkeepers = {.deals = .5f}, kSoldiers = {.takes = 1.4f, .deals = .28f},
+                   kDivers = {.takes = 1.4f, .deals = .22f}, kKeepers = {.takes = 1.2f, .deals = .18f},
+                   kAtBay = {.takes = 1.5f, .deals = .25f}, kAwake = {.takes = 4.4f, .deals = .22f};
 
 // clang-format off
 constexpr ROUTE kFromTheEast =
