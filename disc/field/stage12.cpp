@@ -22,7 +22,7 @@ static void field_units(Field &f, const Places &road) {
              true,
              {1900}},
             6, 280);
-    // They come for the carrier when it starts, and one more when it is half through.
+    // They come for the carrier when it starts, and two more when it is half through.
     f.group({16,
              "XAG",
              {{13000, 1500}, {14500, 9500}, {19000, 17500}, {22500, 20500}, {17500, 12500}},
@@ -30,19 +30,33 @@ static void field_units(Field &f, const Places &road) {
              true,
              {1300}},
             2, 400);
+    f.unit({18,
+            "XAG",
+            {{1000, 29000}, {1500, 1200}, {9000, 1500}, {16500, 8500}, {19500, 15500}, {14500, 11000}},
+            17,
+            true,
+            {1300}});
     f.unit({19,
             "XAG",
             {{1000, 1000}, {29000, 1200}, {1500, 1500}, {13500, 7500}, {17000, 14500}, {20000, 9000}},
             17,
             true,
             {1300}});
+    // The second squadron has a longer way, and comes when the first has been thinned out.
     f.group({60,
              "XAA",
              {{24000, 21000}, {15000, 20000}, {10000, 12000}, {17000, 9000}, {21000, 15000}},
              16,
              true,
              {2100}},
-            8, 280);
+            4, 280);
+    f.group({64,
+             "XAA",
+             {{1000, 1000}, {9500, 14500}, {14500, 15000}, {13500, 19500}, {9500, 19500}},
+             9,
+             true,
+             {1100}},
+            4, 280);
     f.group({50,
              "XAG",
              {{9000, 4000}, {11000, 12000}, {17000, 20000}, {21500, 16000}, {16000, 9000}},

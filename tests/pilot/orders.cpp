@@ -13,7 +13,7 @@ static const Orders kOrders[] = {
     // With a machine gun, every tank that it need not fight is too dear.
     {.mission = "10v", .buildings = 0.6f, .thrifty = true},
     {.mission = "11v", .thrifty = true},
-    {.mission = "12q", .chief = {1, 1, 1.2f}}, // The carrier must not cross its line.
+    {.mission = "12q", .chief = {1, 1, 0.5f}}, // The carrier must not cross its line.
 
     {.mission = "9", .marks = {60}}, // The bulkheads bar the corridor.
 

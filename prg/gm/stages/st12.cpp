@@ -13,7 +13,9 @@ namespace {
 namespace quir {
 using namespace script;
 
-constexpr STRENGTH kGuard = {.deals = .75f}, kChampion = {.takes = 1.5f, .deals = .5f};
+// The skaters fill the time until the carrier starts: whoever is badly hurt by then meets nobody after them.
+constexpr STRENGTH kGuard = {.deals = .75f}, kReserve = {.takes = .8f, .deals = .7f},
+                   kSkaters = {.takes = 2, .deals = .5f}, kChampion = {.takes = 1.5f, .deals = .5f};
 
 // clang-format off
 constexpr ROUTE kEast1 = {{23300, 17010}, {15971.5f, 17010}, {8643, 17010}};
@@ -44,22 +46,22 @@ constexpr ENTRY yw2_3 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kChargingTroo
 constexpr ENTRY yw2_4 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kPrefersSecondAlly).walks(
     kWest3, kEast1));
 constexpr ENTRY yw2_5 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kWest2, kEast2));
-constexpr ENTRY yw2_6 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth2, kNorth1));
-constexpr ENTRY yw2_7 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kWest1, kEast1));
-constexpr ENTRY yw2_8 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kWest3, kEast1));
-constexpr ENTRY yw2_9 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kSouth1, kNorth3));
+constexpr ENTRY yw2_6 = with(kReserve, machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth2, kNorth1));
+constexpr ENTRY yw2_7 = with(kReserve, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kWest1, kEast1));
+constexpr ENTRY yw2_8 = with(kReserve, machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kWest3, kEast1));
+constexpr ENTRY yw2_9 = with(kReserve, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kSouth1, kNorth3));
 constexpr ENTRY veq_1 = with(kGuard, machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kPrefersSecondAlly).walks(
     {{6800, 24096}, {7836, 21480}, {10778, 16394}},
     {{25452, 23300}, {22349, 16703.5f}, {19246, 10107}}));
-constexpr ENTRY veq_2 = with(kGuard, machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kSouth1, kNorth2));
-constexpr ENTRY veq_3 = with(kGuard, machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kWest2, kEast2));
-constexpr ENTRY veq_4 = with(kGuard, machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kSouth3, kNorth1));
-constexpr ENTRY kux_1 = with(kGuard, machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth3, kNorth1));
-constexpr ENTRY kux_2 = with(kGuard, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth2, kNorth2));
-constexpr ENTRY kux_3 = with(kGuard, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth2, kNorth3));
-constexpr ENTRY kux_4 = with(kGuard, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest1, kEast2));
-constexpr ENTRY kux_5 = with(kGuard, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth2));
-constexpr ENTRY kux_6 = with(kGuard, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest3, kEast1));
+constexpr ENTRY veq_2 = with(kReserve, machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kSouth1, kNorth2));
+constexpr ENTRY veq_3 = with(kReserve, machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kWest2, kEast2));
+constexpr ENTRY veq_4 = with(kReserve, machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kSouth3, kNorth1));
+constexpr ENTRY kux_1 = with(kSkaters, machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth3, kNorth1));
+constexpr ENTRY kux_2 = with(kSkaters, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth2, kNorth2));
+constexpr ENTRY kux_3 = with(kReserve, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth2, kNorth3));
+constexpr ENTRY kux_4 = with(kReserve, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest1, kEast2));
+constexpr ENTRY kux_5 = with(kReserve, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth2));
+constexpr ENTRY kux_6 = with(kReserve, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest3, kEast1));
 constexpr ENTRY yaz = with(kChampion, machine(kWzYAZA1, kVorxPilot, kSteppeChampion, kHuntsPlayer).walks(kSouth1, kNorth3));
 // clang-format on
 
@@ -149,7 +151,7 @@ using quir::kQuirCast, quir::kQuirScript;
 namespace vorx {
 using namespace script;
 
-constexpr STRENGTH kComrades = {.takes = 3, .deals = .7f}, kHardy = {.takes = 1.9f, .deals = .55f},
+constexpr STRENGTH kComrades = {.takes = 2.2f, .deals = .6f}, kHardy = {.takes = 1.9f, .deals = .55f},
                    kChampions = {.takes = 1.3f, .deals = .45f};
 
 // clang-format off
