@@ -8,9 +8,12 @@
 #include "prg/gm/stages/voices.h"
 #include <algorithm>
 #include <array>
-#include <cstdlib>
+#include <random>
 
 namespace {
+
+// The picture's own dice: a voice also speaks during a pause, and the battle's dice mustn't notice.
+std::minstd_rand noise;
 
 // Places in tk::kFaces, counted from 1. Each face is followed by its tense twin.
 enum {
@@ -143,15 +146,15 @@ void TkUpdateCommData(_TK_COMM_DATA *window) {
     across(&window->noise_w, 0, GmModeFrameCnt % kHigh);
     for (int i = 0; i < kNoiseLines; i++) {
         const bool shown = i < power / 10;
-        across(&window->noise_b, i, shown ? std::rand() % kHigh : 0);
+        across(&window->noise_b, i, shown ? int(noise()) % kHigh : 0);
         window->noise_b.line[i].c0.a = window->noise_b.line[i].c1.a = shown ? 0x20 : 0;
     }
 
     // Neighbouring strips share an edge, so the picture bends, by up to a fifth of its width.
     float shift[kStrips + 1] = {};
-    if (std::rand() % 200 < power)
+    if (int(noise()) % 200 < power)
         for (float &edge : shift)
-            edge = .001f * float(std::rand() % 400 - 200) * .01f * float(power);
+            edge = .001f * float(int(noise()) % 400 - 200) * .01f * float(power);
     constexpr float kStripWide = 65.f / 64;
     for (int i = 0; i < kStrips; i++)
         if (_paxPriGT4 *const grf = window->distort[i].grf) {
