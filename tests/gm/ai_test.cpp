@@ -76,7 +76,7 @@ TEST(Pilots, ChooseTargetAndBattleTypeByTheirPreset) {
         {"far away it only fires", kTakesAnyFoe, 6000, 0, 1, AI_FIRES},
         {"the player first", kPrefersPlayer, 3000, 0, 0, AI_CHASES},
         {"but only when he is near", kPrefersPlayer, 6000, 0, 1, AI_FIRES},
-        {"the player alone", kHuntsPlayer, 6000, 0, 0, AI_FIRES},
+        {"it comes for the player when he stands and waits", kHuntsPlayer, 6000, 0, 0, AI_CHASES},
         {"beyond a guard's radius", kGuardsAndChases, 3400, 0, 1, AI_AT_EASE},
         {"within it", kGuardsAndChases, 3200, 0, 1, AI_CHASES},
         {"a guard that is hurt", kGuardsInPlace, 4500, 10, 1, AI_FIRES},

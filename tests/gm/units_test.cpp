@@ -650,6 +650,20 @@ TEST(Damage, FollowsTheStrengthThatTheMissionGives) {
     EXPECT_EQ(duel.player.life_max - duel.player.life, 20);
 }
 
+TEST(Damage, LessCountsOfWhatComesAllAtOnceUnlessThePlayerStands) {
+    Duel duel(3000);
+    const auto frames_to_live = [&](float stick) {
+        duel.reset(3000);
+        duel.hold(0, 0, stick);
+        duel.run(10);
+        return duel.until(
+            900, [&] { return duel.player.life == 0; }, [&] { hit(duel.player, 300); });
+    };
+    const int standing = frames_to_live(0), running = frames_to_live(-1);
+    EXPECT_GT(standing, 0);
+    EXPECT_GT(running, 2 * standing);
+}
+
 TEST(Damage, SomeHitsEndTheFramesDamageAndAFlinchShieldsTheNextFrames) {
     Duel duel(3000);
     _CTRL_WZ &wz = duel.player;

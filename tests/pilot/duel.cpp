@@ -35,11 +35,14 @@ const struct {
     {"shore", kWzVEQB1, pilots::kShoreAce},
     {"brother", kWzKUXA1, pilots::kEldestBrother},
     {"at-bay", kWzJIPA1, pilots::kCommanderAtBay},
+    {"old-hand", kWzXO1A1, pilots::kOldHand},
+    {"fencer", kWzQU1A1, pilots::kFencer},
 };
 
 void enter(Arena &arena, int slot, float x, float z, const WZCHAR &character, bool foot_missiles) {
     _CTRL_WZ &wz = arena.place(slot, x, z, kHalfTurn);
     wz.paxpad = nullptr;
+    wz.belong = kSideVorx;
     GmWzFootMissileDispOnOff(&wz, foot_missiles);
     GmAI_SetPattern(slot);
     GmAI_SetTypeParam(slot, &character);

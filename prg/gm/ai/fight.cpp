@@ -14,8 +14,8 @@ constexpr float kAimed = 12 * kOneDegree;
 constexpr int kLongestAttack = 150; // frames, after which it thinks again
 constexpr int kRapidFireFrames = 24;
 constexpr int kAgainAfter = 8;
-// Guns that reach so far are also tried on machines at any distance at which a lock holds.
-constexpr float kLongGun = 4000, kLongShot = 10000;
+// Guns that reach so far are also tried on machines that are somewhat further away.
+constexpr float kLongGun = 4000, kLongShot = 7000;
 constexpr int kEasyAfter = 30; // frames without a change of course
 // A target of the field neither dodges nor guards. At full pace it would be gone before the player could
 // come.
@@ -166,6 +166,21 @@ bool can_use(const AI_DATA &ai, AI_ATTACK attack) {
            distance(ai) <= (!target.field && reach >= kLongGun ? kLongShot : reach);
 }
 
+float power_of_a_round(const _WEAPON &weapon) {
+    const WEAPON &row = *GmkWeapon(weapon.kind);
+    return float(row.chain ? row.chain->pow : row.flight ? row.flight->pow : row.shot.pow);
+}
+
+// The special weapon holds it in its place. It is worth that when it hits much harder than the gun does, and
+// under fire there is no time for a long salvo.
+bool has_heavy_special(const AI_DATA &ai) {
+    constexpr float kMuchHarder = 2.5f;
+    const _CTRL_WZ *const wz = ai.wz;
+    return can_use(ai, AI_CHARGED_SHOT) &&
+           power_of_a_round(wz->special) > power_of_a_round(wz->far) * kMuchHarder &&
+           (wz->special.burst_max == 1 || ai.battle.grudge == 0);
+}
+
 bool friend_is_in_line(const AI_DATA &ai) {
     const VECTOR from = GmWzCentre(ai.wz), line = GmAI_TargetPos(ai.combo.target) - from, way = GmUnit(line);
     return std::ranges::any_of(GmCtrlWzWork, [&](const _CTRL_WZ *other) {
@@ -193,6 +208,9 @@ bool can_strike(const AI_DATA &ai, AI_ATTACK attack) {
     if (slot < 0 || GmkGetMeleeWindow(*GmWzInfo[ai.wz->wztype].machine, blow).pow < 0)
         return false;
     const _CTRL_WZ *const target = GmCtrlWzWork[slot];
+    // Whoever can fly at his target doesn't run after it first.
+    if (distance(ai) > kDashReach && ai.type.direct[AI_AIR_DASH - AI_CHAIN] > 0)
+        return attack == AI_AIR_DASH;
     return attack == AI_COUNTER    ? target->weapon_type == kBladeInHand && distance(ai) < kDashReach
            : attack == AI_ANTI_AIR ? GmWzCentre(ai.wz).y - GmWzCentre(target).y > kAbove
                                    : true;
@@ -560,12 +578,9 @@ void GmAI_ChooseAttack(AI_DATA &ai) {
     size_t weapon = size_t(GmAI_Draw(band.wp_select));
     // The weapon that stands in for an unusable one is used as readily as that would have been.
     const bool easy = is_easy_mark(ai) && GmAI_Chance(ai.type.search.level);
-    // Under fire there is no time for a long salvo.
-    const bool charges =
-        can_use(ai, AI_CHARGED_SHOT) && (ai.wz->special.burst_max == 1 || battle.grudge == 0);
     const bool whips = weapon == AI_FIX && ai.wz->fix.type == kThrown && can_use(ai, AI_FIXED_GUN);
     if (easy && weapon != AI_BLADE && !whips)
-        weapon = charges ? AI_SPECIAL : AI_FAR;
+        weapon = has_heavy_special(ai) ? AI_SPECIAL : AI_FAR;
     const bool uses = easy || GmAI_Chance(band.wp_atklevel[weapon]);
     if (!can_use(ai, attacks[weapon]))
         weapon = AI_FAR;

@@ -5,6 +5,7 @@
 constexpr float kAlwaysNear = 1000;
 constexpr int kHardHit = 50;       // life that is lost in one frame
 constexpr int kGrudgeFrames = 150; // for so long a hit counts, or a guard could be shot from afar at leisure
+constexpr int kComesAfter = 150;   // frames
 
 float GmAI_StageDepth;
 
@@ -155,6 +156,13 @@ void GmAI_SearchTarget(AI_DATA &ai) {
 
 // ---- The battle type ----
 
+// Whoever would chase the player when he is close doesn't plink at him from afar for ever while he stands and
+// waits for it.
+static bool has_to_be_fetched(const AI_DATA &ai) {
+    return ai.combo.target.slot == kPlayerSlot && ai.battle.even >= kComesAfter &&
+           GmLength(ai.battle.course) < 1;
+}
+
 void GmAI_BaseActInBattle(AI_DATA &ai) {
     AI_COMBO_WORK &combo = ai.combo;
     const _CTRL_WZ *wz = ai.wz;
@@ -173,7 +181,7 @@ void GmAI_BaseActInBattle(AI_DATA &ai) {
             holds[AI_WHEN_FAR] = distance <= wz->radar_far;
         } else {
             const uint32_t state = ai.search.defID[combo.target.slot];
-            holds[AI_WHEN_CLOSE] = state & (AI_IN_SIGHTS | AI_NEAR);
+            holds[AI_WHEN_CLOSE] = state & (AI_IN_SIGHTS | AI_NEAR) || has_to_be_fetched(ai);
             holds[AI_WHEN_FAR] = !(state & AI_NEAR);
             holds[AI_WHEN_HURT] = grudge > 0;
         }

@@ -13,6 +13,7 @@ constexpr int kRecoilsFrom = 400;                             // stagger on the 
 constexpr int kAnswersWithin = 20, kHitStop = 3, kBound = 12; // frames
 constexpr int kFlinchesFrom = 30;                             // damage
 constexpr int kStaggerFades = 4;                              // in a frame
+constexpr float kShockFades = 4.f / 30;                       // in a frame
 constexpr int kExplosionHides = 90; // frames of the explosion after which nothing is left to see
 
 static int stagger_limit(const _CTRL_WZ *wz) {
@@ -24,7 +25,14 @@ struct WEAK_SPOT {
     float factor;
     WZ_BREAKABLE piece;
 };
-static WEAK_SPOT weak_spot(int part) {
+static WEAK_SPOT weak_spot(const _MK_BUL_HIT_STATUS &hit) {
+    // The blast of a wreck is a warning to whoever has brought it down from near, no punishment. An electric
+    // field looks the same here, but does little in each frame.
+    constexpr float kWrecksBlast = 0.25f;
+    constexpr int kFromABlast = 50;
+    const int part = hit.wz_obj_no;
+    if (part == kPartBlast && hit.bul_kind == WP_NO_ATTACKER && hit.pow >= kFromABlast)
+        return {kWrecksBlast, WZ_BREAKABLES};
     if (part == kPartHead)
         return {1.25f, WZB_SENSOR};
     if (part < kPartFirstArm)
@@ -63,6 +71,20 @@ static int part_of(int amount, float factor) {
     return amount > 0 ? std::max(int(std::lround(float(amount) * factor)), 1) : 0;
 }
 
+// What the player has lost of late may reach what he has left. Of all that would come beyond that he takes
+// only a part, so that whoever runs into heavy fire has time to see what hits him, and to get out of it. Who
+// just stands there isn't spared.
+static float shock; // what he has lost of late
+static int spared(const _CTRL_WZ *wz, int damage) {
+    constexpr float kSpared = 0.8f;
+    if (!wz->paxpad)
+        return damage;
+    const float beyond = std::clamp(shock + float(damage - wz->life), 0.f, float(damage));
+    const int lost = damage - (wz->status & kWzStickAtRest ? 0 : int(beyond * kSpared));
+    shock += float(lost);
+    return lost;
+}
+
 // False when the unit takes no further hits in this frame.
 static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     const bool friendly = hit.user_wz && hit.user_wz->belong == wz->belong;
@@ -83,7 +105,7 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     GmWzSetStatus(wz, kWzHitOnGuard, guarded);
     GmWzSetStatus(wz, kWzHitByBlow, hit.bUseSaber);
 
-    const WEAK_SPOT spot = guarded ? WEAK_SPOT{1, WZB_SHIELD} : weak_spot(hit.wz_obj_no);
+    const WEAK_SPOT spot = guarded ? WEAK_SPOT{1, WZB_SHIELD} : weak_spot(hit);
     const float follows = hit.bUseSaber && wz->stagger >= kReelsFrom ? kWhileReeling : 1;
     // A blade finds the joints: against it, heavy armour is no better than medium.
     const float plate = GmWzInfo[wz->wztype].armour,
@@ -93,7 +115,7 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     const float through = !guarded ? 1 : wz->status & kWzShieldBroken ? kThroughBrokenGuard : kThroughGuard;
     const int damage = part_of(dealt, through);
     wear(wz, spot.piece, guarded ? dealt - damage : damage);
-    wz->life = std::max<int64_t>(wz->life - damage, wz->flag & kWzUndying ? 1 : 0);
+    wz->life = std::max<int64_t>(wz->life - spared(wz, damage), wz->flag & kWzUndying ? 1 : 0);
     wz->stagger += part_of(wz->hit_pow_accm, guarded ? kStaggerThroughGuard : 1);
     if (guarded)
         GmWzSound(wz, SE_GUARD);
@@ -127,6 +149,8 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
 void GmSetWzDamage(_CTRL_WZ *wz) {
     wz->status &= ~(kWzHit | kWzHitOnGuard | kWzHitByBlow);
     wz->stagger = std::max(wz->stagger - kStaggerFades, 0);
+    if (wz->paxpad) // A machine that is whole has lost nothing yet.
+        shock = wz->life == wz->life_max ? 0 : std::max(shock - kShockFades, 0.f);
     wz->act.caught -= wz->act.caught > 0;
     if (wz->damage_wait > 0 && --wz->damage_wait > 0)
         return;

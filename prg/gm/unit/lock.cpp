@@ -117,7 +117,7 @@ void lock_on(_CTRL_WZ *wz, const TARGET &target) {
 enum ORDER {
     IN_PICTURE, // and in range
     ATTACKS,    // It has hurt him just now, from outside the picture.
-    IDLE,       // in the picture and in range, but harmless, while somebody attacks
+    IDLE,       // in the picture and in range, but harmless and no goal, while somebody attacks
     TOO_FAR,    // in the picture
     NEAR,       // a machine or a hunter outside the picture
     AHEAD,      // the rest
@@ -193,9 +193,9 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
         if (!ahead && idle && !(wz->bns.flag & kLockedOn))
             return;
         all.push_back({target,
-                       off                   ? distance > wz->bns_range ? TOO_FAR
-                                               : idle                   ? IDLE
-                                                                        : IN_PICTURE
+                       off                   ? distance > wz->bns_range   ? TOO_FAR
+                                               : idle && !is_goal(target) ? IDLE
+                                                                          : IN_PICTURE
                        : attacks(target, wz) ? ATTACKS
                        : idle                ? AHEAD
                                              : NEAR,
