@@ -17,7 +17,7 @@ using namespace script;
 // clang-format off
 constexpr ROUTE kFromTheWest = {{3789, 13930}, {9347, 13547}, {14212, 15697}, {16883, 16071}, {21414, 15217}};
 
-constexpr STRENGTH kBrother = {.takes = 1.6f, .deals = .5f}, kHardy = {.takes = 1.3f};
+constexpr STRENGTH kBrother = {.takes = 1.6f, .deals = .9f}, kHardy = {.takes = 1.3f};
 
 constexpr ENTRY player = place({26685, 17410});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
@@ -107,7 +107,7 @@ constexpr SCRIPT kScript = compile({
     when(life(player) >= 50, destroyed(second), room_for(raider_3)).then(enter(raider_3)),
     when(life(player) >= 50, destroyed(youngest), room_for(raider_4)).then(enter(raider_4)),
 
-    when(on_field(raider_1), since_last_scene >= 15_s).then(say(qib::kTooClose)),
+    when(on_field(raider_1), since_last_scene >= 15_s).then(say(qib::kRaiderFromTheWest)),
     when(life(eldest) <= 0).then(say(enemy::kFourthBrother)),
     when(!mourned, life(eldest) >= 1, destroyed(second)).then(say(enemy::kBrother), set(mourned)),
     when(!mourned, life(eldest) >= 1, destroyed(youngest)).then(say(enemy::kBrother), set(mourned)),

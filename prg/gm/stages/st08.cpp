@@ -16,7 +16,7 @@ using namespace script;
 // clang-format off
 constexpr ROUTE kAlongTheQuay = {{15577, 23996}, {14692, 23088}, {14733, 20499}, {15930, 18585}};
 
-constexpr STRENGTH kFromTheRiver = {.takes = 1.4f, .deals = .35f}, kSecondWaves = {.takes = 1.4f, .deals = .45f};
+constexpr STRENGTH kFromTheRiver = {.takes = 1.4f, .deals = .4f}, kSecondWaves = {.takes = 1.4f, .deals = .52f};
 
 constexpr ENTRY player = place({15938, 24170}, -135_deg);
 constexpr ENTRY wox = machine(kWzJOWB1, kWox, kJowPilot, kKeepsItsHead).walks(kAlongTheQuay);
@@ -90,6 +90,8 @@ consteval SCRIPT script_ending_with(END_CODE won) {
                   put(wox, woxs_round), order(wox, woxs_round), enter(wuf_leader), enter(wuf_2),
                   enter(wuf_raider), enter(fik_raider)),
         when(alive(boats) >= 1).then(say(qib::kBoatsStillFloat)),
+        when(on_field(fik_raider), machines(kSideVorx) == 1).then(say(qib::kLastOneAtTheLock)),
+        when(on_field(wuf_raider), machines(kSideVorx) == 1).then(say(qib::kLastOneAtTheLock)),
         when(battle_time >= 3_min + 5_s, machines(kSideVorx) == 0).then(go(kWon)),
         when(battle_time >= 3_min, !mocked, hit_by_tav_vulcan(fik_raider))
             .then(say(diver::kWaterCarriesShots), set(mocked)),
