@@ -172,7 +172,7 @@ TEST(Fields, EveryStageHasWhatItsMissionsAndScoresCount) {
         {{64, 6}, {66, 6}, {68, 2}, {126, 10}},
         {{27, 3}, {93, 19}, {99, 4}, {101, 8}, {105, 2}},
         {{0, 19}, {11, 19}, {14, 19}},
-        {{0, 1}, {41, 5}, {43, 14}},
+        {{0, 1}, {41, 6}, {43, 14}},
     };
     for (const STAGE *stage : GmStages) {
         char name[16];
