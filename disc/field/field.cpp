@@ -152,11 +152,12 @@ void Field::paint(const Surface &with, Region region) {
     coats.push_back({surface_number(with), std::move(region)});
 }
 
-int Field::surface(Place place) const {
+int Field::surface(Place place, bool lamps) const {
     const std::vector<int> &near = coats_near[plate(place)];
     for (auto coat = near.rbegin(); coat != near.rend(); ++coat)
-        if (coats[size_t(*coat)].region(place) < 0)
-            return coats[size_t(*coat)].surface;
+        if (const int found = coats[size_t(*coat)].surface;
+            (lamps || !is_lamplit(found)) && coats[size_t(*coat)].region(place) < 0)
+            return found;
     return 0;
 }
 

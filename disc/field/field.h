@@ -155,7 +155,8 @@ public:
     double cliff_degrees = 90;
     std::vector<uint32_t> plate_flags;
     int corner(int m, int n) const; // the height at a corner of the cells
-    int surface(Place place) const;
+    int surface(Place place, bool lamps = true) const;
+    bool is_lamplit(int surface) const { return surfaces[size_t(surface)].pattern == kGroundLamplit; }
 
 private:
     enum Spot : uint8_t { kRoute = 1, kWet = 2, kTaken = 4 };

@@ -41,7 +41,8 @@ Tile turned(const Tile &tile) {
     return other;
 }
 
-Tile survey(const Field &field, int x, int z) {
+// With its lamp, if one stands there, or without.
+Tile survey(const Field &field, int x, int z, bool lamp) {
     const auto place = [&](int i) {
         return Place{1. * x * kPlateSize + i % kSide * kCellSize,
                      1. * z * kPlateSize + i / kSide * kCellSize};
@@ -49,7 +50,7 @@ Tile survey(const Field &field, int x, int z) {
     Tile tile;
     for (int i = 0; i < kSide * kSide; i++) {
         tile.height[size_t(i)] = field.corner(x * kPlateCells + i % kSide, z * kPlateCells + i / kSide);
-        tile.surface[size_t(i)] = field.surface(place(i));
+        tile.surface[size_t(i)] = field.surface(place(i), lamp);
     }
     each_triangle([&](int, int, std::array<int, 3> corners) {
         for (size_t k = 0; k < 3; k++) {
@@ -60,7 +61,7 @@ Tile survey(const Field &field, int x, int z) {
             int cut = 0;
             for (int step = kCuts / 2; step; step /= 2) {
                 const double t = double(cut + step) / kCuts;
-                if (field.surface({std::lerp(a.x, b.x, t), std::lerp(a.z, b.z, t)}) ==
+                if (field.surface({std::lerp(a.x, b.x, t), std::lerp(a.z, b.z, t)}, lamp) ==
                     tile.surface[size_t(from)])
                     cut += step;
             }
@@ -170,12 +171,28 @@ FIELD_TILE tile_record(const Field &field, const Tile &tile) {
     return record;
 }
 
+// The map object whose foot is there, or -1.
+int standing_at(const FieldWriter &tables, Place place) {
+    const auto found = std::ranges::find_if(tables.objects, [&](const FIELD_OBJECT &o) {
+        return !(o.attr & kObjTemplate) && distance({o.pos[0], o.pos[2]}, place) < 1;
+    });
+    return found == tables.objects.end() ? -1 : int(found - tables.objects.begin());
+}
+
 } // namespace
 
 Px3Model write_ground(const Field &field, FieldWriter &tables) {
     constexpr int kLevelVariants = 6;
     Px3Model model = flat_model("GMAP", pattern_keys());
     std::map<Tile, int> numbers;
+    const auto number = [&](const Tile &tile) {
+        const auto [known, is_new] = numbers.try_emplace(tile, int(numbers.size()));
+        if (is_new) {
+            tables.add_tile(tile_record(field, tile));
+            model.objects.push_back(tile_model(field, tile, uint32_t(known->second)));
+        }
+        return known->second;
+    };
     Dice dice(1);
     for (int z = 0; z < field.stage.field.plates_z; z++)
         for (int x = 0; x < field.stage.field.plates_x; x++) {
@@ -184,7 +201,7 @@ Px3Model write_ground(const Field &field, FieldWriter &tables) {
                 tables.plates.push_back(plate);
                 continue;
             }
-            Tile tile = survey(field, x, z);
+            Tile tile = survey(field, x, z, true);
             const auto [lowest, highest] = std::ranges::minmax(tile.height);
             plate.ypos = -lowest;
             for (int &height : tile.height)
@@ -198,12 +215,13 @@ Px3Model write_ground(const Field &field, FieldWriter &tables) {
                     if (other = turned(other); other < tile)
                         tile = other, plate.flg = (plate.flg & ~kPlateTurns) | turns;
             }
-            const auto [known, is_new] = numbers.try_emplace(tile, int(numbers.size()));
-            if (is_new) {
-                tables.add_tile(tile_record(field, tile));
-                model.objects.push_back(tile_model(field, tile, uint32_t(known->second)));
+            plate.ofs = number(tile);
+            if (std::ranges::any_of(tile.surface, [&](int s) { return field.is_lamplit(s); })) {
+                Tile dark = survey(field, x, z, false);
+                dark.height = tile.height;
+                plate.unlit = number(dark);
+                plate.lamp = standing_at(tables, {(x + .5) * kPlateSize, (z + .5) * kPlateSize});
             }
-            plate.ofs = known->second;
             tables.plates.push_back(plate);
         }
     return model;

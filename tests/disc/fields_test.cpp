@@ -98,6 +98,32 @@ TEST(Fields, SceneryLeavesTheRoutesToTheMachines) {
     EXPECT_GT(blocked_aside, 5);
 }
 
+TEST(Fields, GroundUnderALampIsDarkOnceItsMastIsDown) {
+    Field f = bare();
+    f.masts(kGrass, within(Area{7000, 7000, 18000, 26000}));
+    FieldWriter tables;
+    write_objects(f, tables);
+    const Px3Model model = write_ground(f, tables);
+    const auto lit = [&](int tile) {
+        return std::ranges::any_of(model.objects[size_t(tile)].opaque,
+                                   [](const Px3Triangle &t) { return t.image == 1 + kGroundLamplit; });
+    };
+    size_t masts = 0;
+    for (int number = 0; const FIELD_PLATE &plate : tables.plates) {
+        const auto [row, column] = std::div(number++, kStage01.field.plates_x);
+        ASSERT_EQ(lit(plate.ofs), plate.lamp >= 0);
+        if (plate.lamp < 0)
+            continue;
+        const FIELD_OBJECT &mast = tables.objects[size_t(plate.lamp)];
+        EXPECT_FALSE(lit(plate.unlit));
+        EXPECT_EQ(mast.pos[0], (float(column) + .5f) * kPlateSize);
+        EXPECT_EQ(mast.pos[2], (float(row) + .5f) * kPlateSize);
+        masts++;
+    }
+    EXPECT_EQ(masts, f.objects.size());
+    EXPECT_GT(masts, 10u);
+}
+
 TEST(Fields, TheBuilderRefusesWhatWouldSpoilAMission) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const struct {

@@ -114,12 +114,17 @@ bool giClipField(const FIELD_PLATE &plate, const VECTOR &middle) {
     return in_view(centre, kPlateReach + half_height) && before_the_end(centre) > -kPlateSize / 2;
 }
 
+int giGetShownTile(const FIELD_PLATE &plate) {
+    const bool dark = plate.lamp >= 0 && ish_map.build_unit_list[plate.lamp].attr & kObjBroken;
+    return dark ? plate.unlit : plate.ofs;
+}
+
 void giDrawField() {
     each_plate_in_range([&](int number, VECTOR middle) {
         const FIELD_PLATE &plate = ish_map.map_table_list[number];
         middle.y = float(plate.ypos);
         if (!(plate.flg & (kPlateNoGround | kPlateHidden)) && giClipField(plate, middle))
-            draw(field.gobj[plate.ofs], giMakeFieldMatrix(plate, middle),
+            draw(field.gobj[giGetShownTile(plate)], giMakeFieldMatrix(plate, middle),
                  field.pause_flg ? field.ish_field_disp[number] : 1);
     });
 }

@@ -17,7 +17,7 @@
 #pragma once
 #include <cstdint>
 
-constexpr uint32_t kFieldVersion = 1;
+constexpr uint32_t kFieldVersion = 2;
 constexpr int kPlateSize = 640, kCellSize = 160, kPlateCells = kPlateSize / kCellSize;
 constexpr int kDamageStates = 4;
 constexpr int kMeshVertices = 256; // of one mesh, at most
@@ -75,6 +75,8 @@ struct FIELD_PLATE {
     uint32_t flg;
     int32_t ypos;
     int32_t ofs; // its tile
+    // Where a lamp lights the ground: the map object, and the tile that is drawn once it is broken.
+    int32_t lamp = -1, unlit = 0;
 };
 
 // Map objects: houses, trees, water, and the templates from which field units are copied.

@@ -36,7 +36,7 @@ std::span<const T> table(std::span<const uint8_t> file, FIELD_TABLE where, const
     return {reinterpret_cast<const T *>(file.data() + where.offset), where.count};
 }
 
-void check_ground() {
+void check_ground(size_t objects) {
     const FIELD &stage = *ish_map.stage;
     if (ish_map.map_table_list.size() != size_t(stage.plates_x * stage.plates_z))
         machine::stop("%s: %zu plates aren't the stage's %d x %d", ish_map.name,
@@ -44,6 +44,10 @@ void check_ground() {
     for (size_t i = 0; const FIELD_PLATE &plate : ish_map.map_table_list)
         require(plate.flg & kPlateNoGround || within(plate.ofs, ish_map.tiles.size()), "plate", i++,
                 "has no tile");
+    for (size_t i = 0; const FIELD_PLATE &plate : ish_map.map_table_list)
+        require(plate.lamp == -1 ||
+                    (within(plate.lamp, objects) && within(plate.unlit, ish_map.tiles.size())),
+                "plate", i++, "has a lamp that is nowhere");
     for (size_t i = 0; const FIELD_TILE &tile : ish_map.tiles) {
         require(std::ranges::all_of(tile.pal, [](int kind) { return within_or_none(kind, kGroundKinds); }),
                 "tile", i, "has an unknown kind of ground");
@@ -217,7 +221,7 @@ void giLoadTables(const FIELD &field, const char *name, std::span<const uint8_t>
     ish_map.vertices = table<FIELD_POINT>(file, header.vertices, "vertices");
     ish_map.faces = table<FIELD_FACE>(file, header.faces, "faces");
     const auto objects = table<FIELD_OBJECT>(file, header.objects, "objects");
-    check_ground();
+    check_ground(objects.size());
     check_meshes();
     check_objects(objects, displays);
     check_placements();
