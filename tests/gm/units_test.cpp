@@ -162,6 +162,32 @@ TEST(Pad, APressWaitsForItsActionButNotForLong) {
     EXPECT_EQ(rifle.bullet, 14);
 }
 
+TEST(Pad, WhoeverFiresCalmlyIsAsFastAsWhoeverHammers) {
+    Duel duel(3000);
+    const auto shots = [&](int apart) {
+        duel.reset(3000);
+        for (int frame = 0; frame < 240; frame++) {
+            duel.hold(frame % apart ? 0 : kAttack);
+            duel.run();
+        }
+        return 16 - duel.player.far.bullet;
+    };
+    const int most = shots(2);
+    for (const int apart : {12, 18, 23})
+        EXPECT_EQ(shots(apart), most) << apart;
+}
+
+TEST(Pad, WhoeverAsksForHisBladeWhileHeFallsRisesWithIt) {
+    Duel duel(3000);
+    hit(duel.player, 40, 1200);
+    duel.run(2);
+    ASSERT_TRUE(duel.player.status & kWzDown);
+    duel.tap(kChange);
+    ASSERT_GE(duel.until(150, [&] { return GmWzIsFree(&duel.player); }), 0);
+    duel.run(2);
+    EXPECT_EQ(duel.player.weapon_type, kBladeInHand);
+}
+
 TEST(Pad, OutsideTheBattleNothingIsTaken) {
     Duel duel(3000);
     GmStageFlg = STG_BATTLE_TO_MIDDLE;
@@ -415,18 +441,21 @@ TEST(Lock, TheFixedGunsSightIsOnWhatItWouldHit) {
 TEST(Lock, TheTargetAndAllOfThePlayersUnitAreInThePictureAndTheUnitNeverHidesIt) {
     constexpr struct {
         float distance, above;
-    } kTargets[] = {{110, 0},    {200, 0},     {300, 0},     {450, 0},      {600, 0},
-                    {1000, 0},   {3000, 0},    {400, 300},   {800, 1000},   {2000, 1000},
-                    {300, -300}, {900, -1200}, {1600, -800}, {4000, -1500}, {100, -900}};
+    } kTargets[] = {{110, 0},     {200, 0},      {300, 0},    {450, 0},     {600, 0},    {1000, 0},
+                    {3000, 0},    {400, 300},    {800, 1000}, {2000, 1000}, {300, -300}, {900, -1200},
+                    {1600, -800}, {4000, -1500}, {100, -900}, {150, 600},   {150, 1800}};
     Duel duel(3000);
     for (const auto &[distance, above] : kTargets) {
         duel.reset(distance);
         duel.tap(kLock);
         _CTRL_WZ &higher = above > 0 ? duel.enemy : duel.player;
+        int cut_off = 0;
         duel.run(40, [&] {
             higher.wzparam.trans.y = -std::fabs(above);
             higher.grav.vy = -1;
+            cut_off += above >= 0 && !std::ranges::all_of(duel.player.part_sphere, shows);
         });
+        EXPECT_EQ(cut_off, 0) << distance << ", " << above;
         const _CTRL_CAMERA &cam = *GmCtrlCameraWork;
         ISH_SENSOR sen = {{cam.world_pos, GmWzCentre(&duel.enemy)}, kEnemy};
         for (const _CTRL_WZ *wz : {&duel.player, &duel.enemy})
@@ -595,6 +624,25 @@ TEST(Blows, AChainDownsAndNobodyIsKeptHelplessForFourSeconds) {
         }
         EXPECT_EQ(first_down, 3);
         EXPECT_LE(longest, 120);
+    }
+}
+
+TEST(Blows, WhoeverHasStruckHisEnemyDownGetsAwayFromTheWreck) {
+    for (const bool steps : {false, true}) {
+        Duel duel(180);
+        const _CTRL_WZ &player = duel.player;
+        duel.draw_blade();
+        duel.tap(kLock);
+        duel.enemy.life = 1;
+        int frame = 0;
+        const auto hammers = [&] { duel.hold(frame++ % 4 ? 0 : kAttack); };
+        ASSERT_GE(duel.until(
+                      60, [&] { return duel.enemy.status & kWzDead; }, hammers),
+                  0);
+        ASSERT_TRUE(player.status & kWzStriking);
+        duel.hold(steps ? kJump : 0, 0, 1);
+        duel.run(5);
+        EXPECT_TRUE(player.status & (steps ? kWzStepping : kWzMoving));
     }
 }
 

@@ -323,6 +323,23 @@ static void slide(_CTRL_WZ *wz) {
         wz->act.velocity = wz->act.velocity * (1 - kBraking);
 }
 
+// A beaten machine is about to burst.
+static bool is_beside_wreck(const _CTRL_WZ *wz) {
+    constexpr float kBlast = 400;
+    return std::ranges::any_of(GmCtrlWzWork, [&](const _CTRL_WZ *other) {
+        return other && (other->status & (kWzDead | kWzDestroyed)) == kWzDead &&
+               !(other->flag & kWzWreckStays) && GmLength(other->worldpos - wz->worldpos) < kBlast;
+    });
+}
+
+// Who has struck his enemy down gets away from the wreck without ending his stroke.
+static void break_off(_CTRL_WZ *wz) {
+    if (!stands(wz) || !is_beside_wreck(wz) || start_leap(wz))
+        return;
+    if (GmLength(wz->move) > 0.3f && std::fabs(bearing(wz, wz->move)) > kStepsFrom)
+        GmWzBegin(wz, kWzStanding, WZ_STAND);
+}
+
 // The ends of actions that don't wait for a request.
 static void finish(_CTRL_WZ *wz) {
     WZ_ACTION &act = wz->act;
@@ -336,6 +353,8 @@ static void finish(_CTRL_WZ *wz) {
     } else if (wz->status & kWzStepping) {
         if (act.frames >= kStrikesFromStep)
             GmWzStartBlow(wz);
+    } else if (wz->status & kWzStriking) {
+        break_off(wz);
     } else if (wz->status & kWzDown && GmWzPatternEnded(wz) && stands(wz)) {
         GmWzBegin(wz, kWzRising, WZ_RISE, kQuick);
     } else if (wz->status & kWzSpecial) {

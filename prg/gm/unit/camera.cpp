@@ -143,7 +143,8 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     constexpr float kLowestArm = -15 * kOneDegree, kHighestArm = 70 * kOneDegree;
     constexpr float kLeastHeight = 45; // above the ground
     constexpr float kLongestArm = 3;   // by the usual one
-    constexpr float kLengthens = 30;   // in a frame
+    constexpr float kLengthens = 50;   // in a frame
+    constexpr float kOverheadFrom = 45 * kOneDegree, kOverhead = 75 * kOneDegree, kWidest = 0.75f;
     const _CTRL_WZ *const wz = cam.ctrlwz;
     const float size = wz->coll_height, usual = GmWzInfo[wz->wztype].cam_radius;
 
@@ -162,12 +163,15 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     const float flat = std::max(1 - std::fabs(cam.slope) / kSteep, 0.f);
     const float far = std::clamp((cam.length - kZoomsFrom) / (kZoomsUntil - kZoomsFrom), 0.f, 1.f);
     const float zoom = std::clamp(std::lerp(1.f, kMostZoom, far * flat), 1.f, std::max(room / usual, 1.f));
-    const float prj = zoom * lens();
+    // What is overhead needs a wide one, or the unit would leave no room for it.
+    const float overhead =
+        std::clamp((-cam.slope - kOverheadFrom) / (kOverhead - kOverheadFrom), 0.f, 1.f) * (1 - duel(cam));
+    const float prj = zoom * std::lerp(1.f, kWidest, overhead) * lens();
     const auto pixels = [=](float down) { return std::atan(down / prj); };
 
     VECTOR stand;
     float look = 0;
-    // Whether both are in the picture with an arm of this length. If not, it shows the subject, and the unit
+    // Whether both are in the picture with an arm of this length. If not, it shows the unit, and the subject
     // as far as it can. Right beside each other they differ in height all the time, which the arm doesn't
     // follow.
     const auto fits = [&](float arm) {
@@ -180,10 +184,13 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
             return std::asin(std::min(size / GmLength(of - stand), 1.f));
         };
         const float to_subject = GmPitch(subject - stand), to_unit = GmPitch(unit - stand),
-                    least = std::max(to_unit + half(unit), to_subject + half(subject)) - pixels(kLowest),
-                    most = std::min(to_subject + pixels(kHighest), to_unit - half(unit) + pixels(kLowest));
+                    unit_least = to_unit + half(unit) - pixels(kLowest),
+                    unit_most = to_unit - half(unit) + pixels(kLowest),
+                    least = to_subject + half(subject) - pixels(kLowest),
+                    most = to_subject + pixels(kHighest);
         look = std::min(std::max(to_subject + pixels(kSubjectUp), least), most);
-        return least <= most;
+        look = std::max(std::min(look, unit_most), unit_least);
+        return std::max(least, unit_least) <= std::min(most, unit_most);
     };
     float arm = std::min(usual * zoom, room);
     if (!fits(arm)) {

@@ -128,6 +128,8 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
         wz->act.stop = hit.user_wz->act.stop = kHitStop;
 
     if (wz->life == 0) {
+        if (hit.bUseSaber && hit.user_wz) // The rest of the chain was meant for this one.
+            GmWzTakePress(hit.user_wz, kReqAttack);
         GmWzDie(wz, hit.pow_accm >= kRecoilsFrom ? away : VECTOR{});
         return false;
     }

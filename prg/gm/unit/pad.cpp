@@ -138,9 +138,18 @@ void GmCheckKeyData(_CTRL_WZ *wz, const _paxPAD *paxpad) {
 
 // ---- requests ----
 
-// For so many frames a press waits until it can be done. The hand for the other weapon is only free once a
-// step, a landing or a fall is over, and whoever has asked for his blade then fights as if he had it.
-constexpr int kPressWaits = 8, kWaitsForBlow = 30, kWaitsForChange = 90;
+// For so many frames a press waits until it can be done. A shot that is asked for in the second half of the
+// rifle's pause follows it, so that whoever fires calmly is as fast as whoever hammers. The hand for the
+// other weapon is only free once a step, a landing or a fall is over, and whoever has asked for his blade
+// then fights as if he had it.
+constexpr int kPressWaits = 8, kWaitsForShot = 15, kWaitsForBlow = 30, kWaitsForChange = 90;
+
+static int waits(const _CTRL_WZ *wz, uint64_t request) {
+    return request == kReqChange      ? kWaitsForChange
+           : wz->status & kWzStriking ? kWaitsForBlow
+           : request == kReqAttack    ? std::max(kWaitsForShot, wz->act.change + 1)
+                                      : kPressWaits;
+}
 
 static int8_t &press(_CTRL_WZ *wz, uint64_t request) {
     return wz->act.press[std::countr_zero(request)];
@@ -171,15 +180,14 @@ void GmWzReadRequests(_CTRL_WZ *wz) {
         wz->req |= kReqCharged;
     }
     // What is asked for during a blow waits for that to end, and the last word counts.
-    const bool blow = wz->status & kWzStriking;
     constexpr uint64_t kActions = kReqAttack | kReqCharged | kReqJump | kReqAbout | kReqStepL | kReqStepR;
-    if (blow && wz->req & ~act.held & kActions)
+    if (wz->status & kWzStriking && wz->req & ~act.held & kActions)
         for (uint64_t request = 1; request < 1u << std::size(act.press); request <<= 1)
             if (request & kActions)
                 press(wz, request) = 0;
     for (uint64_t request = 1; request < 1u << std::size(act.press); request <<= 1)
         if (wz->req & ~act.held & request)
-            press(wz, request) = request == kReqChange ? kWaitsForChange : blow ? kWaitsForBlow : kPressWaits;
+            press(wz, request) = int8_t(waits(wz, request));
         else if (press(wz, request) > 0)
             press(wz, request)--;
     act.held = wz->req;
