@@ -188,6 +188,33 @@ TEST(Pad, WhoeverAsksForHisBladeWhileHeFallsRisesWithIt) {
     EXPECT_EQ(duel.player.weapon_type, kBladeInHand);
 }
 
+TEST(Pad, AKeyThatIsHeldCountsWhenTheUnitIsFreeAgain) {
+    Duel duel(3000);
+    const _CTRL_WZ &wz = duel.player;
+    duel.tap(kJump);
+    ASSERT_GE(duel.until(120, [&] { return wz.status & kWzInAir && wz.worldpos.y > -70 && wz.grav.vy > 0; }),
+              0);
+    duel.hold(kJump); // just before it touches the ground
+    ASSERT_GE(duel.until(20, [&] { return wz.status & kWzLanding; }), 0);
+    EXPECT_GE(duel.until(40, [&] { return wz.status & kWzJumping; }), 0);
+
+    duel.reset(3000);
+    hit(duel.player, 40, 1200);
+    duel.run(2);
+    ASSERT_TRUE(wz.status & kWzDown);
+    duel.hold(kJump, 1);
+    EXPECT_GE(duel.until(150, [&] { return wz.status & kWzStepping; }), 0);
+}
+
+TEST(Pad, AHitDelaysAShotButDoesNotSwallowIt) {
+    Duel duel(3000);
+    duel.tap(kAttack);
+    hit(duel.player, 200);
+    duel.run(2);
+    ASSERT_TRUE(duel.player.status & kWzFlinching);
+    EXPECT_GE(duel.until(24, [&] { return duel.player.far.bullet == 15; }), 0);
+}
+
 TEST(Pad, OutsideTheBattleNothingIsTaken) {
     Duel duel(3000);
     GmStageFlg = STG_BATTLE_TO_MIDDLE;
@@ -625,6 +652,21 @@ TEST(Blows, AChainDownsAndNobodyIsKeptHelplessForFourSeconds) {
         EXPECT_EQ(first_down, 3);
         EXPECT_LE(longest, 120);
     }
+}
+
+TEST(Blows, AGuardIsRaisedAfterTheStrokeThatIsOnItsWay) {
+    Duel duel(180);
+    const _CTRL_WZ &player = duel.player;
+    duel.enemy.flag |= kWzUndying;
+    duel.draw_blade();
+    duel.tap(kLock);
+    for (int press = 0; press < 3; press++)
+        duel.tap(kAttack);
+    ASSERT_TRUE(player.status & kWzStriking);
+    const int blow = player.act.blow;
+    duel.hold(kGuard);
+    ASSERT_GE(duel.until(60, [&] { return player.status & kWzGuarding; }), 0);
+    EXPECT_EQ(player.act.blow, blow);
 }
 
 TEST(Blows, WhoeverHasStruckHisEnemyDownGetsAwayFromTheWreck) {

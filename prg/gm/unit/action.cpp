@@ -97,6 +97,7 @@ void GmWzRecoil(_CTRL_WZ *wz, const VECTOR &away) {
 
 void GmWzFlinch(_CTRL_WZ *wz, const VECTOR &away) {
     const float from = bearing(wz, away * -1), side = std::fabs(from) / kHalfTurn;
+    const bool aims = wz->far.burst > 0 && wz->far.burst == wz->far.burst_max;
     GmWzBegin(wz, kWzFlinching,
               side < 0.25f   ? WZ_HIT_FRONT
               : side > 0.75f ? WZ_HIT_BACK
@@ -106,6 +107,8 @@ void GmWzFlinch(_CTRL_WZ *wz, const VECTOR &away) {
     wz->act.velocity = away * (40 * kBraking);
     wz->damage_wait = kSafeAfterFlinch;
     wz->act.stunned = wz->status & kWzHitByBlow;
+    if (aims && wz->paxpad) // To a player, a shot that never comes is a button that doesn't work.
+        GmWzPressAgain(wz, kReqAttack);
     GmWzShake(wz, kShakeLight, 15);
 }
 
@@ -291,7 +294,6 @@ static void fly(_CTRL_WZ *wz) {
     const bool thrusts =
         wz->act.held & kReqJump &&
         (wz->vernier_status & kVernierHeld ? wz->vernier < wz->vernier_max : GmWzCanBoost(wz));
-    GmWzTakePress(wz, kReqJump);
     if (thrusts) {
         // The leap is left to run out first.
         wz->act.lift = std::clamp(vy + 1 + (level ? 0 : kClimb), 0.f, 3.5f);
@@ -403,6 +405,8 @@ void GmWzAct(_CTRL_WZ *wz) {
         break;
     case kWzStriking:
         GmWzStrike(wz);
+        if (!wz->vernier_status)
+            heat(wz, -kCooling / 2);
         break;
     case kWzLanding:
     case kWzSpecial:

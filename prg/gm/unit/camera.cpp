@@ -28,6 +28,14 @@ static bool is_fallen(const _CTRL_CAMERA &cam) {
                           : cam.subject_field && !GmWzTargetIsThere(cam.subject_field);
 }
 
+// A building sinks into the ground as it falls. The view doesn't go there with it.
+static VECTOR field_subject(const _CTRL_CAMERA &cam, VECTOR at) {
+    const _ISH_TARGET_INF &target = *cam.subject_field;
+    if (!target.think && (target.unit->effect & kObjEffBreaking || !GmWzTargetIsThere(cam.subject_field)))
+        at.y = std::min(at.y, cam.pivot.y + GmFacing(cam.heading, cam.slope).y * cam.length);
+    return at;
+}
+
 // It follows the lock. When the target falls, it stays with it until that has burst, unless the player looks
 // elsewhere or locks on to the next.
 static bool find_subject(_CTRL_CAMERA &cam, VECTOR &at) {
@@ -37,7 +45,7 @@ static bool find_subject(_CTRL_CAMERA &cam, VECTOR &at) {
         cam.subject_wz = wz->bns.lockno_wz >= 0 ? GmCtrlWzWork[wz->bns.lockno_wz] : nullptr;
         cam.subject_field = wz->bns.target;
         cam.farewell = cam.subject_wz ? kMachineBurns : kFieldUnitBurns;
-        at = wz->bns.pos;
+        at = cam.subject_wz ? wz->bns.pos : field_subject(cam, wz->bns.pos);
         return true;
     }
     if (cam.farewell == 0 || cam.cammove || wz->act.about > 0 || !is_fallen(cam)) {
@@ -45,7 +53,8 @@ static bool find_subject(_CTRL_CAMERA &cam, VECTOR &at) {
         return false;
     }
     cam.farewell--;
-    at = cam.subject_wz ? GmWzCentre(cam.subject_wz) : giGetObjectCenterPos(cam.subject_field->unit);
+    at = cam.subject_wz ? GmWzCentre(cam.subject_wz)
+                        : field_subject(cam, giGetObjectCenterPos(cam.subject_field->unit));
     return true;
 }
 
@@ -107,7 +116,7 @@ static void turn_line(_CTRL_CAMERA &cam, bool cut) {
         cam.course = GmWzHeading(wz) + cam.swing;
         ease_angle(cam.heading, cam.course, kFastest, cut);
         ease_angle(cam.slope, wz->aim_pitch, kFastest, cut);
-        ease(cam.length, kAhead, kFollowsLength, cut);
+        ease(cam.length, kAhead, kFollowsLength / 2, cut);
         return;
     }
     const VECTOR way = subject - cam.pivot;
@@ -143,7 +152,7 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     constexpr float kLowestArm = -15 * kOneDegree, kHighestArm = 70 * kOneDegree;
     constexpr float kLeastHeight = 45; // above the ground
     constexpr float kLongestArm = 3;   // by the usual one
-    constexpr float kLengthens = 50;   // in a frame
+    constexpr float kLengthens = 45;   // in a frame
     constexpr float kOverheadFrom = 45 * kOneDegree, kOverhead = 75 * kOneDegree, kWidest = 0.75f;
     const _CTRL_WZ *const wz = cam.ctrlwz;
     const float size = wz->coll_height, usual = GmWzInfo[wz->wztype].cam_radius;

@@ -70,6 +70,7 @@ static void call_wingman(_CTRL_WZ *wz, int slot) {
 static void look_round(_CTRL_WZ *wz, const _paxPAD &pad, _CTRL_CAMERA &cam) {
     constexpr float kSwing = 4 * kOneDegree, kPitch = 2 * kOneDegree, kMostPitch = 45 * kOneDegree;
     constexpr float kKept = 0.75f; // of the swing in each frame, once the stick is let go
+    constexpr float kFaces = 2 * kOneDegree;
     const bool locked = wz->bns.flag & kLockedOn;
     const bool swings = pad.dxR != 0 && !(wz->assignment->stick_turns && !locked);
     cam.cammove = swings;
@@ -77,6 +78,16 @@ static void look_round(_CTRL_WZ *wz, const _paxPAD &pad, _CTRL_CAMERA &cam) {
         cam.swing = GmWrap(cam.swing + pad.dxR * kSwing);
     else if (!locked)
         wz->turn += pad.dxR;
+
+    // While the view stays with what has fallen, the unit faces that as it did before. So nothing turns away
+    // under a stick that is still held, until he turns himself.
+    if (cam.farewell > 0 && !locked) {
+        const float left = GmTurnTo(GmWzHeading(wz), cam.heading);
+        if (wz->turn != 0 || swings)
+            cam.farewell = 0;
+        else if (std::fabs(left) > kFaces)
+            wz->turn = std::clamp(left / kWzTurnRate, -1.f, 1.f);
+    }
 
     if (!locked && wz->status & (kWzMoving | kWzJumping) && GmLength(wz->move) > 0) {
         const float after = std::clamp(cam.swing / kWzTurnRate, -1 - wz->turn, 1 - wz->turn);
@@ -163,6 +174,10 @@ bool GmWzTakePress(_CTRL_WZ *wz, uint64_t request) {
     return std::exchange(press(wz, request), 0) > 0;
 }
 
+void GmWzPressAgain(_CTRL_WZ *wz, uint64_t request) {
+    press(wz, request) = int8_t(waits(wz, request));
+}
+
 void GmWzReadRequests(_CTRL_WZ *wz) {
     WZ_ACTION &act = wz->act;
     if (wz->req & kReqLocked) {
@@ -179,16 +194,18 @@ void GmWzReadRequests(_CTRL_WZ *wz) {
     } else if (std::exchange(act.charge, 0) >= kWzChargeFrames) {
         wz->req |= kReqCharged;
     }
-    // What is asked for during a blow waits for that to end, and the last word counts.
+    // What is asked for during a blow waits for that to end, and the last word counts: a guard too.
     constexpr uint64_t kActions = kReqAttack | kReqCharged | kReqJump | kReqAbout | kReqStepL | kReqStepR;
-    if (wz->status & kWzStriking && wz->req & ~act.held & kActions)
+    if (wz->status & kWzStriking && wz->req & ~act.held & (kActions | kReqGuard))
         for (uint64_t request = 1; request < 1u << std::size(act.press); request <<= 1)
             if (request & kActions)
                 press(wz, request) = 0;
+    // Who still holds the key for a step or a jump when the unit has landed, or risen, means it.
+    const uint64_t kept = wz->status & kWzJumping ? 0 : wz->req & (kReqJump | kReqStepL | kReqStepR);
     for (uint64_t request = 1; request < 1u << std::size(act.press); request <<= 1)
         if (wz->req & ~act.held & request)
             press(wz, request) = int8_t(waits(wz, request));
-        else if (press(wz, request) > 0)
+        else if (press(wz, request) > 0 && !(kept & request))
             press(wz, request)--;
     act.held = wz->req;
     wz->req &= kReqLocked;

@@ -39,6 +39,7 @@ void GmWzReadRequests(_CTRL_WZ *wz);
 // Whether a press of this request waits. Taking it uses it up.
 bool GmWzPressed(const _CTRL_WZ *wz, uint64_t request);
 bool GmWzTakePress(_CTRL_WZ *wz, uint64_t request);
+void GmWzPressAgain(_CTRL_WZ *wz, uint64_t request);
 
 // ---- damage.cpp ----
 
