@@ -31,6 +31,17 @@ static void field_units(Field &f) {
              true,
              {620}},
             2, 420);
+    // Two more pairs take the long way round, and circle over the masts when the machines there have been
+    // beaten and the next are still on their way.
+    const Place by_masts = {16000, 35500};
+    f.group({16, "XAG", {{34000, 1500}, {1200, 1500}, {1200, 48500}, by_masts}, 17, false, {1100}}, 2, 420);
+    f.group({18,
+             "XAG",
+             {{1200, 49000}, {1200, 1500}, {34000, 1500}, {34000, 48500}, by_masts},
+             17,
+             false,
+             {1100}},
+            2, 420);
     // Tanks stand at the masts, with the gun on the way up, and where VORX comes into the valley.
     for (int serial = 20; const Place post : Places{{12800, 31800}, {22700, 21400}, {27200, 17600}}) {
         f.group({serial, "XBD", {{post.x, post.z + 600}, post}, 1.5}, 5, 300);

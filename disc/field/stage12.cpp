@@ -42,7 +42,7 @@ static void field_units(Field &f, const Places &road) {
             17,
             true,
             {1300}});
-    // The second squadron has a longer way, and comes when the first has been thinned out.
+    // The second squadron has a longer way, and comes in two pairs when the first has been thinned out.
     f.group({60,
              "XAA",
              {{24000, 21000}, {15000, 20000}, {10000, 12000}, {17000, 9000}, {21000, 15000}},
@@ -50,13 +50,14 @@ static void field_units(Field &f, const Places &road) {
              true,
              {2100}},
             4, 280);
-    f.group({64,
-             "XAA",
-             {{1000, 1000}, {9500, 14500}, {14500, 15000}, {13500, 19500}, {9500, 19500}},
-             9,
-             true,
-             {1100}},
-            4, 280);
+    for (const auto &[serial, speed] : {std::pair{64, 16}, {66, 14}})
+        f.group({serial,
+                 "XAA",
+                 {{1000, 1000}, {1500, 28500}, {14500, 17000}, {17500, 13500}, {9500, 12500}},
+                 double(speed),
+                 true,
+                 {2100, 2100, 1100}},
+                2, 280);
     f.group({50,
              "XAG",
              {{9000, 4000}, {11000, 12000}, {17000, 20000}, {21500, 16000}, {16000, 9000}},

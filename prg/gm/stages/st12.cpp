@@ -151,8 +151,10 @@ using quir::kQuirCast, quir::kQuirScript;
 namespace vorx {
 using namespace script;
 
-constexpr STRENGTH kComrades = {.takes = 2.2f, .deals = .6f}, kHardy = {.takes = 1.9f, .deals = .55f},
-                   kChampions = {.takes = 1.3f, .deals = .45f};
+// The comrades can beat the vanguard by themselves, so that the carrier's raiders come whatever the player
+// does.
+constexpr STRENGTH kComrades = {.takes = 2.2f, .deals = .6f}, kVanguard = {.takes = 1, .deals = .3f},
+                   kHardy = {.takes = 1.9f, .deals = .55f}, kChampions = {.takes = 1.3f, .deals = .45f};
 
 // clang-format off
 constexpr ENTRY player = place({21740, 21790}, -120_deg);
@@ -162,9 +164,9 @@ constexpr ENTRY ally_2 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscortLe
     {{17742, 20595}, {12371, 17486}, {7000, 14377}}));
 constexpr ENTRY ally_3 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kTakesAnyFoe).follows(
     ally_2, {500, 100}, {16906, 20011}));
-constexpr ENTRY zn_1 = with(kHardy, machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
+constexpr ENTRY zn_1 = with(kVanguard, machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
     {{7520, 21283}, {11520, 19784.5f}, {15520, 18286}}));
-constexpr ENTRY zn_2 = with(kHardy, machine(kWzZN_A1, kQuirPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
+constexpr ENTRY zn_2 = with(kVanguard, machine(kWzZN_A1, kQuirPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
     {{6801, 20443}, {9891, 18501}, {12981, 16559}}));
 constexpr ENTRY zn_3 = with(kHardy, machine(kWzZN_A1, kQuirPilot, kShieldBearer, kTakesAnyFoe).walks(
     {{2533, 10810}, {6600, 10810}, {9484, 10932}},
@@ -187,7 +189,7 @@ constexpr ENTRY jow_2 = with(kHardy, machine(kWzJOWB1, kQuirPilot, kLongGun, kTa
 constexpr ENTRY jow_3 = with(kHardy, machine(kWzJOWB1, kQuirPilot, kLongGun, kIgnoresMachines).walks(
     {{2857, 8166}, {6600, 8166}, {7901, 6658}},
     {{27450, 10878}, {19935.5f, 10344.5f}, {12421, 9811}}));
-constexpr ENTRY huw_1 = with(kHardy, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
+constexpr ENTRY huw_1 = with(kVanguard, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
     {{6248, 19714}, {8655.5f, 17079}, {11063, 14444}}));
 constexpr ENTRY huw_2 = with(kHardy, machine(kWzHUWA1, kQuirPilot, kHeavyFlanker, kIgnoresMachines).walks(
     {{2678, 12109}, {6600, 12109}, {9599, 10965}},
