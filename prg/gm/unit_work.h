@@ -170,7 +170,8 @@ struct WZ_LOCK {
     int unseen;              // frames since the target was seen
     int frames;              // it takes turns in looking at the slots
     int held;                // frames for which the lock's key has been held,
-    int rested;              // and since it was last pressed
+    bool asked;              // while there was a target,
+    int rested;              // and since it was last obeyed
     const void *passed[8];   // targets that presses in quick succession have gone past
     int passes;
     const void *attacker; // the machine or field unit that last hurt the player's, `struck` frames ago

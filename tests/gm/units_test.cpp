@@ -392,7 +392,7 @@ TEST(Lock, TakesWhatIsNearestTheViewsMiddleThenGoesRoundAndLetsGo) {
     arena.place(7, -600, 3000);  // hidden
     arena.place(8, 6000, -3000); // out of view, and too far for that
     arena.run(2);
-    for (const int slot : {6, 5, 4, 6}) {
+    for (const int slot : {6, 5, 6}) {
         arena.tap(kLock);
         EXPECT_EQ(InfoIndicator.lockon_wz, slot);
     }
@@ -401,25 +401,40 @@ TEST(Lock, TakesWhatIsNearestTheViewsMiddleThenGoesRoundAndLetsGo) {
     EXPECT_EQ(InfoIndicator.lockon_wz, -1);
 }
 
-// One who strikes from behind comes before what is too far or harmless, but not before one who can be fought
-// in the picture.
-TEST(Lock, TakesWhoeverHurtsThePlayer) {
+// Nothing turns the view away from what is in the picture. Behind him, one who strikes comes first.
+TEST(Lock, TakesWhoeverHurtsThePlayerBeforeTheRestOfWhatIsOutOfView) {
     Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1});
-    const auto place = [&](float ahead) {
+    for (const bool strikes : {false, true}) {
         arena.place(0, 0, 0);
-        arena.place(4, 0, ahead);
+        arena.place(4, 0, 7000);   // too far
         arena.place(5, 300, -800); // He comes first by his distance,
         arena.place(6, 0, -1300);  // but this one shoots.
-        arena.run(2);
-    };
-    for (const auto &[ahead, strikes, taken] :
-         {std::tuple{7000.f, true, 6}, {7000.f, false, 4}, {3000.f, true, 4}}) {
-        place(ahead);
+        arena.run(50);
         if (strikes)
             hit(*GmCtrlWzWork[0], 90, 0, kPartFirstTrunk, kHalfTurn, GmCtrlWzWork[6]);
         arena.run(2);
         arena.tap(kLock);
-        EXPECT_EQ(InfoIndicator.lockon_wz, taken) << ahead << strikes;
+        EXPECT_EQ(InfoIndicator.lockon_wz, 4);
+        arena.tap(kLock);
+        EXPECT_EQ(InfoIndicator.lockon_wz, strikes ? 6 : 5);
+        arena.hold(kLock);
+        arena.run(15);
+        arena.hold(0);
+    }
+}
+
+// Whoever misses his shot at the one before him finds him again by the second press, however many there are
+// beyond him.
+TEST(Lock, ComesBackToTheOneInReachAfterEachOther) {
+    Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1});
+    arena.place(0, 0, 0);
+    arena.place(4, 0, 3000);
+    arena.place(5, 300, 7000);
+    arena.place(6, -300, 7500);
+    arena.run(2);
+    for (const int slot : {4, 5, 4, 6, 4}) {
+        arena.tap(kLock);
+        EXPECT_EQ(InfoIndicator.lockon_wz, slot);
     }
 }
 

@@ -64,15 +64,19 @@ bool sees(const _CTRL_WZ *wz, const TARGET &target) {
                                            giGetTopObject(map.object) == giGetTopObject(target.field->unit));
 }
 
-// Whether this point of a target can be seen. A building's own wall counts as it, and nothing else does at
-// its edges, where the point may lie beside it.
+// Whether this point of a target can be seen. At its edges the point may lie beside it: then the line has to
+// meet a building before, or a field unit beyond.
 bool shows(const VECTOR &from, const VECTOR &point, const TARGET &target, bool edge) {
     ISH_SENSOR ground = {{from, point}}, map = ground;
     if (giGroundLineAtari(&ground))
         return false;
     if (giMapLineAtariMain(&map, kObjNoObstacle, false))
         return target.field && giGetTopObject(map.object) == giGetTopObject(target.field->unit);
-    return target.wz || target.field->think || !edge;
+    if (target.wz || !edge)
+        return true;
+    ISH_SENSOR hull = {{from, point + GmUnit(point - from) * GmLength(point - middle(target))}};
+    return target.field->think && giMapLineAtariMain(&hull, kObjNoObstacle, true) &&
+           hull.psm == target.field->think;
 }
 
 // The player has found a target when he sees any part of it, over his machine's shoulder too. `part` leads
@@ -80,7 +84,9 @@ bool shows(const VECTOR &from, const VECTOR &point, const TARGET &target, bool e
 bool player_sees(const _CTRL_WZ *wz, const TARGET &target, VECTOR &part) {
     part = {};
     const VECTOR at = middle(target), way = GmUnit(GmLevel(at - eye(wz)));
-    const float size = target.wz ? target.wz->coll_height * 0.8f : target.field->unit->size * 0.5f;
+    const float size = target.wz             ? target.wz->coll_height * 0.8f
+                       : target.field->think ? giGetObjectRadius(target.field->unit) * 0.5f
+                                             : target.field->unit->size * 0.5f;
     const VECTOR parts[] = {{0, 0, 0, 0},
                             {0, -size, 0, 0},
                             {way.z * size, 0, -way.x * size, 0},
@@ -113,12 +119,12 @@ void lock_on(_CTRL_WZ *wz, const TARGET &target) {
 
 // ---- the player's choice ----
 
-// What a press takes first. Within each of these, the lowest rank does.
+// What a press takes first: nothing turns the view away from what he is looking at. Within each of these,
+// the lowest rank does.
 enum ORDER {
     IN_PICTURE, // and in range
-    ATTACKS,    // It has hurt him just now, from outside the picture.
-    IDLE,       // in the picture and in range, but harmless and no goal, while somebody attacks
     TOO_FAR,    // in the picture
+    ATTACKS,    // It has hurt him just now, from outside the picture.
     NEAR,       // a machine or a hunter outside the picture
     AHEAD,      // the rest
 };
@@ -193,9 +199,7 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
         if (!ahead && idle && !(wz->bns.flag & kLockedOn))
             return;
         all.push_back({target,
-                       off                   ? distance > wz->bns_range   ? TOO_FAR
-                                               : idle && !is_goal(target) ? IDLE
-                                                                          : IN_PICTURE
+                       off                   ? distance > wz->bns_range ? TOO_FAR : IN_PICTURE
                        : attacks(target, wz) ? ATTACKS
                        : idle                ? AHEAD
                                              : NEAR,
@@ -207,17 +211,13 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
     for (_ISH_TARGET_INF *entry = giGetTargetInf(nullptr); entry; entry = giGetTargetInf(entry))
         if ((entry->kind == kVorxUnit || entry->kind == kVorxObject) == (wz->belong == kSideQuir))
             consider({nullptr, entry});
-    // While nobody attacks him from outside the picture, he chooses freely among all that is in it.
-    if (std::ranges::find(all, ATTACKS, &CANDIDATE::order) == all.end())
-        for (CANDIDATE &candidate : all)
-            if (candidate.order == IDLE)
-                candidate.order = IN_PICTURE;
     std::ranges::stable_sort(all, {}, [](const CANDIDATE &c) { return std::pair(c.order, c.rank); });
     return all;
 }
 
 // The view follows the lock, so the target before is always the nearest other one. To get any further,
-// presses in quick succession remember what they have passed.
+// presses in quick succession remember what they have passed. They go round among what can be fought in the
+// picture, and after the last target among all.
 void lock_next(_CTRL_WZ *wz) {
     WZ_LOCK &bns = wz->bns;
     if (bns.rested > kSeriesEnds || bns.passes == int(std::size(bns.passed)))
@@ -228,36 +228,55 @@ void lock_next(_CTRL_WZ *wz) {
         bns.passed[bns.passes++] = present;
 
     const std::vector<CANDIDATE> all = candidates(wz);
+    const std::span passed(bns.passed, bns.passes);
+    const auto is_new = [&](const CANDIDATE &c) {
+        return std::ranges::find(passed, c.target.identity()) == passed.end();
+    };
     const auto take = [&](const auto &wanted) {
-        for (const auto &[target, order, rank] : all)
-            if (target.identity() != present && wanted(target.identity()) &&
-                player_sees(wz, target, bns.part)) {
-                lock_on(wz, target);
+        for (const CANDIDATE &c : all)
+            if (c.target.identity() != present && wanted(c) && player_sees(wz, c.target, bns.part)) {
+                lock_on(wz, c.target);
                 GmWzSound(wz, SE_LOCK);
                 return true;
             }
         return false;
     };
-    const void **const end = bns.passed + bns.passes;
-    if (take([&](const void *identity) { return !std::count(bns.passed, end, identity); }))
-        return;
-    // That was the last. It goes round, in the same order.
-    for (const void **first = bns.passed; first != end; first++)
-        if (take([&](const void *identity) { return identity == *first; })) {
-            bns.passes = 0;
-            return;
-        }
+    const auto take_passed = [&](bool in_picture) {
+        for (const void *&first : passed)
+            if (take([&](const CANDIDATE &c) {
+                    return c.target.identity() == first && (!in_picture || c.order == IN_PICTURE);
+                })) {
+                std::shift_left(&first, passed.data() + passed.size(), 1);
+                bns.passes--;
+                return true;
+            }
+        return false;
+    };
+    take([&](const CANDIDATE &c) { return c.order == IN_PICTURE && is_new(c); }) || take_passed(true) ||
+        take(is_new) || take_passed(false);
 }
 
+// With a target, the key asks for the next one when it comes up again, since it lets go of this one when it
+// is held.
 void follow_key(_CTRL_WZ *wz) {
     WZ_LOCK &bns = wz->bns;
     note_attacker(wz);
     bns.rested++;
-    if (GmWzTakePress(wz, kReqLock))
-        lock_next(wz);
-    bns.held = wz->act.held & kReqLock ? bns.held + 1 : 0;
-    if (bns.held == kReleaseFrames)
+    const bool down = wz->act.held & kReqLock;
+    bns.held = down ? bns.held + 1 : 0;
+    if (GmWzTakePress(wz, kReqLock)) {
+        if (bns.flag & kLockedOn)
+            bns.asked = true;
+        else
+            lock_next(wz);
+    }
+    if (!bns.asked || (down && bns.held < kReleaseFrames))
+        return;
+    bns.asked = false;
+    if (down)
         GmWzUnlock(wz);
+    else
+        lock_next(wz);
 }
 
 // ---- the AI's ----
