@@ -8,6 +8,7 @@
 #include "prg/gm/gmstate.h"
 #include "prg/gm/hud_work.h"
 #include "prg/gm/unit_work.h"
+#include <vector>
 
 namespace {
 
@@ -36,6 +37,7 @@ struct ISH_FIELD {
     bool pause_flg;                  // the pause map is shown
     ISH_CAMERA cam;                  // of the last frame that was drawn
     float before_player;             // from the camera to the player's machine, or 0
+    std::vector<ISH_OBJECT *> faint; // what hides it, or his target
 } field;
 
 // How far the view reaches to each side, at a depth of 1.
@@ -143,7 +145,7 @@ float giClipBuild(const ISH_OBJECT &object, const VECTOR &at, float radius) {
     return entered * std::lerp(kFaint, 1.0f, std::min(left / kFadeDistance, 1.0f));
 }
 
-float giSetAlpha(ISH_OBJECT &object, const MATRIX &world, float radius) {
+float giSetAlpha(const ISH_OBJECT &object, const MATRIX &world, float radius) {
     const VECTOR &at = world[3];
     if (field.pause_flg) {
         const ISH_GRID grid = giPlateGrid();
@@ -155,7 +157,6 @@ float giSetAlpha(ISH_OBJECT &object, const MATRIX &world, float radius) {
     const bool in_the_way =
         object.attr & kObjSeeThrough ||
         (falls && GmLength(middle - field.cam.to_world[3]) < field.before_player + kNearPlayer);
-    object.attr &= ~kObjSeeThrough;
     constexpr float kSeenThrough = 0.1f; // of one wall; mostly there are two or three
     return in_the_way ? kSeenThrough : giClipBuild(object, at, radius);
 }
@@ -200,6 +201,14 @@ void giDrawBuild() {
 // too. So is what hides his target on this side of the machine, and trees all the way; anything else beyond
 // also stops his shots.
 void see_through_to_player() {
+    const auto make_faint = [](ISH_OBJECT &object) {
+        object.attr |= kObjSeeThrough;
+        field.faint.push_back(&object);
+    };
+    // They stay marked until the next frame, since the scars on them are as faint.
+    for (ISH_OBJECT *object : field.faint)
+        object->attr &= ~kObjSeeThrough;
+    field.faint.clear();
     const _CTRL_WZ *player = GmCtrlWzWork[kPlayerSlot];
     field.before_player = 0;
     if (!player || field.pause_flg || !(GmStageFlg & STG_IN_PLAY))
@@ -212,7 +221,7 @@ void see_through_to_player() {
                        [&](ISH_OBJECT &part, const FIELD_MESH &mesh, const MATRIX &world) {
                            if (!(part.attr & kObjSeeThrough) &&
                                GmLength(giGetNearestOnMesh(mesh, world, centre) - centre) < kNearPlayer)
-                               part.attr |= kObjSeeThrough;
+                               make_faint(part);
                        });
     }
     if (!(player->bns.flag & kLockedOn))
@@ -223,7 +232,7 @@ void see_through_to_player() {
          i < kMostObjects && giMapLineAtariMain(&sen, kObjSeeThrough | kObjWater | kObjHidden, true) &&
          (sen.dis < distance || sen.object->attr & kObjTopples);
          i++)
-        sen.object->attr |= kObjSeeThrough;
+        make_faint(*sen.object);
 }
 
 void giScrollWater() {

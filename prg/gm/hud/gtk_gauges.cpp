@@ -19,6 +19,7 @@ static TK_CORNERS life_bar(float from, float to) {
 void TkInitLife(_TK_LIFE *lf) {
     TkInitPiece(&lf->waku, tk::kLifeFrame);
     TkInitPiece(&lf->bur_waku, tk::kBoostFrame);
+    TkInitQuad(&lf->lost, TkAlpha(kTkBlack, 0x58));
     TkInitQuad(&lf->zanzou, TkRgba(0, 0, 0x80, 0x40));
     for (TK_G4F *bar : {&lf->meter, &lf->burner, &lf->over})
         TkInitG4F(bar, kTkDrawn);
@@ -59,11 +60,12 @@ void TkUpdateLife(_TK_LIFE *lf) {
     // The afterimage shrinks by half a pixel a frame.
     lf->ichi = std::max(lf->ichi - .5f / kLifeTop, life);
     TkSetCorners(&lf->zanzou, life_bar(life, lf->ichi));
+    TkSetCorners(&lf->lost, life_bar(life, 1));
     update_boost(lf);
 }
 
 void TkAddLife(_TK_LIFE *lf) {
-    for (TK_G4F *bar : {&lf->meter, &lf->zanzou, &lf->over, &lf->burner})
+    for (TK_G4F *bar : {&lf->lost, &lf->meter, &lf->zanzou, &lf->over, &lf->burner})
         TkAddG4F(bar);
     TkAddGT4(&lf->bur_waku);
     TkAddGT4(&lf->waku);

@@ -16,6 +16,7 @@
 struct _TK_LIFE {
     TK_GT4 waku, bur_waku; // The frames.
     TK_G4F meter;
+    TK_G4F lost;   // the dark ground of what is missing, so that the bar's end is plain over any field
     TK_G4F zanzou; // The afterimage of what has just been lost,
     float ichi;    // and how far it reaches, from 0 to 1.
     TK_G4F burner;
