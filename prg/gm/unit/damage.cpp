@@ -13,7 +13,7 @@ constexpr int kRecoilsFrom = 400;                             // stagger on the 
 constexpr int kAnswersWithin = 20, kHitStop = 3, kBound = 12; // frames
 constexpr int kFlinchesFrom = 30;                             // damage
 constexpr int kStaggerFades = 4;                              // in a frame
-constexpr float kShockFades = 4.f / 30;                       // in a frame
+constexpr float kShockFades = 8.f / 30;                       // in a frame
 constexpr int kExplosionHides = 90; // frames of the explosion after which nothing is left to see
 
 static int stagger_limit(const _CTRL_WZ *wz) {
@@ -115,9 +115,10 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     const float through = !guarded ? 1 : wz->status & kWzShieldBroken ? kThroughBrokenGuard : kThroughGuard;
     const int damage = part_of(dealt, through);
     wear(wz, spot.piece, guarded ? dealt - damage : damage);
-    wz->life = std::max<int64_t>(wz->life - spared(wz, damage), wz->flag & kWzUndying ? 1 : 0);
+    const int lost = spared(wz, damage);
+    wz->life = std::max<int64_t>(wz->life - lost, wz->flag & kWzUndying ? 1 : 0);
     wz->stagger += part_of(wz->hit_pow_accm, guarded ? kStaggerThroughGuard : 1);
-    if (guarded)
+    if (guarded || lost < damage / 2) // A hit that he is spared sounds as if it had glanced off.
         GmWzSound(wz, SE_GUARD);
     if (guarded && hit.bUseSaber) { // The shield binds the blade, and leaves time for an answer.
         wz->act.caught = kAnswersWithin;
