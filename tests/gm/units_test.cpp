@@ -746,6 +746,19 @@ TEST(Damage, DependsOnPartGuardAndSide) {
     }
 }
 
+TEST(Damage, DoesNotKeepThePlayerOnTheGround) {
+    Duel duel(3000);
+    const auto falls_within = [&](int frames) {
+        return duel.until(
+                   frames, [&] { return duel.player.status & kWzDown; },
+                   [&] { hit(duel.player, 3, 1200); }) >= 0;
+    };
+    ASSERT_TRUE(falls_within(2));
+    ASSERT_GE(duel.until(150, [&] { return duel.player.status & kWzStanding; }), 0);
+    EXPECT_FALSE(falls_within(80));
+    EXPECT_TRUE(falls_within(20));
+}
+
 TEST(Damage, FollowsTheStrengthThatTheMissionGives) {
     Duel duel(3000);
     duel.player.plating = .5f;

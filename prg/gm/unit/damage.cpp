@@ -85,6 +85,10 @@ static int spared(const _CTRL_WZ *wz, int damage) {
     return lost;
 }
 
+// Once the player is on his feet again, no hit throws him for so many frames. Shots from afar that hardly
+// hurt could else keep him on the ground.
+constexpr int kStandsFirm = 90;
+
 // False when the unit takes no further hits in this frame.
 static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     const bool friendly = hit.user_wz && hit.user_wz->belong == wz->belong;
@@ -136,7 +140,7 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     }
     if (wz->stagger > stagger_limit(wz)) {
         wz->stagger = 0;
-        GmWzKnockDown(wz, away);
+        wz->paxpad && wz->act.firm > 0 ? GmWzFlinch(wz, away) : GmWzKnockDown(wz, away);
         return false;
     }
     if (guarded && wz->hit_pow_accm >= kRecoilsFrom) {
@@ -155,9 +159,11 @@ void GmSetWzDamage(_CTRL_WZ *wz) {
     if (wz->paxpad) // A machine that is whole has lost nothing yet.
         shock = wz->life == wz->life_max ? 0 : std::max(shock - kShockFades, 0.f);
     wz->act.caught -= wz->act.caught > 0;
+    const bool lies = wz->status & (kWzDead | kWzDown | kWzRising);
+    wz->act.firm = lies ? kStandsFirm : std::max(wz->act.firm - 1, 0);
     if (wz->damage_wait > 0 && --wz->damage_wait > 0)
         return;
-    if (wz->status & (kWzDead | kWzDown | kWzRising))
+    if (lies)
         return;
     for (const auto next : {GmkGetBulletStatus, GmkGetSaberStatus})
         for (const _MK_BUL_HIT_STATUS *hit = next(1); hit; hit = next(0))
