@@ -140,16 +140,17 @@ void make_lightning(_CTRL_WZ *wz, int part, float size, const VECTOR &col) {
     GmkMakeEffect(EFF_LIGHTNING, &kMkIdentity, GmGetWzCoordinate(wz, part), &bolt, wz);
 }
 
-// The more life a machine has lost, the thicker it smokes, so that one sees from afar how much is left.
+// The more life a machine has lost, the thicker it smokes and the more it sparks, so that one sees from afar,
+// and by night, how much is left.
 void show_wounds(const _CTRL_WZ *wz) {
-    constexpr float kSmokesFrom = .25f, kThickest = .2f, kLeast = .4f, kGrows = .6f;
+    constexpr float kSmokesFrom = .2f, kThickest = .35f, kLeast = .6f, kGrows = .8f;
     const float lost = 1 - float(wz->life) / float(wz->life_max),
                 wound = (lost - kSmokesFrom) / (1 - kSmokesFrom);
     if (wound <= 0 || float(std::rand() % 1000) >= 1000 * kThickest * wound)
         return;
     const float size = kLeast + kGrows * wound;
     const COORDPARAM prm = mkPlace(surface_of(wz, std::rand() % kPartFirstArm), {size, size, size, 0});
-    mkMakeParticle(nullptr, &prm, {}, PTCL_DAMAGE_SMOKE, PTCLF_BURST);
+    mkMakeParticle(nullptr, &prm, {}, std::rand() % 3 ? PTCL_DAMAGE_SMOKE : PTCL_SPARKS, PTCLF_BURST);
 }
 
 void show_low_life(_CTRL_WZ *wz) {
