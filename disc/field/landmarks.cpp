@@ -137,7 +137,7 @@ Kind mast() {
     const Body stump = Body().add(spindle({6, 6, 6}, {{0, 1}, {3, .6}}, kQuirDark));
     return {kCollapses,
             {body, burnt(bare), burnt(stump).add(burnt(body).passable().turn('x', 88).move(0, 1, 4))},
-            {2000, 2000}};
+            {2600, 500}}; // Once it burns, it is as good as down.
 }
 
 Kind pillar(const Style &style, double high) {

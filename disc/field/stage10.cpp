@@ -31,17 +31,14 @@ static void field_units(Field &f) {
              true,
              {620}},
             2, 420);
-    // Two more pairs take the long way round, and circle over the masts when the machines there have been
-    // beaten and the next are still on their way.
-    const Place by_masts = {16000, 35500};
-    f.group({16, "XAG", {{34000, 1500}, {1200, 1500}, {1200, 48500}, by_masts}, 17, false, {1100}}, 2, 420);
-    f.group({18,
-             "XAG",
-             {{1200, 49000}, {1200, 1500}, {34000, 1500}, {34000, 48500}, by_masts},
-             17,
-             false,
-             {1100}},
-            2, 420);
+    // From the fourth minute on, another pair arrives every minute and circles over the masts, where machines
+    // come only in waves.
+    const Places by_west = {{34000, 1500}, {1200, 1500}, {1200, 48500}, {16000, 35500}},
+                 by_east = {{1200, 49000}, {1200, 1500}, {34000, 1500}, {34000, 48500}, {16000, 35500}};
+    f.group({16, "XAG", by_west, 17, false, {1100}}, 2, 420);
+    f.group({74, "XAG", by_west, 13.5, false, {1100}}, 2, 420);
+    f.group({18, "XAG", by_east, 17, false, {1100}}, 2, 420);
+    f.group({76, "XAG", by_east, 14, false, {1100}}, 2, 420);
     // Tanks stand at the masts, with the gun on the way up, and where VORX comes into the valley.
     for (int serial = 20; const Place post : Places{{12800, 31800}, {22700, 21400}, {27200, 17600}}) {
         f.group({serial, "XBD", {{post.x, post.z + 600}, post}, 1.5}, 5, 300);
@@ -64,6 +61,8 @@ static void field_units(Field &f) {
              true,
              {1500}},
             4, 300);
+    // A third goes round over the middle of the valley, where QUIR's player runs to meet the second wave.
+    f.group({78, "XAA", {{1000, 1500}, {1500, 48000}, {20500, 30000}}, 19, false, {1500}}, 4, 300);
     // QUIR's relief comes down the road to the masts.
     f.group({70, "XBD", {{15600, 49500}, {15600, 39000}, {15000, 36600}}, 1.8}, 4, 300);
     const Places &ring = f.land.roads[0];

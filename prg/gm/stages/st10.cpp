@@ -137,7 +137,7 @@ constexpr SCRIPT kQuirScript = compile({
     when(second_wave >= 1_min, machines(kSideVorx) == 0).then(say(yov::kAllGone), go(kWon)),
     end_of_section,
 
-    ending(kWon, END_WON),
+    ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kQuirCast =
@@ -232,6 +232,8 @@ constexpr SCRIPT kVorxScript = compile({
     when(battle_time >= 29_min).then(say(yig::kOneMinuteLeft)),
     when(z_of(player) >= 19200).then(say(yig::kOverTheirLine)),
     when(begun, buildings(kSideQuir) == 4, radio_quiet).then(say(yig::kOneIsDown)),
+    when(begun, buildings(kSideQuir) == 3, radio_quiet).then(say(yig::kOneIsDown)),
+    when(begun, buildings(kSideQuir) == 2, radio_quiet).then(say(yig::kOneIsDown)),
     when(begun, buildings(kSideQuir) == 1, radio_quiet).then(say(yig::kOneLeft)),
     when(buildings(kSideQuir) == 0).then(say(yig::kMastsDown), go(kWon)),
 
@@ -267,7 +269,7 @@ constexpr SCRIPT kVorxScript = compile({
     when(second_wave >= 1_min, machines(kSideQuir) == 0).then(say(yig::kNowTheMasts)),
     end_of_section,
 
-    ending(kWon, END_WON),
+    ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kVorxCast =

@@ -120,7 +120,7 @@ constexpr SCRIPT kQuirScript = compile({
     when(second_wave >= 2_min + 2_s, machines(kSideVorx) == 0).then(say(yov::kAllGone), go(kWon)),
     end_of_section,
 
-    ending(kWon, END_WON),
+    ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kQuirCast =
@@ -227,7 +227,7 @@ constexpr SCRIPT kVorxScript = compile({
     when(second_wave >= 2_min, machines(kSideQuir) == 0).then(say(yig::kNoneStanding), go(kWon)),
     end_of_section,
 
-    ending(kWon, END_WON),
+    ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kVorxCast =

@@ -138,7 +138,7 @@ constexpr SCRIPT kQuirScript = compile({
         .then(say(yov::kFieldIsClear), go(kWon)),
     end_of_section,
 
-    ending(kWon, END_WON),
+    ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kQuirCast =
@@ -275,7 +275,7 @@ constexpr SCRIPT kVorxScript = compile({
         .then(say(yig::kNoneStanding), go(kWon)),
     end_of_section,
 
-    ending(kWon, END_WON),
+    ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kVorxCast =
@@ -323,7 +323,7 @@ constexpr SCRIPT kXo1Script = compile({
     reserve_system(player, 40),
     end_of_section,
 
-    section(kWon).then(hold_radio, step(kWon)),
+    section(kWon).then(undying(player), hold_radio, step(kWon)),
     when(burnt_out, on_the_ground(old_hand)).then(collapse(old_hand)),
     when(radio_quiet).then(end(END_WON), stop_music),
     end_of_section,
@@ -364,7 +364,7 @@ constexpr SCRIPT kQu1Script = compile({
     reserve_system(player, 40),
     end_of_section,
 
-    ending(kWon, END_WON),
+    ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kQu1Cast = cast(kWzYW2A1, {}, {{kWzQU1A1}});
