@@ -183,6 +183,9 @@ void stepEventToGame(GAME_MANAGER *gm) {
         GmWzFaceBattle(player);
         if (const SCENE::PLACE at = GmFindScene(gm->ev_no)->subject; at.x)
             GmWzFace(player, {at.x, 0, at.z, 1});
+        // Whoever has just got through the first half gets to see the second: the worst is patched up.
+        constexpr int64_t kPatched = 3; // a third of his life
+        player->life = std::max<int64_t>(player->life, player->life_max / kPatched);
     }
     front_sound(CmnSaveData->system);
     CikNatureBGM_stop(); // A stage without a first scene comes from the loading screen.
