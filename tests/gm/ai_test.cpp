@@ -243,6 +243,21 @@ TEST(Pilots, OneOfTwoGunsHitsWhoeverRunsOnEvenly) {
     EXPECT_NEAR(hits, volleys, 3);
 }
 
+// With rounds in the gun, the same player would be fired at from there.
+TEST(Pilots, AcesTakeTheBladeToWhoeverReloadsNearThem) {
+    Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYUBA1});
+    for (const bool reloads : {true, false}) {
+        int struck = 0;
+        for (int round = 0; round < 10; ++round) {
+            _CTRL_WZ &player = b.dummy(0, 0, 0);
+            const _CTRL_WZ &enemy = b.enter(kEnemy, 0, 850, kCommander);
+            const auto strikes = [&] { return (enemy.status & kWzStriking) != 0; };
+            struck += b.until(4 * kSecond, strikes, [&] { player.far.charge = reloads ? 90 : 0; }) > 0;
+        }
+        EXPECT_EQ(struck > 7, reloads) << struck;
+    }
+}
+
 TEST(Pilots, SoldiersReloadBehindTheirShield) {
     Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1});
     b.dummy(0, 0, 0);

@@ -768,6 +768,17 @@ TEST(Damage, FollowsTheStrengthThatTheMissionGives) {
     EXPECT_EQ(duel.player.life_max - duel.player.life, 20);
 }
 
+TEST(Damage, ABladeTakesNoMoreThanAQuarterOfThePlayersLifeAtOnce) {
+    Duel duel(3000);
+    for (_CTRL_WZ *const wz : {&duel.player, &duel.enemy}) {
+        hit(*wz, 1450);
+        bul_hit_array.record[bul_hit_array.num - 1].bUseSaber = 1;
+        duel.run();
+    }
+    EXPECT_EQ(duel.player.life, duel.player.life_max * 3 / 4);
+    EXPECT_LT(duel.enemy.life, duel.enemy.life_max / 2);
+}
+
 TEST(Damage, LessCountsOfWhatComesAllAtOnceUnlessThePlayerStands) {
     Duel duel(3000);
     const auto frames_to_live = [&](float stick) {

@@ -1,13 +1,16 @@
 // duel MANNER [ROUNDS [ENEMY...]]: every enemy's own pilot fights one manner of play on open ground, alone
 // and in pairs, from three distances. A cell has the rounds that the player has won, the life that he keeps,
-// and the seconds.
+// and the seconds. Below it stands what has hit him: the share of his losses, and the most that it took at
+// once.
 #include "prg/gm/ai/gmyu_ai.h"
 #include "prg/gm/stages/pilots.h"
 #include "tests/gm/arena.h"
 #include "tests/pilot/pilot.h"
 #include <cstdio>
 #include <cstdlib>
+#include <map>
 #include <unistd.h>
+#include <utility>
 
 namespace {
 
@@ -57,6 +60,30 @@ void hold(Arena &arena, const Hand &hand) {
     arena.hold(buttons, hand.stick[kLeftX], hand.stick[kLeftY], hand.stick[kRightX], hand.stick[kRightY]);
 }
 
+// By the weapon's id, or by the blow's place in WZ_BLOW.
+struct Losses {
+    struct Loss {
+        int64_t all = 0, most = 0;
+    };
+    std::map<int, Loss> shots, blows;
+
+    void note(const _CTRL_WZ &player, int64_t lost) {
+        if (lost <= 0)
+            return;
+        const bool blow = player.status & kWzHitByBlow && player.attack_wz;
+        Loss &loss = blow ? blows[player.attack_wz->act.blow] : shots[player.hit_bul_kind];
+        loss.all += lost;
+        loss.most = std::max(loss.most, lost);
+    }
+    void print(int64_t lives) const {
+        for (const auto &[kind, losses] : {std::pair{"weapon", &shots}, {"blow", &blows}})
+            for (const auto &[id, loss] : *losses)
+                std::printf("  %s %d: %d%%, %d at once", kind, id, int(loss.all * 100 / lives),
+                            int(loss.most));
+        std::puts("");
+    }
+};
+
 } // namespace
 
 int main(int count, char **arguments) {
@@ -74,6 +101,8 @@ int main(int count, char **arguments) {
         Arena arena({kWzTAVC1, kNoMachine, kNoMachine, kNoMachine, enemy.type, enemy.type});
         GmAI_Init();
         std::printf("%-10s", enemy.name);
+        Losses losses;
+        int64_t lives = 0;
         for (const int enemies : {1, 2})
             for (const float distance : {1000.f, 2500.f, 6000.f}) {
                 int won = 0, frames = 0;
@@ -89,8 +118,14 @@ int main(int count, char **arguments) {
                         return !GmWzIsAlive(GmCtrlWzWork[kFirstEnemySlot]) &&
                                !GmWzIsAlive(GmCtrlWzWork[kFirstEnemySlot + 1]);
                     };
+                    int64_t left = player.life;
+                    lives += left;
                     const int took = arena.until(
-                        kLongest, [&] { return beaten() || !GmWzIsAlive(&player); },
+                        kLongest,
+                        [&] {
+                            losses.note(player, std::exchange(left, player.life) - player.life);
+                            return beaten() || !GmWzIsAlive(&player);
+                        },
                         [&] { hold(arena, fly_frame()); });
                     won += beaten();
                     frames += took < 0 ? kLongest : took;
@@ -102,6 +137,7 @@ int main(int count, char **arguments) {
                 std::fflush(stdout);
             }
         std::puts("");
+        losses.print(lives);
         GmAI_Close();
     }
     std::fflush(nullptr);

@@ -17,9 +17,6 @@ constexpr int kAgainAfter = 8;
 // Guns that reach so far are also tried on machines that are somewhat further away.
 constexpr float kLongGun = 4000, kLongShot = 7000;
 constexpr int kEasyAfter = 30; // frames without a change of course
-// A target of the field neither dodges nor guards. At full pace it would be gone before the player could
-// come.
-constexpr int kSiegePace = 4;
 constexpr int kDefendEvery = 4, kGuardFrames = 20;
 constexpr float kBlowThreatens = 500;
 // How ready pilots are to defend themselves, in per cent: against a blow on its way at least so much, and
@@ -72,6 +69,10 @@ void jump(AI_DATA &ai, int thrust) {
 
 // ---- Reading an enemy ----
 
+bool is_attentive(const AI_DATA &ai) {
+    return GmAI_Chance(ai.type.search.level / (ai.type.beginner ? 2 : 1));
+}
+
 // The way round an enemy bends slowly, and still is the same course. To be thrown back isn't to leave it.
 void watch_course(AI_DATA &ai) {
     constexpr float kFollows = 0.1f, kNewCourse = 5;
@@ -89,35 +90,60 @@ void watch_course(AI_DATA &ai) {
     }
 }
 
-// A machine within range that stands, or keeps running the same way, is easy to hit. Whoever sees that takes
-// his heaviest gun, and doesn't let go of the trigger until it does something else. Some are spared: wingmen,
-// who may have to hold a post; whoever has no rounds, and so has to come straight at them; and who turns his
-// back, since he has to see what is coming.
-bool is_easy_mark(const AI_DATA &ai) {
+// Whoever stands, or keeps running the same way, can be read. Some are spared: wingmen, who may have to hold
+// a post; whoever has no rounds, and so has to come straight at them; and who turns his back, since he has to
+// see what is coming.
+bool can_be_read(const AI_DATA &ai) {
     const int slot = ai.combo.target.slot;
-    if (ai.battle.even < kEasyAfter || !(ai.wz->bns.flag & kLockInRange) ||
-        (slot != kPlayerSlot && slot < kFirstEnemySlot))
+    if (ai.battle.even < kEasyAfter || (slot != kPlayerSlot && slot < kFirstEnemySlot))
         return false;
     const _CTRL_WZ *const mark = GmCtrlWzWork[slot];
     return !(mark->far.flag & kWeaponEmpty) &&
            std::fabs(GmAI_Bearing(mark, to_target(ai) * -1)) < kHalfTurn / 2;
 }
 
+// Within range he is also easy to hit. A pilot who sees that takes his heaviest gun, and doesn't let go of
+// the trigger until his target does something else.
+bool is_easy_mark(const AI_DATA &ai) {
+    return ai.wz->bns.flag & kLockInRange && can_be_read(ai);
+}
+
 // Whoever fires from there as soon as his gun lets him can be timed, too.
 bool is_about_to_be_shot_at(const AI_DATA &ai, int frames) {
+    constexpr int kWindow = 2; // In the first of them the pilot may not be free.
     if (ai.combo.target.slot < 0)
         return false;
     const _CTRL_WZ *const enemy = GmCtrlWzWork[ai.combo.target.slot];
     return enemy->weapon_type == kGunInHand && !enemy->far.charge && !enemy->far.burst &&
-           enemy->far.wait == frames && is_easy_mark(ai);
+           enemy->far.wait <= frames && enemy->far.wait > frames - kWindow && can_be_read(ai);
+}
+
+// His enemy's magazine is empty for long enough to be reached with the blade.
+bool can_rush_reloading(const AI_DATA &ai) {
+    constexpr int kTime = 45; // frames
+    const int slot = ai.combo.target.slot;
+    if (slot < 0 || ai.type.beginner || ai.type.battle[1].wp_select[AI_BLADE] == 0)
+        return false;
+    const _CTRL_WZ *const enemy = GmCtrlWzWork[slot];
+    const float reach = ai.type.direct[AI_AIR_DASH - AI_CHAIN] > 0 ? kPounceReach : kDashReach;
+    return enemy->weapon_type == kGunInHand && enemy->far.charge > kTime && distance(ai) < reach;
+}
+
+bool has_whip(const _CTRL_WZ *wz) {
+    return wz->fix.kind >= 0 && GmkWeapon(wz->fix.kind)->chain;
+}
+
+// From where it doesn't miss an easy mark.
+float sure_distance(const _CTRL_WZ *wz) {
+    constexpr float kSure = 0.6f, kWhips = 0.8f; // of its weapon's reach
+    return has_whip(wz) ? GmWzWeaponReach(wz->fix) * kWhips : GmWzWeaponReach(wz->far) * kSure;
 }
 
 // From afar hardly a shot hits. It comes nearer, also while it fires and dodges, or the enemy's shots would
-// hold it where it is. At an easy mark it fires from where none misses.
+// hold it where it is.
 bool has_to_close_in(const AI_DATA &ai) {
-    constexpr float kSure = 0.6f; // of its gun's reach
     return ai.combo.conduct >= AI_SALLIES && ai.combo.target.slot >= 0 && GmAI_HasSight(ai) &&
-           distance(ai) > (is_easy_mark(ai) ? GmWzWeaponReach(ai.wz->far) * kSure : ai.wz->bns_range);
+           distance(ai) > (is_easy_mark(ai) ? sure_distance(ai.wz) : ai.wz->bns_range);
 }
 
 // ---- Moving ----
@@ -341,13 +367,21 @@ AI_WEAPON slot_of(AI_ATTACK attack) {
                                        : AI_FAR;
 }
 
+// Frames until the next attack. A target of the field neither dodges nor guards: at full pace it would be
+// gone before the player could come.
+int pause_after(const AI_DATA &ai, const AI_BATTLE &band, size_t weapon) {
+    constexpr int kSiegePace = 4, kBeginnersPace = 2;
+    return band.wp_interval[weapon] * (ai.combo.target.field ? kSiegePace
+                                       : ai.type.beginner    ? kBeginnersPace
+                                                             : 1);
+}
+
 void end_attack(AI_DATA &ai) {
     AI_BATTLE_WORK &battle = ai.battle;
     const AI_BATTLE &band = band_at(ai.type.battle, distance(ai));
     const bool made = battle.presses <= 0, besieges = ai.combo.target.field;
     const bool again = made && !besieges && GmAI_Chance(band.cont);
-    battle.attack_wait =
-        again || !made ? kAgainAfter : band.wp_interval[slot_of(battle.attack)] * (besieges ? kSiegePace : 1);
+    battle.attack_wait = again || !made ? kAgainAfter : pause_after(ai, band, slot_of(battle.attack));
     if (battle.persists && is_easy_mark(ai))
         battle.attack_wait = std::min(battle.attack_wait, kAgainAfter);
     battle.attack = AI_NO_ATTACK;
@@ -404,8 +438,12 @@ void defend(AI_DATA &ai, const AI_BATTLE &band, const _CTRL_WZ *enemy) {
         battle.guard = kGuardFrames;
         return;
     }
-    // With its thrusters too hot, all it can do is to change its course.
+    // With its thrusters too hot, it comes on behind its shield, or changes its course.
     if (wz->vernier >= wz->vernier_overheat) {
+        if (has_to_close_in(ai) && !(wz->status & kWzShieldBroken)) {
+            battle.guard = kGuardFrames;
+            return;
+        }
         if (battle.move_wait < kMoveEvery - 2 * kDefendEvery) {
             battle.side *= battle.way == AI_SLIDE ? -1 : 1;
             battle.way = AI_SLIDE;
@@ -429,8 +467,8 @@ bool meet_timed_shot(AI_DATA &ai) {
     constexpr float kTimeToLeap = 1800;
     constexpr int kRaisesBefore = 5, kLeapsBefore = 2; // frames
     const bool leaps = distance(ai) > kTimeToLeap;
-    if (!is_about_to_be_shot_at(ai, leaps ? kLeapsBefore : kRaisesBefore) ||
-        !GmAI_Chance(ai.type.search.level))
+    if (!is_about_to_be_shot_at(ai, leaps ? kLeapsBefore : kRaisesBefore) || !is_attentive(ai) ||
+        !is_attentive(ai)) // He is asked in each frame of the window.
         return false;
     if (leaps)
         defend(ai, band_at(ai.type.battle, distance(ai)), GmCtrlWzWork[ai.combo.target.slot]);
@@ -476,8 +514,9 @@ void heed_hits(AI_DATA &ai) {
         return;
     const bool blow = wz->status & kWzHitByBlow;
     if (wz->status & kWzHitOnGuard) {
+        battle.guard = std::min(battle.guard, 2);
         if (battle.attack == AI_NO_ATTACK)
-            battle.attack_wait = 0, battle.guard = std::min(battle.guard, 2);
+            battle.attack_wait = 0;
     } else {
         battle.learnt[blow] =
             std::min(battle.learnt[blow] + kLearns * wz->hit_pow_accm / kHardHit, kMostLearnt);
@@ -562,7 +601,7 @@ void GmAI_BeginAttack(AI_DATA &ai, AI_ATTACK attack) {
         ++battle.presses;
     battle.settle = attack == AI_FIXED_GUN && ai.wz->fix.contcnt_max ? kRapidFireFrames : 4;
     battle.stands = battle.persists = false;
-    battle.leads = GmAI_Chance(ai.type.search.level);
+    battle.leads = is_attentive(ai);
 }
 
 void GmAI_ChooseAttack(AI_DATA &ai) {
@@ -570,24 +609,31 @@ void GmAI_ChooseAttack(AI_DATA &ai) {
     watch_course(ai);
     if (battle.even == kEasyAfter && is_easy_mark(ai))
         battle.attack_wait = std::min(battle.attack_wait, kAgainAfter);
+    const bool rushes = can_rush_reloading(ai);
+    if (rushes)
+        battle.attack_wait = 0;
     if (battle.attack != AI_NO_ATTACK || --battle.attack_wait > 0 || !has_free_shot(ai))
         return;
+    if (rushes)
+        return GmAI_BeginAttack(ai, draw_blow(ai));
     const AI_BATTLE &band =
         band_at(ai.type.battle, battle.wary && distance(ai) < kDashReach ? 0 : distance(ai));
     const AI_ATTACK attacks[kAiWeapons] = {draw_blow(ai), AI_SHOT, AI_FIXED_GUN, AI_CHARGED_SHOT};
     size_t weapon = size_t(GmAI_Draw(band.wp_select));
     // The weapon that stands in for an unusable one is used as readily as that would have been.
-    const bool easy = is_easy_mark(ai) && GmAI_Chance(ai.type.search.level);
-    const bool whips = weapon == AI_FIX && ai.wz->fix.type == kThrown && can_use(ai, AI_FIXED_GUN);
-    if (easy && weapon != AI_BLADE && !whips)
-        weapon = has_heavy_special(ai) ? AI_SPECIAL : AI_FAR;
+    const bool easy = is_easy_mark(ai) && is_attentive(ai);
+    const bool throws = weapon == AI_FIX && ai.wz->fix.type == kThrown;
+    if (easy && weapon != AI_BLADE)
+        weapon = (throws || has_whip(ai.wz)) && can_use(ai, AI_FIXED_GUN) ? AI_FIX
+                 : has_heavy_special(ai)                                  ? AI_SPECIAL
+                                                                          : AI_FAR;
     const bool uses = easy || GmAI_Chance(band.wp_atklevel[weapon]);
     if (!can_use(ai, attacks[weapon]))
         weapon = AI_FAR;
     if (!can_use(ai, attacks[weapon])) {
         battle.attack_wait = kAgainAfter;
     } else if (!uses) {
-        battle.attack_wait = is_easy_mark(ai) ? kAgainAfter : band.wp_interval[weapon];
+        battle.attack_wait = is_easy_mark(ai) ? kAgainAfter : pause_after(ai, band, weapon);
     } else {
         const int manner = weapon == AI_FAR ? GmAI_Draw(band.atk_normal) : 0;
         const bool charged = (manner == 2 || manner == 4) && can_use(ai, AI_CHARGED_SHOT);
@@ -631,7 +677,8 @@ void GmAI_BattleDeffence(AI_DATA &ai) {
 
     const uint32_t menacing = std::exchange(battle.menacing, 0);
     bool may_react = GmWzIsFree(wz) && !ai.steer.vault && !(ai.flag & AI_IN_FILE);
-    if (may_react && meet_timed_shot(ai))
+    // Behind its shield it waits for the shot that it expects. A step would only uncover it.
+    if (may_react && (meet_timed_shot(ai) || (battle.guard > 0 && can_be_read(ai))))
         may_react = false;
     for (int slot = 0; slot < kWzSlots; ++slot) {
         if (ai.search.defID[slot] & (AI_FRIEND | AI_ABSENT))

@@ -92,10 +92,8 @@ constexpr WZCHAR drilled(WZCHAR character, Defence how, AI_SEARCH eyes = kCommon
     return character;
 }
 
-// He takes longer to aim, and seldom sees what his enemy always does.
 constexpr WZCHAR unseasoned(WZCHAR character) {
-    everywhere(character.battle, &AI_BATTLE::wp_interval, {80, 80, 80, 80});
-    character.search.level = 30;
+    character.beginner = true;
     return character;
 }
 
@@ -383,12 +381,12 @@ inline constexpr WZCHAR kLeaper = like(kDiver, [](WZCHAR &c) {
     defence(c.battle[0], {80, 15, 5, 5, 0}), defence(c.battle[1], {80, 15, 5, 5, 0});
     defence(c.battle[2], {65, 25, 10, 8, 0});
     everywhere(c.battle, &AI_BATTLE::wp_interval, {60, 60, 10, 60});
+    weapons(c.battle[1], {20, 80, 0, 0}, {90, 80, 0, 0});
+    weapons(c.battle[2], {0, 70, 30, 0}, {0, 80, 40, 0});
     // He comes down on whoever stays on the ground.
-    c.battle[1].max = c.battle[2].min = 1500;
-    weapons(c.battle[1], {20, 50, 30, 0}, {90, 70, 40, 0});
-    c.direct = {30, 0, 0, 10, 0, 0, 0, 0, 0, 20, 70};
-    column(c.battle, &AI_BATTLE::def_level, {20, 30, 30, 20, 10});
-    everywhere(c.battle, &AI_BATTLE::def_step, 80);
+    c.direct = {30, 0, 0, 20, 0, 0, 0, 0, 0, 30, 120};
+    defence(c.battle[1], {0, 15, 5, 30, 0}), defence(c.battle[2], {0, 25, 5, 30, 0});
+    c.battle[3].def_step = c.battle[4].def_step = 80, c.battle[3].def_level = 20;
     c.search.level = 95;
 });
 inline constexpr WZCHAR kYoungDiver = unseasoned(kDiver), kYoungLeaper = unseasoned(kLeaper);
@@ -427,7 +425,7 @@ inline constexpr WZCHAR kCommanderAtNight = like(kCommander, [](WZCHAR &c) {
 });
 
 inline constexpr WZCHAR kDesertAce =
-    like(drilled(kEldestBrother, {30, 60, 10, 40, 40}, {35, 70, 1000, 200, 70}), [](WZCHAR &c) {
+    like(drilled(kEldestBrother, {30, 60, 10, 70, 70}, {35, 70, 1000, 200, 70}), [](WZCHAR &c) {
         weapons(c.battle[2], {0, 70, 10, 20}, {0, 90, 90, 90});
         weapons(c.battle[3], {0, 70, 0, 30}, {0, 90, 0, 90}); // In the open his shells reach far.
         c.direct = {50, 25, 20, 5, 10, 40, 5, 5, 10, 0, 10, 10, 10};

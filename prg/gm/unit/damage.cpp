@@ -2,6 +2,7 @@
 #include "prg/gm/ai_work.h"
 #include "prg/gm/unit/unit_core.h"
 #include "prg/gm/weapon/gmkweapon.h"
+#include <climits>
 
 constexpr float kGuardArc = 70 * kOneDegree; // to each side
 constexpr float kThroughGuard = 0.15f, kThroughBrokenGuard = 0.5f, kStaggerThroughGuard = 0.3f;
@@ -117,7 +118,9 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     const int dealt =
         part_of(wz->hit_pow, armour * wz->plating * spot.factor * follows * force_of(hit.user_wz));
     const float through = !guarded ? 1 : wz->status & kWzShieldBroken ? kThroughBrokenGuard : kThroughGuard;
-    const int damage = part_of(dealt, through);
+    // The player survives the heaviest blow of a blade, and can learn from it.
+    const int most = hit.bUseSaber && wz->paxpad ? int(wz->life_max / 4) : INT_MAX;
+    const int damage = std::min(part_of(dealt, through), most);
     wear(wz, spot.piece, guarded ? dealt - damage : damage);
     const int lost = spared(wz, damage);
     wz->life = std::max<int64_t>(wz->life - lost, wz->flag & kWzUndying ? 1 : 0);

@@ -59,6 +59,7 @@ struct WZCHAR {
     std::array<uint8_t, 16> direct; // weights of the blows, from AI_CHAIN on
 
     AI_SEARCH search;
+    bool beginner = false; // It takes longer between two attacks, and seldom sees what its enemy always does.
 };
 
 // How far a pilot lets a fight take it from its base behaviour.
