@@ -271,6 +271,7 @@ struct Striker {
     // Its shield or its top comes up under the enemy.
     Motion leap(double h) const {
         Motion s = lasting(h + 16);
+        s.limp = m.two_guns && m.gait == WZG_LEGS;
         Pose up = hanging() + body_ahead();
         up["=@foot.r"] = {-.02, .12 * m.tuck, -.04};
         s.at(4, crouched()).at(6, rising()).at(10, up).at(h, up).at(s.frames, airborne(m));

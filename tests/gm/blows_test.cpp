@@ -110,7 +110,7 @@ constexpr struct {
     void (*stage)(Fencers &);
 } kSituations[] = {
     {"a chain at whoever stands there", {kBlowNormal, kBlowCont1, kBlowCont2, kBlowCont3}, 160, presses_on},
-    {"a dash from afar", {kBlowDashV}, 800, presses_on},
+    {"a dash from afar", {kBlowDashV}, 1500, presses_on},
     {"a sweep at one who runs aside", {kBlowDashH}, 600, sweeps_at_a_runner},
     {"a stab at a guard", {kBlowDashStab}, 700, stabs_at_a_guard},
     {"cuts out of a step to the left", {kBlowDashL, kBlowDashL2}, 400, cuts_out_of_a_step<-1>},
@@ -245,7 +245,7 @@ TEST(Blows, EachIsBeatenBySomething) {
         {"a stab beats a guard", 700, stabs_at_a_guard, true},
         {"a plunge beats a guard", 400, plunges_on_a_guard, true},
         {"a late step beats a dash", 800, dash_at_a_late_step, false},
-        {"a chain that has missed goes on with a dash", 1200, chain_at_one_who_comes_near, true},
+        {"a chain that has missed goes on with a dash", 1800, chain_at_one_who_comes_near, true},
     };
     Fencers fencers(kWzTAVC1, kWzYW2A1);
     for (const auto &c : kCases) {

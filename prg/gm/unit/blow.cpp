@@ -14,7 +14,7 @@ constexpr int kCommitted = 9;
 constexpr float kCommittedTurn = 1.5f * kOneDegree;
 // From the unit's middle to the target's surface, where blows stop.
 constexpr float kBladeReach = 60, kBodyReach = 45;
-constexpr float kDashFrom = 200, kDashTo = 950, kAirDashTo = 1450;
+constexpr float kDashFrom = 200, kDashTo = 1500, kLeapTo = 950, kAirDashTo = 1450;
 constexpr float kLunge = 10, kRush = 45, kPlunge = 30;
 constexpr float kAside = 50 * kOneDegree;   // a stick that is further from the heading sweeps
 constexpr float kLevel = 100, kAbove = 150; // as high as itself; so much higher takes an uppercut
@@ -90,7 +90,7 @@ bool has_caught_a_blow(const _CTRL_WZ *wz) {
 }
 
 bool is_below_target(const _CTRL_WZ *wz) {
-    return height_of_target(wz) > kAbove && distance(wz) <= kDashTo && GmWzCanBoost(wz);
+    return height_of_target(wz) > kAbove && distance(wz) <= kLeapTo && GmWzCanBoost(wz);
 }
 
 // Of a step aside, from the heading: above 0 to the right.
@@ -109,7 +109,7 @@ bool flies_at_target(const _CTRL_WZ *wz) {
 }
 
 bool is_level_with_target(const _CTRL_WZ *wz) {
-    return std::fabs(height_of_target(wz)) < kLevel && is_near(wz, 0, kDashTo) && GmWzCanBoost(wz);
+    return std::fabs(height_of_target(wz)) < kLevel && is_near(wz, 0, kLeapTo) && GmWzCanBoost(wz);
 }
 
 struct OCCASION {
