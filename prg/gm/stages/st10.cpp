@@ -13,8 +13,8 @@ namespace {
 namespace quir {
 using namespace script;
 
-constexpr STRENGTH kVanguard = {.takes = 1.4f, .deals = 1.1f}, kMainForce = {.takes = 1.6f, .deals = 1},
-                   kWaders = {.takes = 1.6f, .deals = 1.1f};
+constexpr STRENGTH kVanguard = {.takes = 1.7f, .deals = .8f}, kMainForce = {.takes = 2.2f, .deals = .7f},
+                   kWaders = {.takes = 2.2f, .deals = .8f};
 
 // clang-format off
 constexpr ENTRY player = place({15559, 42212}, 180_deg);
@@ -150,7 +150,7 @@ namespace vorx {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 2, .deals = .7f}, kTall = {.deals = .3f},
-                   kGuards = {.takes = 2.1f, .deals = 1.7f}, kRelief = {.deals = .5f};
+                   kGuards = {.takes = 1.6f, .deals = 1.7f}, kRelief = {.deals = .5f};
 
 // clang-format off
 constexpr ENTRY player = place({26873, 9260}, -20_deg);
