@@ -40,7 +40,8 @@ constexpr char kHelp[] =
   --watch          skip no scene
   --strip          print how tense each flight was, a character for ten seconds, and where its points came from.
                    fight: # hits by or on the player, + an enemy near, - one in reach, . only farther ones;
-                   foes: enemy machines; hurt, allies: life that was lost, 1 is up to 50, 9 from 400 on
+                   foes: enemy machines; hurt, allies: life that was lost, 1 is up to 50, 9 from 400 on;
+                   ward: what is left of the ship or building that is to be guarded, in tenths
   --keep FOLDER    leave each mission's pad.txt, card and log there; pad.txt says how to play it again
   --pictures N     with --keep: play it again without the pilot, and save so many pictures of it
 )";

@@ -24,6 +24,7 @@ struct Slice { // of ten seconds
     Tension tension = kNobody;
     int foes = 0;
     float hurt = 0, allies = 0;
+    float hull = 0; // of what has to be guarded, as a share, at the end
 };
 
 constexpr uint32_t kSlice = 10 * kFramesPerSecond;
@@ -57,6 +58,10 @@ bool strikes() {
     });
 }
 
+bool has_ward() {
+    return GmStage->radio.carrier.kind != CARRIER::NONE;
+}
+
 // Without anything whose hull is shown, the shots at its side's field units count.
 float harm_to_allies() {
     static float before[kWzSlots], hull_before = 0;
@@ -68,7 +73,7 @@ float harm_to_allies() {
         harm += std::max(before[slot] - life, 0.f);
         before[slot] = life;
     }
-    if (GmStage->radio.carrier.kind != CARRIER::NONE) {
+    if (has_ward()) {
         const float hull = TkCarrierHull();
         harm += std::max(hull_before - hull, 0.f) * kWholeHull;
         hull_before = hull;
@@ -104,6 +109,8 @@ void feel_tension() {
     slice.tension = std::max(slice.tension, tension);
     slice.hurt += hurt;
     slice.allies += allies;
+    if (has_ward())
+        slice.hull = TkCarrierHull();
     slice.foes = int(std::ranges::count_if(
         GmCtrlWzWork, [](const _CTRL_WZ *wz) { return GmWzIsAlive(wz) && wz->belong != player().belong; }));
 
@@ -119,6 +126,9 @@ void print_tension(bool won) {
     print_row("foes", [](const Slice &slice) { return char('0' + std::min(slice.foes, 9)); });
     print_row("hurt", [](const Slice &slice) { return digit(slice.hurt); });
     print_row("allies", [](const Slice &slice) { return digit(slice.allies); });
+    if (has_ward())
+        print_row("ward",
+                  [](const Slice &slice) { return char('0' + std::clamp(int(slice.hull * 10), 0, 9)); });
     std::printf("pilot's longest quiet: %u s until %02u:%02u\n", longest_quiet / kFramesPerSecond,
                 quiet_until / kFramesPerSecond / 60, quiet_until / kFramesPerSecond % 60);
     if (!won)
