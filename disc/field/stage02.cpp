@@ -16,7 +16,7 @@ static void field_units(Field &f) {
     f.kind(lead_fighter().known_as("XAB", 34).lasting({12000, 1}));
     f.kind(quir_carrier()
                .known_as("YBE", 37, kOfQuir)
-               .lasting({2000})); // Two machines shoot it down in less than a minute.
+               .lasting({800})); // Her armour is thin enough for fighters.
     f.kind(tank_top().known_as("XAE", 92).lasting({300, 1}));
     f.kind(tank_base().known_as("XBC", 95).lasting({500}));
     f.unit({0, "YBE", {{16000, 7000}, {16000, 58000}}, 4.2, false, {900}});
@@ -31,12 +31,12 @@ static void field_units(Field &f) {
                       {16000, north + 5000}};
     };
     f.group({10, "XAA", ring({15000, 17500}, -1, 11500), 16, true, {1000}}, 8, 260);
-    f.group({20, "XAA", ring({19500, 34000}, 1, 18500), 16, true, {1100}}, 8, 260);
+    f.group({20, "XAA", ring({19500, 34000}, 1, 18500), 9, true, {1100}}, 8, 260);
     const auto sweep = [](Place from, double south, double north) {
         return Places{from, {16000, north}, {14500, south}, {17500, south - 1500}, {18500, north + 1500}};
     };
     f.unit({1, "XAB", sweep({15000, 37000}, 25000, 38000), 19, true, {1300}});
-    f.group({30, "XAA", sweep({15000, 37600}, 25000, 38000), 17, true, {1500}}, 5, 300);
+    f.group({30, "XAA", sweep({15000, 37600}, 25000, 38000), 9, true, {1500}}, 5, 300);
     // Tanks send their tops up against what has come within a hundred metres, so they wait under the
     // carrier's way.
     f.group({40, "XBC", {{15700, 20500}, {15700, 18000}}, 2}, 3, 330, 50);

@@ -280,7 +280,8 @@ struct _CTRL_WZ {
 
     // Damage.
     int64_t life, life_max;
-    float plating, force; // by the mission: the parts of the usual harm that it takes, and that it does
+    // By the mission: the parts of the usual harm that it takes, that it does to machines, and to all else.
+    float plating, force, siege;
     int64_t durability[WZ_BREAKABLES], durability_max[WZ_BREAKABLES];
     int stagger;
     int damage_wait; // frames in which nothing hurts it

@@ -244,8 +244,7 @@ bool giMapSphereAtari(const ISH_BLAST *blast) {
             if (distance2(giGetNearestOnMesh(mesh, world, blast->pos), blast->pos) > blast->rad * blast->rad)
                 return;
             reached = true;
-            giDamageObject(part, side, std::max(blast->dam, 0),
-                           blast->wz_id && blast->wz_id == GmCtrlWzWork[kPlayerSlot]);
+            giDamageObject(part, side, std::max(blast->dam, 0), blast->wz_id);
         });
     return reached;
 }

@@ -78,7 +78,7 @@ int giGetSideOf(const ISH_OBJECT &object);
 int giGetSideOf(uint32_t who); // as in ISH_SENSOR::id
 // Damage from a side, by the rules of giUnitBreakRec. What keeps its last hit point is the player's to beat:
 // others only wear it down to a half.
-void giDamageObject(ISH_OBJECT &object, int side, int damage, bool by_player = false);
+void giDamageObject(ISH_OBJECT &object, int side, int damage, const _CTRL_WZ *attacker = nullptr);
 
 // Call f(part, its matrix) for an object and all below it, in the order of giTraceChildUnit.
 template <class F> void giEachPart(ISH_OBJECT &object, const MATRIX &world, F &&f) {

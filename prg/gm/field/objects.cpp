@@ -2,6 +2,7 @@
 #include "prg/gm/field/field_core.h"
 #include "prg/gm/gmstate.h"
 #include "prg/gm/unit_work.h"
+#include <cmath>
 #include <numeric>
 
 // Places.
@@ -204,7 +205,10 @@ int giGetSideOf(uint32_t who) {
     return think ? think->side : kCivilian;
 }
 
-void giDamageObject(ISH_OBJECT &object, int side, int damage, bool by_player) {
+void giDamageObject(ISH_OBJECT &object, int side, int damage, const _CTRL_WZ *attacker) {
+    const bool by_player = attacker && attacker == GmCtrlWzWork[kPlayerSlot];
+    if (attacker)
+        damage = int(std::lround(float(damage) * attacker->siege));
     const bool own = side != kCivilian && side == giGetSideOf(object);
     if (object.attr & kObjSurvives && object.think && !by_player)
         damage = std::clamp(object.arm[object.attr & kObjState] - object.think->vitality_max_body / 2, 0,
@@ -214,7 +218,8 @@ void giDamageObject(ISH_OBJECT &object, int side, int damage, bool by_player) {
 }
 
 void giUnitBreakRec(const ISH_SENSOR *sen) {
+    const auto who = uint32_t(sen->own);
     if (sen->object)
-        giDamageObject(*sen->object, giGetSideOf(uint32_t(sen->own)), std::max(sen->wk1, 0),
-                       sen->own == kPlayerSlot);
+        giDamageObject(*sen->object, giGetSideOf(who), std::max(sen->wk1, 0),
+                       who < kWzSlots ? GmCtrlWzWork[who] : nullptr);
 }

@@ -15,7 +15,7 @@ namespace mission {
 using namespace script;
 
 // They are few for so long a road.
-constexpr STRENGTH kPickets = {.takes = 1.5f, .deals = 1.4f}, kRaiders = {.deals = 1.5f},
+constexpr STRENGTH kPickets = {.takes = 1.5f, .deals = 1.4f}, kRaiders = {.deals = 1.5f, .razes = .3f},
                    kCommanders = {.takes = 1.7f, .deals = 1.5f};
 
 // clang-format off

@@ -282,7 +282,7 @@ void GmInitWzWorkParam(int workno, int wztype, int pilot, const VECTOR &initpos)
 
     wz->coll_height = info.machine->height / 2;
     wz->life = wz->life_max = info.life;
-    wz->plating = wz->force = 1;
+    wz->plating = wz->force = wz->siege = 1;
     std::ranges::copy(info.durability, wz->durability);
     std::ranges::copy(info.durability, wz->durability_max);
     wz->vernier_max = kVernierMax;

@@ -42,9 +42,10 @@ constexpr int kPilotZud = 1, kPilotWox = 2, kPilotPartner = 19;
 constexpr int kNoMachine = -1;
 
 // By what a machine differs from others of its type: it takes so many times their hits, and its own do so
-// much of their harm. A mission that has few machines for its time makes each of them last.
+// much of their harm to machines, and to ships, vehicles and buildings. A mission that has few machines for
+// its time makes each of them last.
 struct STRENGTH {
-    float takes = 1, deals = 1;
+    float takes = 1, deals = 1, razes = 1;
 };
 
 // A machine's appearance in the mission; or, without a type, a place and orders that the script lends to one.
