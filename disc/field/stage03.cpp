@@ -17,9 +17,9 @@ static void field_units(Field &f) {
     f.kind(bomber().known_as("YCA", 129).lasting({6500}));
     constexpr double kFrom[] = {23500, 14500, 19400, 25500, 13000}; // where each crosses the southern edge
     for (int i = 0; i < 5; i++) {
-        const double side = i % 2 ? -1 : 1, high = 1600 + 120 * i;
-        // The bombers cross the hangar, and their fighters pass beside it: they come down to shoot, and would
-        // fly out of its gate.
+        const double side = i % 2 ? -1 : 1, high = 1600 + 200 * i;
+        // The bombers cross the hangar, the last two on either side of the one that leads them. Their
+        // fighters pass beside it: they come down to shoot, and would fly out of its gate.
         const auto way = [&](double aside) {
             return Places{{kFrom[i], 1500},
                           {kHangar.x + side * aside, 12000},
@@ -27,7 +27,7 @@ static void field_units(Field &f) {
                           {kHangar.x + side * 7000, 29000},
                           {kHangar.x + side * 7000, 11000}};
         };
-        f.unit({i, "YCA", way(0), 9, true, {high}, {}, -1, i == 2 ? kThinkChases : 0u});
+        f.unit({i, "YCA", way(i < 3 ? 0 : 1000), 9, true, {high}, {}, -1, i == 2 ? kThinkChases : 0u});
         f.group({10 + 10 * i, "XAA", way(1800), 14, true, {high - 300}, {}, i}, i < 4 ? 9 : 8, 300);
     }
 }

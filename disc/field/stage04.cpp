@@ -33,13 +33,21 @@ static void field_units(Field &f) {
                 {{x, 12500 - line}, {x, 19500}, {(x + 22300) / 2, 26300 - .2 * line}},
                 kSpeeds[i / 4]});
     }
-    const Place posts[] = {{19500, 24500}, {26000, 25000}, {22500, 32000}, {31000, 38500}};
-    for (int i = 0; i < 4; i++) {
-        f.patrol(14 + 4 * i, 4, {"XAC"}, circle(posts[i], 1900, 6), 7,
-                 {f.height(posts[i]) + (i < 3 ? 1050 : 1300)});
+    const Place posts[] = {{19500, 24500}, {26000, 25000}, {22500, 32000}};
+    for (int i = 0; i < 3; i++) {
+        f.patrol(14 + 4 * i, 4, {"XAC"}, circle(posts[i], 1900, 6), 7, {f.height(posts[i]) + 1050});
         f.group({30 + 5 * i, "XBC", {towards(posts[i], 0, 500), towards(posts[i], 180, 1200)}, 2}, 3, 380,
                 50 + 5 * i);
     }
+    // The fort's last reserve goes round by the upper guns.
+    const Places by_the_guns = {{27800, 37500}, {24500, 34500}, {26500, 29500}, {22500, 26500},
+                                {18800, 29500}, {20300, 33000}, {24500, 34500}};
+    f.group({100, "XAC", by_the_guns, 14, true, {f.height(posts[2]) + 1250}}, 5, 700);
+    f.group({110, "XBC", by_the_guns, 5, true}, 3, 380, 115);
+    // Its guard rises when somebody comes up to it before the last gun is silent.
+    f.group(
+        {120, "XAC", circle({23500, 38500}, 5200, 8, 180), 12, true, {f.height(f.goals("fort")[0]) + 1300}},
+        5, 800);
 }
 
 Bytes make(const std::string &name) {

@@ -16,7 +16,7 @@ constexpr double kFloor = -256;
 static void field_units(Field &f) {
     f.kind(scout().known_as("XAD", 42));
     f.kind(small_aircraft().known_as("XAF", 57).lasting({600, 1}));
-    f.kind(great_aircraft().known_as("YEA", 62).lasting({9500}));
+    f.kind(great_aircraft().known_as("YEA", 62).lasting({13000}));
     f.kind(tank_top().known_as("XAE", 69));
     f.kind(tank_base().known_as("XBC", 72));
     f.kind(beam_gun().known_as("XCQ", 74, kOfVorx).lasting({500}));
@@ -57,11 +57,14 @@ static void field_units(Field &f) {
             p = towards(p, 0, i % 2 * 700);
         f.unit({24 + i, "XAF", way, 12, true, {1150}});
     }
+    // The first tanks stand at the gate. The next come back from the road when the alarm is old, and go up
+    // and down by the place where the player came in.
     f.group({30, "XBC", {{22500, 19200}, {24000, 19000}}, 2}, 3, 400, 40);
-    // Two more troops have been out on the road. They come back when the alarm is old, and go up and down:
-    // one by the place where the player came in, the other at the yard's far end.
-    f.group({33, "XBC", {{38000, 19500}, {30000, 18740}, {27800, 18650}}, 4, true}, 3, 400, 43);
-    f.group({36, "XBC", {{3500, 8700}, {9894, 9817}, {14500, 12500}}, 4, true}, 3, 400, 46);
+    f.group({33, "XBC", {{38000, 19500}, {30000, 18740}, {27800, 18650}}, 4, true}, 2, 400, 43);
+    // The last have a long way. They reach the halls when the garrison has fallen.
+    f.group({60, "XBC", {{38000, 20800}, {29000, 20300}, {24500, 18600}, {21500, 17000}, {18700, 12600}}, 3},
+            1, 400, 70);
+    f.group({63, "XBC", {{1800, 8400}, {9894, 9817}, {15027, 12741}, {19500, 14900}}, 2.2}, 3, 400, 73);
     f.patrol(50, 10, {"XCE", "XCG", "XCE", "XCF"},
              {{15500, 10300}, {21500, 10300}, {21500, 17000}, {15500, 17000}}, 2.5);
 }
@@ -71,7 +74,7 @@ static Kind assembly_hall() {
     Body body = works_hall(kStyle, 64, 46, 6 * kStorey).states[0];
     body.trim(block({-32.8, 17.5, -23.8}, {32.8, 20.5, 23.8}, kVorxDark));
     body.trim(block({-33, 20.5, -24}, {33, 22, 24}, kVorxLight));
-    return building(body, 750).known_as("SAP", 14, kOfVorx);
+    return building(body, 1000).known_as("SAP", 14, kOfVorx);
 }
 
 Bytes make(const std::string &name) {

@@ -32,7 +32,7 @@ static const struct {
     {"Zud and Wox are with you. An aircraft comes later.",
      "Three heavy machines, and hard to stop. Take what hits hardest."},
     {"Wox starts with you. Zud and an aircraft come later.",
-     "They come with claws, and they come close. That is where the hammer is best.", "Wox", "Zud"},
+     "They fire from afar and then come close. The rifle answers both.", "Wox", "Zud"},
     {"Zud and Wox fly a JOW each. Further in, ZNs take over.",
      "The way is long, and there is no changing on it. Take what you know best."},
 };

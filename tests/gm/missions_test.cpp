@@ -310,9 +310,10 @@ const Course kCourses[] = {
     {"the hangar is lost", 3, 0, kWzTAVC1, [](Battle &b) { b.raze(kQuirObject), b.ends(END_LOST); }},
 
     {"guns, ace and fort", 4, 0, kWzTAVC1, [](Battle &b) {
-        EXPECT_EQ(b.fight(5), 1u); // The other one comes with the first gun's loss, and a third after both.
+        EXPECT_EQ(b.fight(5), 1u); // The other one comes with the first gun's loss, and a third some time after both.
         b.wreck(0);
-        EXPECT_EQ(b.fight(5), 2u);
+        EXPECT_EQ(b.fight(5), 1u);
+        EXPECT_EQ(b.fight(25), 1u);
         b.wreck(1, 3), b.wait(5), b.wreck(4), b.ends(END_FIRST_TURN), b.wait(5);
         EXPECT_EQ(b.enemies().size(), 2u); // The ace's companion leaves with him.
         b.kill(b.enemy(kWzVEQB1)), b.wait(30);

@@ -14,7 +14,7 @@ namespace mission {
 using namespace script;
 
 // The night is long, and in the dark few shots meet.
-constexpr STRENGTH kByNight = {.takes = 1.5f, .deals = .4f}, kCommanders = {.takes = 1.9f, .deals = .6f};
+constexpr STRENGTH kByNight = {.takes = 1.5f, .deals = .4f}, kCommanders = {.takes = 2.4f, .deals = .6f};
 // These only keep the player from looking up at the bombers all the time.
 constexpr STRENGTH kBesideBombers = {.deals = .2f};
 
@@ -59,9 +59,9 @@ constexpr Building hangar{.display_number = 168};
 constexpr RouteChoice kByQuarter = by_quarter({19550, 25900});
 constexpr RouteChoice kBySide = by_x(19550);
 constexpr POINT kBase = {19500, 19500};
-constexpr Flag told_of_wingman{0}, told_of_base{1}, commander_came{2}, first_bomber_down{3},
-    commander_beaten = story_flag(STORY_YUB_BEATEN_AT_BASE);
-constexpr Timer since_first_bomber{0};
+constexpr Flag told_of_wingman{0}, told_of_base{1}, commander_came{2}, first_bomber_down{3}, western_fell{4},
+    eastern_fell{5}, commander_beaten = story_flag(STORY_YUB_BEATEN_AT_BASE);
+constexpr Timer since_first_bomber{0}, since_western{1}, since_eastern{2};
 constexpr Label kCommanderRetires{110}, kBombers{111};
 
 constexpr SCRIPT kScript = compile({
@@ -86,17 +86,19 @@ constexpr SCRIPT kScript = compile({
     section(kOpening).then(say(tiq::kTwoFromTheNorth), music(kStalking), enter(western, kByQuarter),
                            enter(eastern, kByQuarter)),
 
-    // Each of the two is relieved while the player can bear it.
-    when(destroyed(western), life(player) >= 40, room_for(relief_1))
+    // Each of the two is relieved while the player can bear it, and after a breath.
+    when(destroyed(western)).then(set(western_fell), restart(since_western)),
+    when(destroyed(eastern)).then(set(eastern_fell), restart(since_eastern)),
+    when(western_fell, since_western >= 12_s, life(player) >= 40, room_for(relief_1))
         .then(enter(relief_1, kByQuarter), say(tiq::kAnotherMachine)),
-    when(destroyed(eastern), life(player) >= 40, room_for(relief_2))
-        .then(enter(relief_2, kByQuarter), say(tiq::kAnotherMachine)),
+    when(eastern_fell, since_eastern >= 12_s, life(player) >= 40, room_for(relief_2))
+        .then(enter(relief_2, kByQuarter), say(tiq::kTheyCloseIn)),
     when(!commander_came, battle_time >= 2_min, room_for(commander))
         .then(enter(commander, kBySide), undying(commander), set(commander_came), say(tiq::kTheirCommander)),
-    when(!commander_came, machines(kWzYW2B1) == 0, room_for(commander))
+    when(!commander_came, battle_time >= 1_min + 30_s, machines(kWzYW2B1) == 0, room_for(commander))
         .then(enter(commander, kBySide), undying(commander), set(commander_came), say(tiq::kTheirCommander)),
-    when(machines(kWzYW2B1) == 0, room_for(relief_3))
-        .then(enter(relief_3, kByQuarter), say(tiq::kAnotherMachine)),
+    when(destroyed(relief_1), destroyed(relief_2), life(player) >= 60, room_for(relief_3))
+        .then(enter(relief_3, kByQuarter)),
 
     // The first two bombers
     when(battle_time >= 30_s).then(start(first_bomber), start(first_escort), say(tiq::kBomber)),

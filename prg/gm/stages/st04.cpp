@@ -37,9 +37,11 @@ constexpr ENTRY veq = with(kOnHisShore, machine(kWzVEQB1, kVeqAce, kShoreAce, kC
 constexpr ENTRY before_the_fort = place({23500, 34000}, 30_deg);
 // clang-format on
 
-constexpr FieldUnits guns{0, 5}, guns_by_the_beach{0, 2}, aircraft_and_tanks{10, 60}, boats{80, 12};
+constexpr FieldUnits guns{0, 5}, guns_by_the_beach{0, 2}, aircraft_and_tanks{10, 60}, boats{80, 12},
+    out_of_the_fort{100, 20}, forts_guard{120, 10};
 constexpr Building fort{.display_number = 11};
-constexpr Flag relieved{0}, eastern_came{1}, told_of_boats{2};
+constexpr Flag relieved{0}, eastern_came{1}, told_of_boats{2}, beach_is_clear{3};
+constexpr Timer since_beach_is_clear{0};
 constexpr Label kAceComesOut{110}, kFort{111};
 
 constexpr SCRIPT kScript = compile({
@@ -65,12 +67,15 @@ constexpr SCRIPT kScript = compile({
     when(!eastern_came, alive(guns) <= 4).then(enter(eastern), set(eastern_came)),
     when(!eastern_came, battle_time >= 20_s).then(enter(eastern), set(eastern_came)),
     when(!relieved, alive(guns) <= 2).then(enter(partner), set(relieved)),
-    when(!relieved, eastern_came, destroyed(western), destroyed(eastern)).then(enter(partner), set(relieved)),
+    when(eastern_came, destroyed(western), destroyed(eastern))
+        .then(set(beach_is_clear), restart(since_beach_is_clear)),
+    when(!relieved, beach_is_clear, since_beach_is_clear >= 20_s).then(enter(partner), set(relieved)),
+    when(relieved, destroyed(partner)).then(start(out_of_the_fort), say(tiq::kOutOfTheFort)),
+    when(z_of(player) >= 33000).then(start(forts_guard)),
     when(battle_time >= 45_s).then(say(crew::kFirstBoats)),
     when(alive(boats) <= 11).then(say(crew::kBoatHit)),
     when(!told_of_boats, alive(boats) <= 8).then(say(crew::kFourBoatsLost), set(told_of_boats)),
     when(alive(guns_by_the_beach) == 0).then(say(crew::kHillIsQuiet)),
-    when(z_of(player) >= 24000).then(say(bek::kUpTheHill)),
     when(alive(guns) == 0).then(go(kAceComesOut)),
     end_of_section,
 

@@ -69,7 +69,8 @@ constexpr ENTRY yw2_3 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kHallSoldi
 
 // The corridor
 constexpr ENTRY corridor_door = place({42300, 42500});
-constexpr ENTRY corridors_end = orders(kCommanderAtBay, kGuardsAndSallies).defends(
+constexpr AI_PRESET kFightsNoMore = {.attacktrig = on_guard(AI_AT_EASE)};
+constexpr ENTRY corridors_end = orders(kCommanderAtBay, kFightsNoMore).defends(
     {42704, 56888}, 800, -170_deg);
 constexpr ENTRY bodyguard_1 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends(
     {42495, 50501}, 800, 180_deg));

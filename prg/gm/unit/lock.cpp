@@ -38,8 +38,13 @@ VECTOR middle(const TARGET &target) {
     return target.wz ? GmWzCentre(target.wz) : giGetObjectCenterPos(target.field->unit);
 }
 
+// What the mission is about: buildings, and the aircraft that are the player's to beat.
 bool is_goal(const TARGET &target) {
-    return target.field && (target.field->kind == kVorxObject || target.field->kind == kQuirObject);
+    if (!target.field)
+        return false;
+    const _ISH_THINKOBJ *think = target.field->think;
+    return target.field->kind == kVorxObject || target.field->kind == kQuirObject ||
+           (think && (think->status & kThinkChases || target.field->unit->attr & kObjSurvives));
 }
 
 // A ship that the mission is about stays in view until it has come down.
