@@ -149,17 +149,17 @@ void GmCheckKeyData(_CTRL_WZ *wz, const _paxPAD *paxpad) {
 
 // ---- requests ----
 
-// For so many frames a press waits until it can be done. A shot that is asked for in the second half of the
-// rifle's pause follows it, so that whoever fires calmly is as fast as whoever hammers. The hand for the
-// other weapon is only free once a step, a landing or a fall is over, and whoever has asked for his blade
-// then fights as if he had it.
-constexpr int kPressWaits = 8, kWaitsForShot = 15, kWaitsForBlow = 30, kWaitsForChange = 90;
+// For so many frames a press waits until it can be done: longer while a blow, a special attack or the rise
+// after a fall has to end first. A shot that is asked for in the second half of the rifle's pause follows it,
+// so that whoever fires calmly is as fast as whoever hammers. The hand for the other weapon is only free once
+// a step, a landing or a fall is over, and whoever has asked for his blade then fights as if he had it.
+constexpr int kPressWaits = 8, kWaitsForShot = 15, kWaitsForEnd = 30, kWaitsForChange = 90;
 
 static int waits(const _CTRL_WZ *wz, uint64_t request) {
-    return request == kReqChange      ? kWaitsForChange
-           : wz->status & kWzStriking ? kWaitsForBlow
-           : request == kReqAttack    ? std::max(kWaitsForShot, wz->act.change + 1)
-                                      : kPressWaits;
+    return request == kReqChange                                 ? kWaitsForChange
+           : wz->status & (kWzStriking | kWzSpecial | kWzRising) ? kWaitsForEnd
+           : request == kReqAttack                               ? std::max(kWaitsForShot, wz->act.change + 1)
+                                                                 : kPressWaits;
 }
 
 static int8_t &press(_CTRL_WZ *wz, uint64_t request) {
