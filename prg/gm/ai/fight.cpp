@@ -16,7 +16,6 @@ constexpr int kRapidFireFrames = 24;
 constexpr int kAgainAfter = 8;
 // Guns that reach so far are also tried on machines that are somewhat further away.
 constexpr float kLongGun = 4000, kLongShot = 7000;
-constexpr int kEasyAfter = 30; // frames without a change of course
 constexpr int kDefendEvery = 4, kGuardFrames = 20;
 constexpr float kBlowThreatens = 500;
 // How ready pilots are to defend themselves, in per cent: against a blow on its way at least so much, and
@@ -90,12 +89,18 @@ void watch_course(AI_DATA &ai) {
     }
 }
 
+// Frames without a change of course, after which it notices that. Keen eyes need fewer.
+int sees_course_after(const AI_DATA &ai) {
+    constexpr int kKeen = 90;
+    return ai.type.search.level >= kKeen ? 20 : 30;
+}
+
 // Whoever stands, or keeps running the same way, can be read. Some are spared: wingmen, who may have to hold
 // a post; whoever has no rounds, and so has to come straight at them; and who turns his back, since he has to
 // see what is coming.
 bool can_be_read(const AI_DATA &ai) {
     const int slot = ai.combo.target.slot;
-    if (ai.battle.even < kEasyAfter || (slot != kPlayerSlot && slot < kFirstEnemySlot))
+    if (ai.battle.even < sees_course_after(ai) || (slot != kPlayerSlot && slot < kFirstEnemySlot))
         return false;
     const _CTRL_WZ *const mark = GmCtrlWzWork[slot];
     return !(mark->far.flag & kWeaponEmpty) &&
@@ -607,7 +612,7 @@ void GmAI_BeginAttack(AI_DATA &ai, AI_ATTACK attack) {
 void GmAI_ChooseAttack(AI_DATA &ai) {
     AI_BATTLE_WORK &battle = ai.battle;
     watch_course(ai);
-    if (battle.even == kEasyAfter && is_easy_mark(ai))
+    if (battle.even == sees_course_after(ai) && is_easy_mark(ai))
         battle.attack_wait = std::min(battle.attack_wait, kAgainAfter);
     const bool rushes = can_rush_reloading(ai);
     if (rushes)

@@ -381,8 +381,7 @@ inline constexpr WZCHAR kLeaper = like(kDiver, [](WZCHAR &c) {
     defence(c.battle[0], {80, 15, 5, 5, 0}), defence(c.battle[1], {80, 15, 5, 5, 0});
     defence(c.battle[2], {65, 25, 10, 8, 0});
     everywhere(c.battle, &AI_BATTLE::wp_interval, {60, 60, 10, 60});
-    weapons(c.battle[1], {20, 80, 0, 0}, {90, 80, 0, 0});
-    weapons(c.battle[2], {0, 70, 30, 0}, {0, 80, 40, 0});
+    weapons(c.battle[1], {20, 50, 30, 0}, {90, 70, 40, 0});
     // He comes down on whoever stays on the ground.
     c.direct = {30, 0, 0, 20, 0, 0, 0, 0, 0, 30, 120};
     defence(c.battle[1], {0, 15, 5, 30, 0}), defence(c.battle[2], {0, 25, 5, 30, 0});
