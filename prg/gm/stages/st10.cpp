@@ -149,8 +149,8 @@ using quir::kQuirCast, quir::kQuirScript;
 namespace vorx {
 using namespace script;
 
-constexpr STRENGTH kComrades = {.takes = 2, .deals = .7f}, kTall = {.deals = .3f},
-                   kGuards = {.takes = 1.6f, .deals = 1.7f}, kRelief = {.deals = .5f};
+constexpr STRENGTH kComrades = {.takes = 2, .deals = .8f}, kTall = {.deals = .3f},
+                   kGuards = {.takes = 1.2f, .deals = 1}, kRelief = {.deals = .4f};
 
 // clang-format off
 constexpr ENTRY player = place({26873, 9260}, -20_deg);

@@ -13,9 +13,9 @@ namespace {
 namespace quir {
 using namespace script;
 
-constexpr STRENGTH kComrades = {.takes = 2.5f, .deals = .7f}, kVanguard = {.takes = 1.7f, .deals = .3f},
-                   kMainForce = {.takes = 2.3f, .deals = .26f}, kReserve = {.takes = 2.3f, .deals = .37f},
-                   kSkaters = {.takes = 2.5f, .deals = .46f}, kChampions = {.takes = 2, .deals = .6f};
+constexpr STRENGTH kComrades = {.takes = 2.5f, .deals = .7f}, kVanguard = {.takes = 1.7f, .deals = .23f},
+                   kMainForce = {.takes = 2.3f, .deals = .2f}, kReserve = {.takes = 2.3f, .deals = .28f},
+                   kSkaters = {.takes = 2.5f, .deals = .35f}, kChampions = {.takes = 2, .deals = .6f};
 
 // clang-format off
 constexpr ROUTE kNorth1 =
