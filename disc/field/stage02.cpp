@@ -16,7 +16,7 @@ static void field_units(Field &f) {
     f.kind(lead_fighter().known_as("XAB", 34).lasting({12000, 1}));
     f.kind(quir_carrier()
                .known_as("YBE", 37, kOfQuir)
-               .lasting({800})); // Her armour is thin enough for fighters.
+               .lasting({1000})); // Her armour is thin enough for fighters.
     f.kind(tank_top().known_as("XAE", 92).lasting({300, 1}));
     f.kind(tank_base().known_as("XBC", 95).lasting({500}));
     f.unit({0, "YBE", {{16000, 7000}, {16000, 58000}}, 4.2, false, {900}});
