@@ -151,14 +151,15 @@ void paint_passage(cairo_t *c, Shown &shown, double now, SoundTrack &sound) {
     lay(c, shown.words[mouth(shown, now)]);
 }
 
-// Each passage is wiped over the one before.
+// The pictures of each passage are wiped over those of the one before. Its words are there at once.
 void paint_film(cairo_t *c, std::vector<Shown> &all, double now, SoundTrack &sound) {
     const auto shown = std::ranges::upper_bound(all, now, {}, &Shown::from) - 1;
     const double wiped = shown == all.begin() ? 1 : between(now, shown->from, shown->from + kWipe);
     if (wiped < 1) {
         paint_passage(c, shown[-1], now, sound);
         box(c, kWide * wiped, 0, 3, kBand, kWhite);
-        cairo_rectangle(c, 0, 0, kWide * wiped, kUnitsHigh);
+        cairo_rectangle(c, 0, 0, kWide * wiped, kBand);
+        cairo_rectangle(c, 0, kBand, kWide, kUnitsHigh - kBand);
         cairo_clip(c);
     }
     paint_passage(c, *shown, now, sound);

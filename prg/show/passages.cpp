@@ -128,7 +128,7 @@ Take station_closes() {
         constexpr float kTakes = at(1);
         float dark = 0;
         for (const int moment : {at(4.2), at(5.8), at(7.6)})
-            dark += .3f * std::clamp(float(now - moment) / kTakes, 0.f, 1.f);
+            dark += .12f * std::clamp(float(now - moment) / kTakes, 0.f, 1.f);
         thicken_haze(dark);
     };
     return {.frames = at(9.8), .set = "SETHALL", .sun = kSun, .cast = {&keeper},
@@ -156,11 +156,11 @@ Take clouds() {
 
 // The carrier goes home, and the three under it.
 Take homeward() {
-    static Actor bek("TAVA1", kQuir, {0, 0, -30}, 0), zud("JOWB1", kQuir, {-20, 0, -24}, 0), wox("BUQB1", kQuir, {20, 0, 22}, 0);
+    static Actor bek("TAVA1", kQuir, {-26, 0, -30}, 0), zud("JOWB1", kQuir, {-46, 0, -24}, 0), wox("BUQB1", kQuir, {-4, 0, 22}, 0);
     static Prop carrier{"carrier", {10, 72, 40}, {0, 2, 32}};
     return {.frames = at(8.3), .set = "SETDUSK", .sun = kLowSun, .cast = {&bek, &zud, &wox}, .props = {&carrier},
             .script = {{-30, [] { bek.play(WZ_WALK); wox.play(WZ_WALK); }}, {-20, [] { zud.play(WZ_WALK); }}},
-            .shots = {{0, &bek, kFollows, {{26, 4, -30}, {0, 13, 10}, 64}, {{4, 7, -64}, {0, 19, 10}, 62}, true}}};
+            .shots = {{0, &bek, kFollows, {{-6, 4, -36}, {4, 13, 10}, 64}, {{-16, 7, -62}, {4, 19, 10}, 62}, true}}};
 }
 
 // The machine kneels in the market place, and the two stand at its feet.
