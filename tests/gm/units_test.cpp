@@ -724,7 +724,7 @@ TEST(Damage, DependsOnPartGuardAndSide) {
         {"past the guard", 300, 0, 2, -75, kGuards, 100, kWzFlinching},
         {"a broken shield", 300, 0, 2, 0, kShieldGone, 50, kWzStanding | kWzHitOnGuard},
         {"a friend's", 3000, 3000, 2, 0, kFriend, 0, kWzStanding},
-        {"all its life", 9000, 0, 2, 0, kOpen, 1000, kWzDead},
+        {"the most at once", 9000, 0, 2, 0, kOpen, 250, kWzFlinching},
     };
     Duel duel(3000);
     _CTRL_WZ &wz = duel.player;
@@ -768,13 +768,11 @@ TEST(Damage, FollowsTheStrengthThatTheMissionGives) {
     EXPECT_EQ(duel.player.life_max - duel.player.life, 20);
 }
 
-TEST(Damage, ABladeTakesNoMoreThanAQuarterOfThePlayersLifeAtOnce) {
+TEST(Damage, NoMachineTakesMoreThanAQuarterOfThePlayersLifeAtOnce) {
     Duel duel(3000);
-    for (_CTRL_WZ *const wz : {&duel.player, &duel.enemy}) {
-        hit(*wz, 1450);
-        bul_hit_array.record[bul_hit_array.num - 1].bUseSaber = 1;
-        duel.run();
-    }
+    hit(duel.player, 1450, 0, kPartFirstTrunk, 0, &duel.enemy);
+    hit(duel.enemy, 1450, 0, kPartFirstTrunk, 0, &duel.player);
+    duel.run();
     EXPECT_EQ(duel.player.life, duel.player.life_max * 3 / 4);
     EXPECT_LT(duel.enemy.life, duel.enemy.life_max / 2);
 }

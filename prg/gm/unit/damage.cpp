@@ -118,8 +118,8 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     const int dealt =
         part_of(wz->hit_pow, armour * wz->plating * spot.factor * follows * force_of(hit.user_wz));
     const float through = !guarded ? 1 : wz->status & kWzShieldBroken ? kThroughBrokenGuard : kThroughGuard;
-    // The player survives the heaviest blow of a blade, and can learn from it.
-    const int most = hit.bUseSaber && wz->paxpad ? int(wz->life_max / 4) : INT_MAX;
+    // The player survives the heaviest blow or beam of another machine, and can learn from it.
+    const int most = hit.user_wz && wz->paxpad ? int(wz->life_max / 4) : INT_MAX;
     const int damage = std::min(part_of(dealt, through), most);
     wear(wz, spot.piece, guarded ? dealt - damage : damage);
     const int lost = spared(wz, damage);
