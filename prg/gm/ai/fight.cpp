@@ -581,7 +581,9 @@ void GmAI_BattleMove(AI_DATA &ai) {
         wz->move = chosen_way(ai);
     else if (distance(ai) > kCloseEnough)
         GmAI_Pursue(ai);
-    if (battle.walks)
+    // At arm's length it walks round its enemy: nobody could follow one who runs there.
+    constexpr float kArmsLength = 250;
+    if (battle.walks || (battle.way == AI_SLIDE && distance(ai) < kArmsLength))
         wz->move = wz->move * kWzWalkPart;
 
     if (!chooses || battle.attack != AI_NO_ATTACK || ai.steer.vault || !has_heat_to_spare(ai) ||
