@@ -13,8 +13,8 @@ namespace {
 namespace quir {
 using namespace script;
 
-constexpr STRENGTH kVanguard = {.takes = 1.7f, .deals = .8f}, kMainForce = {.takes = 2.2f, .deals = .7f},
-                   kWaders = {.takes = 2.2f, .deals = .8f};
+constexpr STRENGTH kVanguard = {.takes = 1.6f, .deals = .6f}, kMainForce = {.takes = 1.9f, .deals = .55f},
+                   kWaders = {.takes = 1.9f, .deals = .6f};
 
 // clang-format off
 constexpr ENTRY player = place({15559, 42212}, 180_deg);
