@@ -77,7 +77,7 @@ constexpr SCRIPT kScript = compile({
                            free_radio),
     end_of_section,
 
-    ending(kWon, END_WON),
+    ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kCast = cast(kWzTAVC1, {}, {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}});

@@ -132,7 +132,7 @@ constexpr SCRIPT kScript = compile({
     when(z_of(carrier) >= 54900).then(say(tiq::kCarrierIsThrough), go(kWon)),
     end_of_section,
 
-    ending(kWon, END_WON),
+    ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kCast = searched_downward(

@@ -149,7 +149,7 @@ constexpr SCRIPT kScript = compile({
         .then(go(kWon)),
     end_of_section,
 
-    ending(kWon, END_WON, say(crew::kNightIsOurs)),
+    ending(kWon, END_WON, undying(player), say(crew::kNightIsOurs)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kCast = cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}}, {{kWzYUBA2}, {kWzYW2B1}, {kWzYW2B1}});

@@ -90,7 +90,7 @@ constexpr SCRIPT kScript = compile({
     when(destroyed(veq), life(fort) <= 0).then(go(kWon)),
     end_of_section,
 
-    ending(kWon, END_WON, say(crew::kFortIsDown)),
+    ending(kWon, END_WON, undying(player), say(crew::kFortIsDown)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kCast =

@@ -73,7 +73,7 @@ constexpr SCRIPT kScript = compile({
     when(life(great_aircraft) <= 15).then(go(kWon)),
     end_of_section,
 
-    ending(kWon, END_WON, say(control::kItBurns), wreck(great_aircraft)),
+    ending(kWon, END_WON, undying(player), say(control::kItBurns), wreck(great_aircraft)),
     ending(kLost, END_LOST, say(control::kStopTheAttack)),
 });
 constexpr CAST kCast = cast(kWzTAVD1, {}, {with_foot_missiles(kWzYW2D2), {kWzYW2D1}, {kWzYW2D1}});

@@ -96,8 +96,8 @@ constexpr SCRIPT kScript = compile({
     when(life(landship) <= 1).then(go(kWonByShip)),
     end_of_section,
 
-    ending(kWon, END_WON_OTHERWISE),
-    ending(kWonByShip, END_WON),
+    ending(kWon, END_WON_OTHERWISE, undying(player)),
+    ending(kWonByShip, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kCast = cast(kWzTAVD1, {{kWzJOWC1}, {kWzBUQC1}},

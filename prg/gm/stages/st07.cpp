@@ -114,7 +114,7 @@ constexpr SCRIPT kScript = compile({
     when(machines(kSideVorx) == 0).then(say(qib::kCarrierIsSafe), go(kWon)),
     end_of_section,
 
-    ending(kWon, END_WON),
+    ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kCast = cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},

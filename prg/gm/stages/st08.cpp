@@ -97,7 +97,7 @@ consteval SCRIPT script_ending_with(END_CODE won) {
             .then(say(diver::kWaterCarriesShots), set(mocked)),
         end_of_section,
 
-        ending(kWon, won),
+        ending(kWon, won, undying(player)),
         ending(kLost, END_LOST),
     });
 }

@@ -186,7 +186,7 @@ constexpr SCRIPT kScript = compile({
     end_of_section,
 
     // The sleeper has its last word before it explodes.
-    section(kWon).then(hold_radio, step(kWon)),
+    section(kWon).then(undying(player), hold_radio, step(kWon)),
     when(radio_quiet).then(wreck_explodes(sleeper)),
     when(destroyed(sleeper)).then(end(END_WON), stop_music),
     end_of_section,
