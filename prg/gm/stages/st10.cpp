@@ -150,7 +150,7 @@ namespace vorx {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 2, .deals = .8f}, kTall = {.deals = .3f},
-                   kGuards = {.takes = 1.2f, .deals = 1}, kRelief = {.deals = .4f};
+                   kGuards = {.takes = .8f, .deals = .5f}, kRelief = {.takes = .7f, .deals = .3f};
 
 // clang-format off
 constexpr ENTRY player = place({26873, 9260}, -20_deg);

@@ -147,6 +147,13 @@ int choose_blow(const _CTRL_WZ *wz) {
 
 // ---- how each moves ----
 
+// With its back to its target, a machine turns on the spot before it rushes.
+bool looks_away(const _CTRL_WZ *wz) {
+    const VECTOR way = GmLevel(wz->bns.pos - wz->wzparam.trans);
+    return is_locked(wz) && GmLength(way) > kBodyRadius &&
+           std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(way))) > kAside;
+}
+
 // The first blows of a chain step after a target that the one before has pushed away.
 float lunge(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
     const float stride = sceVu0Dot(GmWzRootWay(wz), GmFacing(GmWzHeading(wz)));
@@ -257,7 +264,9 @@ void GmWzStrike(_CTRL_WZ *wz) {
 
     // A rush always waits for one frame: the weapons tell two blows of a kind apart by the pause between
     // them.
-    const bool near = !is_locked(wz) || gap(wz, kBladeReach) <= kRush * float(std::max(window.start, 1));
+    const bool turns = rushes && act.swing <= 0 && looks_away(wz);
+    const bool near =
+        !turns && (!is_locked(wz) || gap(wz, kBladeReach) <= kRush * float(std::max(window.start, 1)));
     if (act.swing >= 0 || !rushes || (act.frames > 0 && near) || act.frames >= kLongestApproach) {
         act.swing++;
         wz->weapon_status = int16_t(act.blow);
@@ -269,5 +278,6 @@ void GmWzStrike(_CTRL_WZ *wz) {
         GmWzFaceTarget(wz, rushes && act.blow != kBlowDashH && act.swing > window.start - kCommitted
                                ? kCommittedTurn
                                : kBlowTurn);
-    act.velocity = GmFacing(GmWzHeading(wz)) * speed(wz, window);
+    const float pace = speed(wz, window);
+    act.velocity = GmFacing(GmWzHeading(wz)) * (turns ? 0 : pace);
 }
