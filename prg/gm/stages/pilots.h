@@ -440,7 +440,7 @@ inline constexpr WZCHAR kShoreAce = like(kCommanderAtBay, [](WZCHAR &c) {
     // Where the whip reaches, he uses it.
     weapons(c.battle[1], {20, 0, 60, 20}, {100, 100, 100, 100});
     weapons(c.battle[2], {0, 20, 60, 20}, {100, 100, 100, 100});
-    everywhere(c.battle, &AI_BATTLE::wp_interval, {45, 45, 50, 50});
+    everywhere(c.battle, &AI_BATTLE::wp_interval, {36, 36, 45, 45});
 });
 
 inline constexpr WZCHAR kChargingBrother = like(kEldestBrother, [](WZCHAR &c) {
