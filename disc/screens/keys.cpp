@@ -115,7 +115,7 @@ static void keys(cairo_t *c, const Words &words) {
         text(c, x + kWordsAt, y + 12, words[size_t(i)], kSmall, kNight);
     }
     band(c);
-    band_words(c, "Choose how you want\nto hold the pad.");
+    band_words(c, "Attack held and let go: the special weapon,\nor a stab through a guard.");
     band_hints(c, {{kSides, "Change"}, {kCircle, "Choose"}, {kCross, "Back"}});
 }
 

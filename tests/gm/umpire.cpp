@@ -1,5 +1,6 @@
 // All twelve stage programs once more, for stage_test, with an umpire who needn't wait for the mission: with
-// VERDICT=won or VERDICT=lost in the environment, that is how the battle ends after a second. The umpire also
+// VERDICT=won or VERDICT=lost in the environment, that is how the battle ends after a second; with
+// VERDICT=turn, the player is as good as beaten by then, and the stage's middle scene comes. The umpire also
 // says how the battle stands in each second, and counts the memory card's answers. With MISHAP="7 pulled"
 // that befalls the card after the seventh.
 #include "console/machine.h"
@@ -18,6 +19,8 @@
 #include <string>
 #include <unistd.h>
 #include <utility>
+
+int mission_status() asm("__real__Z16GetGmEventStatusv");
 
 namespace {
 
@@ -54,6 +57,19 @@ void tell_battle() {
         GmLog("second %u: %08x", told / kFramesPerSecond, digest_of_battle());
 }
 
+// The first turn comes once, and the player's life is told when the battle goes on after it.
+int first_turn() {
+    static bool turned, told;
+    _CTRL_WZ *const player = GmCtrlWzWork[kPlayerSlot];
+    if (!std::exchange(turned, true)) {
+        player->life = 1;
+        return END_FIRST_TURN;
+    }
+    if (!std::exchange(told, true))
+        GmLog("after the turn: %d %% life", int(100 * player->life / player->life_max));
+    return mission_status();
+}
+
 void after_answer() {
     static int answers;
     GmLog("card answers %d", ++answers);
@@ -72,7 +88,6 @@ void after_answer() {
 } // namespace
 
 // The linker leads the game manager's calls of GetGmEventStatus() here.
-int mission_status() asm("__real__Z16GetGmEventStatusv");
 int umpire_status() asm("__wrap__Z16GetGmEventStatusv");
 int umpire_status() {
     // The radio seeds the random numbers with this count, so a pause would give the battle other luck.
@@ -81,6 +96,8 @@ int umpire_status() {
     const char *const verdict = std::getenv("VERDICT");
     if (!verdict || GmBattleTimeCnt < kFramesPerSecond)
         return mission_status();
+    if (verdict == std::string("turn"))
+        return first_turn();
     return verdict == std::string("won") ? END_WON : END_LOST;
 }
 
