@@ -339,7 +339,7 @@ void page(cairo_t *c) {
     words(c, kSecondsSign, 2, "\"", kRow, kCentre);
     piece(c, kHyphen, [](cairo_t *c) { plate(c, {75, -9, 8, 3}, kPure); });
 
-    const char *const headings[] = {"TIME", "DESTROYED", "DURABILITY", "ORDERS MET", "RANK"};
+    const char *const headings[] = {"TIME", "DESTROYED", "DURABILITY", "SECURED", "RANK"};
     for (int i = 0; i < 5; i++)
         words(c, kResultHeadings[i], 2, headings[i], kSetting);
     const char *const kinds[] = {"MACHINES", "SHIPS", "OTHERS"};

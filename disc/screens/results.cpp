@@ -18,7 +18,7 @@ void result_label(cairo_t *c, int row, Colour ground) {
         bool is_value;
     } kLabels[] = {{"TIME", true},       {"DESTROYED", false}, {"Machines", true},
                    {"Ships", true},      {"Others", true},     {"AT THE END", false},
-                   {"Durability", true}, {"Orders met", true}, {"ALTOGETHER", false}};
+                   {"Durability", true}, {"Secured", true},    {"ALTOGETHER", false}};
     static_assert(std::size(kLabels) == kRecordLabels);
     row_plate(c, 57, row_top(row), 128, ground);
     const bool indented = row && kLabels[row].is_value;
