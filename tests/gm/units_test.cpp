@@ -149,17 +149,19 @@ TEST(Pad, EveryKeySetDoesWhatItsPictureSays) {
     }
 }
 
-TEST(Pad, APressWaitsForItsActionButNotForLong) {
+TEST(Pad, APressInTheRiflesPauseIsOneMoreShot) {
     Duel duel(3000);
     const _WEAPON &rifle = duel.player.far;
-    duel.tap(kAttack);
-    ASSERT_GE(duel.until(10, [&] { return rifle.bullet == 15; }), 0);
-    duel.tap(kAttack); // long before the interval is over
-    duel.run(16);
-    EXPECT_EQ(rifle.bullet, 15);
-    duel.tap(kAttack); // just before
-    duel.run(6);
-    EXPECT_EQ(rifle.bullet, 14);
+    for (const int later : {2, 6, 12, 20}) {
+        duel.reset(3000);
+        duel.run(60);
+        const int64_t rounds = rifle.bullet;
+        duel.tap(kAttack);
+        duel.run(later);
+        duel.tap(kAttack);
+        duel.run(90);
+        EXPECT_EQ(rifle.bullet, rounds - 2) << later;
+    }
 }
 
 TEST(Pad, WhoeverFiresCalmlyIsAsFastAsWhoeverHammers) {
@@ -682,6 +684,20 @@ TEST(Blows, AGuardIsRaisedAfterTheStrokeThatIsOnItsWay) {
     duel.hold(kGuard);
     ASSERT_GE(duel.until(60, [&] { return player.status & kWzGuarding; }), 0);
     EXPECT_EQ(player.act.blow, blow);
+}
+
+TEST(Blows, AGuardTakesBackTheStrokeThatAHitHasDelayed) {
+    Duel duel(180);
+    const _CTRL_WZ &player = duel.player;
+    duel.draw_blade();
+    duel.tap(kLock);
+    hit(duel.player, 200);
+    duel.run(2);
+    ASSERT_TRUE(player.status & kWzFlinching);
+    duel.tap(kAttack);
+    duel.hold(kGuard);
+    ASSERT_GE(duel.until(30, [&] { return player.status & (kWzGuarding | kWzStriking); }), 0);
+    EXPECT_FALSE(player.status & kWzStriking);
 }
 
 TEST(Blows, WhoeverHasStruckHisEnemyDownGetsAwayFromTheWreck) {

@@ -150,10 +150,10 @@ void GmCheckKeyData(_CTRL_WZ *wz, const _paxPAD *paxpad) {
 // ---- requests ----
 
 // For so many frames a press waits until it can be done: longer while a blow, a special attack or the rise
-// after a fall has to end first. A shot that is asked for in the second half of the rifle's pause follows it,
-// so that whoever fires calmly is as fast as whoever hammers. The hand for the other weapon is only free once
-// a step, a landing or a fall is over, and whoever has asked for his blade then fights as if he had it.
-constexpr int kPressWaits = 8, kWaitsForShot = 15, kWaitsForEnd = 30, kWaitsForChange = 90;
+// after a fall has to end first. A shot that is asked for in the rifle's pause follows it, so that no press
+// is lost to whoever fires in a rhythm of his own. The hand for the other weapon is only free once a step, a
+// landing or a fall is over, and whoever has asked for his blade then fights as if he had it.
+constexpr int kPressWaits = 8, kWaitsForShot = 32, kWaitsForEnd = 30, kWaitsForChange = 90;
 
 static int waits(const _CTRL_WZ *wz, uint64_t request) {
     return request == kReqChange                                 ? kWaitsForChange
@@ -194,9 +194,10 @@ void GmWzReadRequests(_CTRL_WZ *wz) {
     } else if (std::exchange(act.charge, 0) >= kWzChargeFrames) {
         wz->req |= kReqCharged;
     }
-    // What is asked for during a blow waits for that to end, and the last word counts: a guard too.
+    // What is asked for during a blow waits for that to end, and the last word counts. A guard always takes
+    // back what was asked for before it.
     constexpr uint64_t kActions = kReqAttack | kReqCharged | kReqJump | kReqAbout | kReqStepL | kReqStepR;
-    if (wz->status & kWzStriking && wz->req & ~act.held & (kActions | kReqGuard))
+    if (wz->req & ~act.held & (wz->status & kWzStriking ? kActions | kReqGuard : uint64_t{kReqGuard}))
         for (uint64_t request = 1; request < 1u << std::size(act.press); request <<= 1)
             if (request & kActions)
                 press(wz, request) = 0;
