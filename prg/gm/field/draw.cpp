@@ -47,7 +47,6 @@ float view_spread(const _paxCrtWIN *win) {
 
 void giGetScreenClip(ISH_CAMERA &cam) {
     const _paxCrtWIN *win = &paxCrtWin[kWorldWindow];
-    const ISH_ENV &env = *giGetEnvironment();
     cam.to_world = *paxWinGetVwMatrix(win);
     cam.to_view = *paxWinGetWvMatrix(win);
     cam.sitaw = view_spread(win);
@@ -55,8 +54,7 @@ void giGetScreenClip(ISH_CAMERA &cam) {
     cam.secant_w = std::hypot(1.0f, cam.sitaw);
     cam.secant_h = std::hypot(1.0f, cam.sitah);
 
-    // KEPT: the view ends before the fog does. The skies are painted to hide the edge.
-    const float far = cam.far = float(env.depth) * std::cos(float(env.pers) / 2 * kOneDegree);
+    const float far = cam.far = giGetViewEnd();
     cam.x_min = cam.x_max = cam.to_world[3].x;
     cam.z_min = cam.z_max = cam.to_world[3].z;
     for (const float right : {-far, far})

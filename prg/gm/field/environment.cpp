@@ -60,9 +60,17 @@ const ISH_ENV *giGetEnvironment() {
     return &by_weather[size_t(GmWeather) < by_weather.size() ? GmWeather : 0];
 }
 
+float giGetViewEnd() {
+    const ISH_ENV &env = *giGetEnvironment();
+    return float(env.depth) * std::cos(float(env.pers) / 2 * kOneDegree);
+}
+
 void giSetEnvironment() {
     const ISH_ENV &env = *giGetEnvironment();
     giSetEnvFogBack(env, kWorldWindow);
+    // A fog that begins where no ground is seen any more would only turn machines and aircraft white.
+    if (const auto depth = float(env.depth); float(env.fog_nf[0]) > giGetViewEnd())
+        paxWinFogDist(paxWinGetPointer(kWorldWindow), depth, 2 * depth);
     giSetEnvFogBack(env, kSkyWindow);
     for (int cam = 0; cam < kSystemCamera; cam++)
         paxCamAngle(cam, float(env.pers));

@@ -27,7 +27,9 @@ uint32_t giGetBmapPx3Addr();
 // Light, sky and view. The field is drawn as window 0's camera sees it, and its sky in window 3.
 
 const ISH_ENV *giGetEnvironment(); // of the stage and its weather
-void giSetEnvironment();           // gives windows, cameras and lights its values again
+// KEPT: the ground is seen to here, and the fog may end later. The skies are painted to hide the edge.
+float giGetViewEnd();
+void giSetEnvironment(); // gives windows, cameras and lights its values again
 // What a lit model's `color` has to be for its brightest faces to keep their hue in this light: 1 or less.
 float giGetLightScale();
 float giGetExposure();              // giGetLightScale(), or less while a flare would wash the ground out
