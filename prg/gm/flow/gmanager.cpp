@@ -212,8 +212,10 @@ void end_pause() {
     CmnSysFlg &= ~kSysPaused;
 }
 
+// In the first half second, START was meant for the scene before.
 void ctrlPause() {
-    if (!(paxPad[0].trig & PAD_START))
+    constexpr int kFirstFrames = kFramesPerSecond / 2;
+    if (!(paxPad[0].trig & PAD_START) || GmModeFrameCnt < kFirstFrames)
         return;
     if (CmnSysFlg & kSysPaused) {
         end_pause();
