@@ -95,8 +95,10 @@ static void data_sheet(cairo_t *c, int wzno) {
              kSheet - 9, kind == KIND_QUIR ? 7.3 : 8.2, -28, 6);
     text(c, kText, 125, unit.name, kTitle, kNight);
     text(c, kText, 141, unit.kind, kSmall, kNight);
-    text(c, kText, 163, "DURABILITY", kLabel, kNight);
-    text(c, kText, 179, std::to_string(GetPlayerWzLifeMaxTB(wzno)), {Type::kMono, 14, 0}, kNight);
+    if (tb_prm[size_t(wzno)].rank == 0)
+        text(c, kText, 154, "strong enemies", kSmall, kNight);
+    text(c, kText, 170, "DURABILITY", kLabel, kNight);
+    text(c, kText, 184, std::to_string(GetPlayerWzLifeMaxTB(wzno)), {Type::kMono, 14, 0}, kNight);
     paints(c, ikgXB_WZ[wzno]);
 
     arms(c, roster(unit.name));
