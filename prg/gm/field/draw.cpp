@@ -130,7 +130,7 @@ void giDrawField() {
 }
 
 // How much of an object the distance leaves: 0 to 1. Buildings and rocks fade in at the view's end, and field
-// units, which are seen farther, where the depth ends: nothing large jumps into view.
+// units, which are seen farther, where the depth ends. The larger, the slower: nothing jumps into view.
 float giClipBuild(const ISH_OBJECT &object, const VECTOR &at, float radius) {
     if (object.attr & kObjAlwaysDrawn || field.pause_flg)
         return 1;
@@ -139,7 +139,8 @@ float giClipBuild(const ISH_OBJECT &object, const VECTOR &at, float radius) {
     const float left = object.depth ? object.depth + radius - GmLength(at - field.cam.to_world[3]) : INFINITY;
     if (room < 0 || left < 0)
         return 0;
-    const float entered = object.attr & (kObjTopples | kObjWater) ? 1 : std::min(room / kFadeAtTheEnd, 1.0f);
+    const float entered =
+        object.attr & (kObjTopples | kObjWater) ? 1 : std::min(room / (kFadeAtTheEnd + 2 * radius), 1.0f);
     return entered * std::lerp(kFaint, 1.0f, std::min(left / kFadeDistance, 1.0f));
 }
 
