@@ -222,6 +222,24 @@ TEST(Pilots, ComeIntoTheRangeOfTheirGunUnderFire) {
     EXPECT_GT(b.until(30 * kSecond, is_in_range, fires), 0);
 }
 
+// Whoever isn't allowed to come nearer than 6000 fires, and his shots only warn the player.
+TEST(Pilots, HitNobodyFromBeyondThePlayersReach) {
+    Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1});
+    const _CTRL_WZ &player = b.dummy(0, 0, 0);
+    const _CTRL_WZ &enemy = b.enter(kEnemy, 0, 6000, kSoldier, kNeverChases);
+    int64_t rounds = enemy.far.bullet;
+    int shots = 0, hits = 0;
+    for (const float runs : {0.f, 1.f}) {
+        b.hold(0, runs);
+        b.run(20 * kSecond, [&] {
+            shots += enemy.far.bullet < std::exchange(rounds, enemy.far.bullet);
+            hits += (player.status & kWzHit) != 0 && apart(enemy, player.wzparam.trans) > player.bns_range;
+        });
+    }
+    EXPECT_GT(shots, 5);
+    EXPECT_EQ(hits, 0);
+}
+
 // A round takes 8 frames or so from 2000 away, in which the player has gone on by more than his own width.
 TEST(Pilots, OneOfTwoGunsHitsWhoeverRunsOnEvenly) {
     Battle b({kWzTAVC1, kNone, kNone, kNone, kWzFIKA1});

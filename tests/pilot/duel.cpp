@@ -38,6 +38,8 @@ const struct {
     {"shore", kWzVEQB1, pilots::kShoreAce},
     {"brother", kWzKUXA1, pilots::kEldestBrother},
     {"at-bay", kWzJIPA1, pilots::kCommanderAtBay},
+    {"trooper", kWzZN_A1, pilots::kAlertQuirTrooper},
+    {"long-gun", kWzJOWB1, pilots::kLongGun},
     {"old-hand", kWzXO1A1, pilots::kOldHand},
     {"fencer", kWzQU1A1, pilots::kFencer},
 };

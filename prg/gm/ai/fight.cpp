@@ -144,11 +144,22 @@ float sure_distance(const _CTRL_WZ *wz) {
     return has_whip(wz) ? GmWzWeaponReach(wz->fix) * kWhips : GmWzWeaponReach(wz->far) * kSure;
 }
 
+// From here it can't aim at its target, which is a machine.
+bool is_out_of_reach(const AI_DATA &ai) {
+    const AI_TARGET &target = ai.combo.target;
+    return !target.field && GmAI_IsThere(target) &&
+           distance(ai) > GmWzAimsWithin(ai.wz, GmCtrlWzWork[target.slot]);
+}
+
 // From afar hardly a shot hits. It comes nearer, also while it fires and dodges, or the enemy's shots would
-// hold it where it is.
+// hold it where it is. So does whoever only fires from here, but would go for its target if that came close.
 bool has_to_close_in(const AI_DATA &ai) {
-    return ai.combo.conduct >= AI_SALLIES && ai.combo.target.slot >= 0 && GmAI_HasSight(ai) &&
-           distance(ai) > (is_easy_mark(ai) ? sure_distance(ai.wz) : ai.wz->bns_range);
+    if (ai.combo.target.slot < 0 || !GmAI_HasSight(ai))
+        return false;
+    const bool may_leave = ai.combo.conduct >= AI_SALLIES;
+    if (is_out_of_reach(ai))
+        return may_leave || ai.combo.attacktrig[AI_WHEN_CLOSE] >= AI_SALLIES;
+    return may_leave && is_easy_mark(ai) && distance(ai) > sure_distance(ai.wz);
 }
 
 // ---- Moving ----
@@ -373,10 +384,11 @@ AI_WEAPON slot_of(AI_ATTACK attack) {
 }
 
 // Frames until the next attack. A target of the field neither dodges nor guards: at full pace it would be
-// gone before the player could come.
+// gone before the player could come. And from where it can't aim, it only fires a warning now and then.
 int pause_after(const AI_DATA &ai, const AI_BATTLE &band, size_t weapon) {
-    constexpr int kSiegePace = 4, kBeginnersPace = 2;
+    constexpr int kSiegePace = 4, kWarningPace = 3, kBeginnersPace = 2;
     return band.wp_interval[weapon] * (ai.combo.target.field ? kSiegePace
+                                       : is_out_of_reach(ai) ? kWarningPace
                                        : ai.type.beginner    ? kBeginnersPace
                                                              : 1);
 }
@@ -384,8 +396,8 @@ int pause_after(const AI_DATA &ai, const AI_BATTLE &band, size_t weapon) {
 void end_attack(AI_DATA &ai) {
     AI_BATTLE_WORK &battle = ai.battle;
     const AI_BATTLE &band = band_at(ai.type.battle, distance(ai));
-    const bool made = battle.presses <= 0, besieges = ai.combo.target.field;
-    const bool again = made && !besieges && GmAI_Chance(band.cont);
+    const bool made = battle.presses <= 0, takes_time = ai.combo.target.field || is_out_of_reach(ai);
+    const bool again = made && !takes_time && GmAI_Chance(band.cont);
     battle.attack_wait = again || !made ? kAgainAfter : pause_after(ai, band, slot_of(battle.attack));
     if (battle.persists && is_easy_mark(ai))
         battle.attack_wait = std::min(battle.attack_wait, kAgainAfter);

@@ -437,6 +437,8 @@ inline constexpr WZCHAR kShoreAce = like(kCommanderAtBay, [](WZCHAR &c) {
     for (AI_BATTLE &band : c.battle)
         defence(band, {10, 80, 10, 90, 85});
     defence(c.battle[0], {35, 60, 5, 90, 85});
+    for (size_t far = 2; far < c.battle.size(); ++far) // On his way to you only a step keeps him whole.
+        defence(c.battle[far], {0, 100, 0, 90, 85});
     // Where the whip reaches, he uses it.
     weapons(c.battle[1], {20, 0, 60, 20}, {100, 100, 100, 100});
     weapons(c.battle[2], {0, 20, 60, 20}, {100, 100, 100, 100});
@@ -470,7 +472,7 @@ inline constexpr WZCHAR kSleeper =
 // ---- The extra mode ----
 
 inline constexpr WZCHAR kQuirTrooper = like(kTrooper, [](WZCHAR &c) {
-    ways(c.move[3], 40, 0, 55, 5);
+    ways(c.move[2], 40, 5, 50, 5), ways(c.move[3], 70, 0, 25, 5);
     weapons(c.battle[1], {0, 100, 0, 0}, {0, 95, 0, 0});
     weapons(c.battle[2], {0, 100, 0, 0}, {0, 95, 0, 0});
     c.battle[3].atk_normal = {60, 30, 10, 0, 0};
@@ -490,7 +492,15 @@ inline constexpr WZCHAR kShieldBearer = in_a_wave(kBrawler, {100, 0, 0, 10, 30})
 inline constexpr WZCHAR kVorxShieldBearer = in_a_wave(kBrawler, {100, 0, 0, 10, 25});
 inline constexpr WZCHAR kEscort = in_a_wave(kGunner, {80, 10, 10, 10, 0});
 inline constexpr WZCHAR kEscortLeader = in_a_wave(kGunner, {80, 15, 5, 50, 65});
-inline constexpr WZCHAR kLongGun = in_a_wave(kJowPilot[2], {80, 10, 10, 5, 0});
+// As an enemy, he leaves his rock and comes to where he can be fought.
+inline constexpr WZCHAR kLongGun = like(in_a_wave(kJowPilot[2], {60, 30, 10, 5, 0}), [](WZCHAR &c) {
+    ways(c.move[0], 40, 20, 40, 0), ways(c.move[1], 40, 10, 50, 0);
+    ways(c.move[2], 70, 0, 30, 0), ways(c.move[3], 90, 0, 10, 0);
+    column(c.battle, &AI_BATTLE::wp_atklevel,
+           {{{90, 80, 0, 0}, {90, 80, 50, 0}, {0, 80, 0, 80}, {0, 50, 0, 55}, {0, 25, 0, 45}}});
+    c.battle[1].wp_select = {20, 60, 20, 0};
+    everywhere(c.battle, &AI_BATTLE::wp_interval, {75, 75, 75, 75});
+});
 inline constexpr WZCHAR kTrackedGun = in_a_wave(kBuqPilot[2], {80, 10, 10, 5, 0});
 inline constexpr WZCHAR kWader = in_a_wave(kGunner, {80, 10, 10, 8, 0});
 inline constexpr WZCHAR kChargingWader = in_a_wave(kBrawler, {80, 10, 10, 8, 0});

@@ -107,10 +107,9 @@ bool player_sees(const _CTRL_WZ *wz, const TARGET &target, VECTOR &part) {
     return GmCtrlCameraWork && seen_from(GmCtrlCameraWork->world_pos) != std::end(parts);
 }
 
-bool guns_reach(const _CTRL_WZ *wz, const VECTOR &point) {
+bool guns_reach(const _CTRL_WZ *wz, const VECTOR &point, float within) {
     const VECTOR way = point - GmWzCentre(wz);
-    return GmLength(way) <= wz->bns_range &&
-           std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(way))) <= kLockCone;
+    return GmLength(way) <= within && std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(way))) <= kLockCone;
 }
 
 void lock_on(_CTRL_WZ *wz, const TARGET &target) {
@@ -306,7 +305,8 @@ void watch_slots(_CTRL_WZ *wz) {
         const uint32_t bit = 1u << slot;
         const bool there = other != wz && GmWzIsAlive(other);
         bns.dist[slot] = there ? GmLength(other->wzparam.trans - wz->wzparam.trans) : FLT_MAX;
-        const bool reached = bns.dist[slot] <= wz->bns_range && guns_reach(wz, GmWzCentre(other));
+        const bool reached =
+            bns.dist[slot] <= wz->bns_range && guns_reach(wz, GmWzCentre(other), wz->bns_range);
         if (!reached)
             bns.flag &= ~bit;
         else if (slot == bns.frames % kWzSlots)
@@ -335,7 +335,7 @@ void track(_CTRL_WZ *wz, bool looks) {
     bns.pos = middle(target) + bns.part;
     if (bns.unseen >= kUnseenFrames)
         return GmWzUnlock(wz);
-    const bool in_range = bns.unseen == 0 && guns_reach(wz, bns.pos);
+    const bool in_range = bns.unseen == 0 && guns_reach(wz, bns.pos, GmWzAimsWithin(wz, target.wz));
     const uint32_t bits = kLockInRange | (target.wz ? 1u << target.wz->workno : 0);
     bns.flag = in_range ? bns.flag | bits : bns.flag & ~bits;
 }
@@ -344,6 +344,10 @@ void track(_CTRL_WZ *wz, bool looks) {
 
 bool GmWzTargetIsThere(_ISH_TARGET_INF *target) {
     return is_there({nullptr, target});
+}
+
+float GmWzAimsWithin(const _CTRL_WZ *wz, const _CTRL_WZ *target) {
+    return target && target->paxpad ? std::min(wz->bns_range, target->bns_range) : wz->bns_range;
 }
 
 bool GmWzSees(const _CTRL_WZ *wz, _CTRL_WZ *other, _ISH_TARGET_INF *target) {
@@ -397,16 +401,19 @@ void GmWzSetSight(_CTRL_WZ *wz) {
 }
 
 static bool too_far(const _CTRL_WZ *wz) {
-    return wz->bns.flag & kLockedOn && GmLength(wz->bns.pos - eye(wz)) > wz->bns_range;
+    return wz->bns.flag & kLockedOn && GmLength(wz->bns.pos - eye(wz)) > GmWzAimsWithin(wz, locked(wz).wz);
 }
 
 // What its sensors don't reach it can't aim at: these shots go by.
 static VECTOR sway(const _CTRL_WZ *wz) {
-    constexpr float kWidest = 0.035f;
+    constexpr float kWidest = 0.035f, kWarning = 250;
+    const VECTOR right = GmFacing(GmWzHeading(wz) + kHalfTurn / 2);
+    // The player is only warned: they pass behind him when he runs.
+    if (const _CTRL_WZ *const target = locked(wz).wz; target && target->paxpad)
+        return right * (sceVu0Dot(wz->bns.speed, right) > 0 ? -kWarning : kWarning);
     const float angle = float(wz->bns.frames) * 2.4f,
                 wide = wz->bns_range * kWidest * (0.4f + 0.6f * std::fabs(std::sin(angle * 0.3f)));
-    return GmFacing(GmWzHeading(wz) + kHalfTurn / 2) * (std::cos(angle) * wide) +
-           VECTOR{0, std::sin(angle) * wide / 2, 0, 0};
+    return right * (std::cos(angle) * wide) + VECTOR{0, std::sin(angle) * wide / 2, 0, 0};
 }
 
 VECTOR GmWzAimPoint(const _CTRL_WZ *wz, float speed) {

@@ -66,6 +66,9 @@ bool GmWzSees(const _CTRL_WZ *wz, _CTRL_WZ *other, _ISH_TARGET_INF *target);
 bool GmWzWeaponReady(const _WEAPON &weapon);
 // How far its shots are of any use.
 float GmWzWeaponReach(const _WEAPON &weapon);
+// From how far it can aim at a unit, or with null at a target of the field. Against the player that is never
+// further than he himself can.
+float GmWzAimsWithin(const _CTRL_WZ *wz, const _CTRL_WZ *target);
 // Nothing but standing, moving or the end of another action is in the way of a new one.
 bool GmWzIsFree(const _CTRL_WZ *wz);
 
