@@ -220,9 +220,9 @@ struct Striker {
     // The hips go with the foot.
     Motion kick(double h) const {
         Motion s = lasting(h + 14);
-        const Pose out = {{"@hips", {0, 0, .5}},
+        const Pose out = {{"@hips", {0, 0, .65}},
                           {"hips", {-14, 0, 0}},
-                          {"=@foot.r", {-.02, .42, .95}},
+                          {"=@foot.r", {.1, .38, 1.15}},
                           {"=@foot.l", {.02, .1, .25}},
                           {"foot.r", {-20, 0, 0}}};
         s.at(0, airborne(m))

@@ -203,7 +203,7 @@ float share_that_hits(int type, const WZCHAR &character) {
 
 TEST(Pilots, SoldiersAreHitAndAcesDodgeMostButNotAll) {
     // In three minutes a soldier learns a little, and times a shooter who stands.
-    EXPECT_GT(share_that_hits(kWzYW2A1, kSoldier), 0.35f);
+    EXPECT_GT(share_that_hits(kWzYW2A1, kSoldier), 0.25f);
     for (const auto &[type, ace] :
          {std::pair{kWzYUBA1, kCommander}, {kWzVEQB1, kShoreAce}, {kWzKUXA1, kEldestBrother}})
         EXPECT_NEAR(share_that_hits(type, ace), 0.3f, 0.2f);

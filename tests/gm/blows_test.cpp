@@ -135,7 +135,7 @@ std::vector<int> one_type_of_each_machine() {
 
 TEST(Blows, EachHitsWhatItIsMadeFor) {
     for (const int type : one_type_of_each_machine())
-        for (const int against : {kWzYW2A1, kWzTAVC1}) {
+        for (const int against : {kWzYW2A1, kWzJE2A1, kWzZN_A1}) { // the last two are slim
             Fencers fencers(type, against);
             SCOPED_TRACE(std::string(GmWzInfo[type].name) + " against " + GmWzInfo[against].name);
             for (const auto &[what, blows, apart, stage] : kSituations) {
@@ -194,6 +194,35 @@ TEST(Blows, ReachWhatStandsOnTheField) {
         }
         EXPECT_GE(locked.size(), 2u);
     }
+}
+
+// The player sees and hears that it does no harm.
+TEST(Blows, GlanceOffWhoeverLies) {
+    Fencers fencers(kWzTAVC1, kWzYW2A1);
+    const _CTRL_WZ &other = fencers.other;
+    fencers.face(160);
+    ASSERT_GE(fencers.until(
+                  200, [&] { return other.status & kWzDown; }, [&] { presses_on(fencers); }),
+              0);
+    const int64_t life = other.life;
+    const auto is_struck = [&] {
+        return std::ranges::any_of(bul_hit_array, [&](const auto &hit) { return hit.wz == &other; });
+    };
+    fencers.run(2);
+    EXPECT_GE(fencers.until(60, is_struck, [&] { presses_on(fencers); }), 0);
+    EXPECT_TRUE(other.status & kWzDown);
+    EXPECT_EQ(other.life, life);
+}
+
+TEST(Blows, ADashGoesOverACrate) {
+    Arena arena({kWzTAVC1, kNoMachine, kNoMachine, kNoMachine, kWzYW2A1}, {{0, 400, 60, 60, 60}});
+    _CTRL_WZ &own = arena.place(kPlayerSlot, 0, 0), &other = arena.place(kEnemy, 0, 800, kHalfTurn);
+    own.paxpad = nullptr;
+    own.want_wz = kEnemy;
+    own.req |= kReqChange;
+    arena.run(40);
+    own.req |= kReqAttack;
+    EXPECT_GE(arena.until(60, [&] { return other.status & kWzHitByBlow; }), 0);
 }
 
 TEST(Blows, EachIsBeatenBySomething) {

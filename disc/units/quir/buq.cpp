@@ -182,7 +182,7 @@ Walker buq(Variant type) {
     m["forearm.r"].add(launcher().move(tubes));
 
     mark_ram(m, blow(ML_BUQ_RAM));
-    mark(m, "press", "root", {0, -5, 0}, blow(ML_BUQ_PRESS));
+    mark(m, "press", "root", {0, -6.5, 0}, blow(ML_BUQ_PRESS));
     w.numbers.joints = {{3, "press"}, {4, "pack"}, {31, "ram"}};
     w.carry[1] = {};
     Manner &manner = w.manner;

@@ -79,7 +79,7 @@ Walker dwi(Variant) {
     add_ring_thighs(w, build);
     add_claws(w, CR_EXP_DWI_CLAW, 4, .85, talon(2.4, .28));
     add_track_lamp(w, CR_EXP_DWI_EYE, lamp, {0, -37.4, -21}, {0, -36.48, -33.53}, bead(.32));
-    arm_palms(w, muzzle(WP_DWI_BEAM), {}, 2.4, {0, 62, 0});
+    arm_palms(w, muzzle(WP_DWI_BEAM), {}, 2.4, {0, 50, 0});
     mark(m, "mount 2", "chest", tubes, {25, -33, -20},
          {38, 0, 0}); // The missiles leave level, not at 45 degrees.
     w.numbers.joints = {{38, "keel"},  {39, "arm.r"},  {49, "fist.r"},

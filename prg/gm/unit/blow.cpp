@@ -13,7 +13,8 @@ constexpr float kBlowTurn = 10 * kOneDegree;
 constexpr int kCommitted = 9;
 constexpr float kCommittedTurn = 1.5f * kOneDegree;
 // From the unit's middle to the target's surface, where blows stop.
-constexpr float kBladeReach = 60, kBodyReach = 45;
+constexpr float kBladeReach = 60, kFistReach = 50, kBodyReach = 38;
+constexpr float kToBreast = 30; // above the middle of a machine, where it is broadest
 constexpr float kDashFrom = 200, kDashTo = 1500, kLeapTo = 950, kAirDashTo = 1450;
 constexpr float kLunge = 10, kRush = 45, kPlunge = 30;
 constexpr float kAside = 50 * kOneDegree;   // a stick that is further from the heading sweeps
@@ -39,9 +40,15 @@ float distance(const _CTRL_WZ *wz) {
     return GmLength(GmLevel(giMapLineAtariMain(&wall, 0, true) ? wall.cp - from : way));
 }
 
-// How much nearer it can come to its target before it is `reach` from it.
-float gap(const _CTRL_WZ *wz, float reach) {
-    return distance(wz) - reach;
+float reach(const _CTRL_WZ *wz, WZ_LIMB limb) {
+    return limb == kLimbBody                          ? kBodyReach
+           : GmWzInfo[wz->wztype].melee <= kMeleeHeat ? kBladeReach
+                                                      : kFistReach;
+}
+
+// How much nearer it can come to its target before that is within reach.
+float gap(const _CTRL_WZ *wz, WZ_LIMB limb) {
+    return distance(wz) - reach(wz, limb);
 }
 
 // What stands on the ground is struck there.
@@ -147,7 +154,7 @@ int choose_blow(const _CTRL_WZ *wz) {
 
 // ---- how each moves ----
 
-// With its back to its target, a machine turns on the spot before it rushes.
+// With its back to its target, a machine turns on the spot before it strikes.
 bool looks_away(const _CTRL_WZ *wz) {
     const VECTOR way = GmLevel(wz->bns.pos - wz->wzparam.trans);
     return is_locked(wz) && GmLength(way) > kBodyRadius &&
@@ -159,7 +166,7 @@ float lunge(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
     const float stride = sceVu0Dot(GmWzRootWay(wz), GmFacing(GmWzHeading(wz)));
     if (!is_locked(wz))
         return stride;
-    const float left = gap(wz, kBladeReach);
+    const float left = gap(wz, window.limb);
     const bool closes = wz->act.swing < window.end && left < kDashFrom;
     return std::min(closes ? kLunge : stride, std::max(left, 0.f));
 }
@@ -174,10 +181,21 @@ float rush(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
     }
     if (!is_locked(wz))
         return swing < window.start + 8 ? kRush * 0.7f : GmLength(wz->act.velocity) * 0.7f;
-    const bool with_arm = window.limb == kLimbRight || window.limb == kLimbLeft;
-    const float left = std::max(gap(wz, with_arm ? kBladeReach : kBodyReach), 0.f);
+    const float left = std::max(gap(wz, window.limb), 0.f);
     const float in_time = left / float(std::max(window.start - swing, 1));
     return std::min({std::max(in_time, kRush / 2), kRush, left});
+}
+
+// A crate or a low wall holds it up, and it hops over that.
+float rush_over(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
+    constexpr float kLow = 150, kHop = 20, kSink = 10;
+    const VECTOR &at = wz->wzparam.trans;
+    const float pace = GmLength(wz->act.velocity);
+    const bool held_up = wz->act.frames > 2 && wz->act.swing < window.start && pace > kRush / 3 &&
+                         GmLengthXZ(wz->diff_vct) < pace / 3 && giGetYGround(at.x, at.z) - at.y < kLow;
+    if (held_up || wz->grav.vy < 0)
+        wz->act.lift = wz->grav.vy + 1 + (held_up ? kHop : -kSink);
+    return rush(wz, window);
 }
 
 // It hangs on its thrusters until it can come down on its target with the window open. One that comes from
@@ -185,7 +203,8 @@ float rush(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
 float plunge(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
     const bool presses = window.limb == kLimbBody, from_afar = wz->act.blow == kBlowDashU;
     const float pace = from_afar ? kRush : kPlunge;
-    const float left = is_locked(wz) ? std::max(gap(wz, presses ? -kBodyRadius : kBladeReach), 0.f) : 0;
+    const float left =
+        is_locked(wz) ? std::max(presses ? distance(wz) + kBodyRadius : gap(wz, window.limb), 0.f) : 0;
     const float floor = is_locked(wz) ? wz->bns.pos.y : giGetYFloor(wz->wzparam.trans) - wz->coll_height;
     const float above = std::max(floor - wz->coll_height - wz->wzparam.trans.y, 0.f);
     const float falling = above / kPlunge; // frames
@@ -205,7 +224,8 @@ float rush_up(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
     const int swing = wz->act.swing;
     const bool in_air = !(wz->grav.flg & kGravStands);
     if (swing <= window.lands + kWindUp && (in_air || wz->act.frames >= 4)) {
-        const float up = height_of_target(wz) / float(std::max(window.lands - swing - 3, 1));
+        const float breast = window.limb == kLimbBody ? kToBreast : 0;
+        const float up = (height_of_target(wz) + breast) / float(std::max(window.lands - swing - 3, 1));
         const float by = std::clamp(up, in_air ? -kMostDrop : 0, kMostClimb);
         if (by != 0 || in_air)
             wz->act.lift = wz->grav.vy + 1 + by;
@@ -218,11 +238,11 @@ struct MOVE {
     bool rushes;                                      // on its thrusters, from afar
 };
 constexpr MOVE kMoves[kWzBlows] = {
-    {lunge, false},  {lunge, false},  {lunge, false},  {lunge, false}, // the chain
-    {rush, true},    {rush, true},    {rush, true},                    // dashes
-    {rush, true},    {rush, true},    {rush, true},    {rush, true},   // out of a step
-    {rush_up, true}, {plunge, false}, {rush_up, true},                 // in the air
-    {lunge, false},  {rush_up, true},                                  // counter, anti-air
+    {lunge, false},    {lunge, false},    {lunge, false},    {lunge, false}, // the chain
+    {rush_over, true}, {rush_over, true}, {rush_over, true},                 // dashes
+    {rush, true},      {rush, true},      {rush, true},      {rush, true},   // out of a step
+    {rush_up, true},   {plunge, false},   {rush_up, true},                   // in the air
+    {lunge, false},    {rush_up, true},                                      // counter, anti-air
 };
 
 bool begin(_CTRL_WZ *wz, int blow) {
@@ -264,10 +284,12 @@ void GmWzStrike(_CTRL_WZ *wz) {
 
     // A rush always waits for one frame: the weapons tell two blows of a kind apart by the pause between
     // them.
-    const bool turns = rushes && act.swing <= 0 && looks_away(wz);
+    const bool turns = act.swing <= 0 && looks_away(wz);
     const bool near =
-        !turns && (!is_locked(wz) || gap(wz, kBladeReach) <= kRush * float(std::max(window.start, 1)));
-    if (act.swing >= 0 || !rushes || (act.frames > 0 && near) || act.frames >= kLongestApproach) {
+        !turns && (!is_locked(wz) || gap(wz, window.limb) <= kRush * float(std::max(window.start, 1)));
+    if (!rushes) // which hold their wind-up themselves
+        wz->motion.rate = turns ? 0 : wz->updateframe.blow[act.blow];
+    if (act.swing >= 0 || !(rushes || turns) || (act.frames > 0 && near) || act.frames >= kLongestApproach) {
         act.swing++;
         wz->weapon_status = int16_t(act.blow);
     }

@@ -143,6 +143,11 @@ bool in_window(const _MK_EFF_MELEE_PRIM &prim, const _CTRL_WZ *wz, int act, int 
     return prim.blows->pow[act] >= 0 && (closes < 0 || (sfrm >= int(opens) && sfrm < int(closes)));
 }
 
+// Blows glance off it then.
+bool lies(const _CTRL_WZ *wz) {
+    return wz->status & (kWzDown | kWzRising);
+}
+
 void strike(MELEE &work, const VECTOR &root, const VECTOR &tip) {
     const _MK_EFF_MELEE_PRIM &prim = *work.data.prim;
     _CTRL_WZ *wz = work.data.wz;
@@ -157,8 +162,13 @@ void strike(MELEE &work, const VECTOR &root, const VECTOR &tip) {
     if (contact.what == kStruckNothing)
         contact = mkFindContact({wz->worldpos.x, root.y, wz->worldpos.z, 1}, tip, power.by,
                                 kBulNoUnits | kBulNoGround);
-    if (contact.what == kStruckNothing)
-        return;
+    // It swings over whom it has brought down, and scratches him all the same.
+    if (contact.what == kStruckNothing) {
+        contact = mkFindContact(tip, tip + VECTOR{0, 1.5f * wz->coll_height, 0, 0}, power.by,
+                                kBulNoMap | kBulNoGround);
+        if (!contact.wz() || !lies(contact.wz()))
+            return;
+    }
     if (contact.on_water())
         mkEffBeamSaber_WaterHit(contact.cp);
     mkDamageMap(contact, power);
@@ -184,7 +194,7 @@ void show_hit(_MK_EFF_OBJ *obj, MELEE &work, const VECTOR &root, const VECTOR &t
     else
         mkMakeSaberHit(work.data.wz, contact.cp, root + mkDirection(root, tip) * work.blow.hitlen,
                        contact.wz());
-    mkPlaySound(SE_BLOW, obj, work.data.wz->worldpos);
+    mkPlaySound(contact.wz() && lies(contact.wz()) ? SE_GUARD : SE_BLOW, obj, work.data.wz->worldpos);
     work.blow.bHitEffect = true;
 }
 
