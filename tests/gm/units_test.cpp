@@ -5,6 +5,7 @@
 #include "prg/cmn/pax_cam.h"
 #include "prg/gm/ai_work.h"
 #include "prg/gm/field/field.h"
+#include "prg/gm/fieldunit/fieldunit.h"
 #include "prg/gm/weapon/gmkweapon.h"
 #include "prg/ima/wzptn.h"
 #include "tests/gm/arena.h"
@@ -403,12 +404,14 @@ TEST(Lock, TakesWhatIsNearestTheViewsMiddleThenGoesRoundAndLetsGo) {
     EXPECT_EQ(InfoIndicator.lockon_wz, -1);
 }
 
-// Nothing turns the view away from what is in the picture. Behind him, one who strikes comes first.
+// Nothing turns the view away from what is in the picture, but for whoever asks for another than one that is
+// too far. Behind him, one who strikes comes first.
 TEST(Lock, TakesWhoeverHurtsThePlayerBeforeTheRestOfWhatIsOutOfView) {
-    Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1});
+    Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1, kWzYW2A1});
     for (const bool strikes : {false, true}) {
         arena.place(0, 0, 0);
-        arena.place(4, 0, 7000);   // too far
+        arena.place(4, 0, 7000);   // too far,
+        arena.place(7, 900, 7500); // as is this one
         arena.place(5, 300, -800); // He comes first by his distance,
         arena.place(6, 0, -1300);  // but this one shoots.
         arena.run(50);
@@ -440,6 +443,43 @@ TEST(Lock, ComesBackToTheOneInReachAfterEachOther) {
     }
 }
 
+// Whoever has found him by turning the view has him there.
+TEST(Lock, TheViewGoesTheShortWayToTheTarget) {
+    Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1});
+    arena.place(0, 0, 0);
+    arena.place(4, 1000, -1700);
+    arena.hold(0, 0, 0, 1, 0);
+    arena.run(36);
+    arena.tap(kLock);
+    arena.hold(0);
+    ASSERT_EQ(InfoIndicator.lockon_wz, 4);
+    float turned = 0, heading = Cmn_Cam_Ang.y;
+    arena.run(60, [&] {
+        turned += std::fabs(GmTurnTo(heading, Cmn_Cam_Ang.y));
+        heading = Cmn_Cam_Ang.y;
+    });
+    EXPECT_LT(turned, 45 * kOneDegree);
+}
+
+TEST(Lock, TakesATankWithItsTopAsOne) {
+    Arena arena({kWzTAVC1}, kStage11);
+    const auto rides = [](const _ISH_TARGET_INF *target) {
+        return target && target->think && target->think->status & kThinkRides;
+    };
+    const _ISH_TARGET_INF *top = giGetTargetInfAll(nullptr);
+    while (top && !rides(top))
+        top = giGetTargetInfAll(top);
+    ASSERT_TRUE(top);
+    giActFlgOn(top->think->parent);
+    const _CTRL_WZ &wz = arena.place(0, top->pos.x, top->pos.z - 1000);
+    arena.run(2);
+    arena.tap(kLock);
+    ASSERT_TRUE(wz.bns.target);
+    EXPECT_EQ(wz.bns.target->think, top->think->parent);
+    arena.tap(kLock);
+    EXPECT_FALSE(rides(wz.bns.target));
+}
+
 TEST(Lock, TakesABuildingOfTheEnemysAndHoldsItUntilItIsShotDown) {
     Arena arena({kWzTAVC1}, kStage05);
     const _ISH_TARGET_INF *hall = giGetTargetInf(nullptr);
@@ -459,12 +499,12 @@ TEST(Lock, TakesABuildingOfTheEnemysAndHoldsItUntilItIsShotDown) {
     EXPECT_TRUE(hall->unit->attr & kObjDestroyed);
 }
 
-TEST(Lock, EndsWithTheTargetOrTwoSecondsAfterItWasSeen) {
+TEST(Lock, EndsWithTheTargetOrFourSecondsAfterItWasSeen) {
     Duel duel(2000, kWzTAVC1, kWzYW2A1, {{1000, 1000, 200, 200, 500}});
     const auto unlocked = [&] { return !(duel.player.bns.flag & kLockedOn); };
     duel.tap(kLock);
     GmSetWzTrans(&duel.enemy, duel.at(2000, 2000));
-    EXPECT_NEAR(duel.until(100, unlocked), 60, 3);
+    EXPECT_NEAR(duel.until(200, unlocked), 120, 3);
     duel.reset(2000);
     duel.tap(kLock);
     EXPECT_EQ(duel.until(100, unlocked), -1);

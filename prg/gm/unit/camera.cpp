@@ -40,11 +40,13 @@ static VECTOR field_subject(const _CTRL_CAMERA &cam, VECTOR at) {
 // elsewhere or locks on to the next.
 static bool find_subject(_CTRL_CAMERA &cam, VECTOR &at) {
     constexpr int kMachineBurns = 100, kFieldUnitBurns = 40; // frames
+    constexpr float kOverhead = 25 * kOneDegree;
     const _CTRL_WZ *const wz = cam.ctrlwz;
     if (wz->bns.flag & kLockedOn) {
         cam.subject_wz = wz->bns.lockno_wz >= 0 ? GmCtrlWzWork[wz->bns.lockno_wz] : nullptr;
         cam.subject_field = wz->bns.target;
-        cam.farewell = cam.subject_wz ? kMachineBurns : kFieldUnitBurns;
+        // What falls from overhead would take the view round with it.
+        cam.farewell = cam.subject_wz ? kMachineBurns : cam.slope < -kOverhead ? 0 : kFieldUnitBurns;
         at = cam.subject_wz ? wz->bns.pos : field_subject(cam, wz->bns.pos);
         return true;
     }

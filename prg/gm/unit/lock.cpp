@@ -10,7 +10,8 @@ namespace {
 constexpr float kLockReach = 10000;
 constexpr float kLockCone = 60 * kOneDegree; // from the heading: the guns can follow it
 constexpr int kUnseenFrames = 60, kReleaseFrames = 15;
-constexpr int kLookEvery = 3;   // frames between two looks at the target
+constexpr int kMachineUnseenFrames = 120; // The player expects it to come out again, and it shoots meanwhile.
+constexpr int kLookEvery = 3;             // frames between two looks at the target
 constexpr int kSeriesEnds = 45; // frames after a press in which another one goes on to a further target
 
 // A unit, or else a target of the field.
@@ -131,6 +132,7 @@ enum ORDER {
     ATTACKS,    // It has hurt him just now, from outside the picture.
     NEAR,       // a machine or a hunter outside the picture
     AHEAD,      // the rest
+    FARTHER,    // what is beyond his reach, once he has asked for another than such a one
 };
 
 struct CANDIDATE {
@@ -176,15 +178,32 @@ bool attacks(const TARGET &target, const _CTRL_WZ *wz) {
            bns.attacker == (target.wz ? static_cast<const void *>(target.wz) : target.field->think);
 }
 
+bool too_far(const _CTRL_WZ *wz) {
+    return wz->bns.flag & kLockedOn && GmLength(wz->bns.pos - eye(wz)) > GmWzAimsWithin(wz, locked(wz).wz);
+}
+
+bool is_aircraft(const TARGET &target) {
+    return target.field && target.field->unit->attr & kObjFlying && !is_goal(target);
+}
+
+// Until it flies off, a tank's top is no target of its own: the tank is left when the top is shot off. The
+// tops on a ship's corners are targets.
+bool is_top_of_tank(const TARGET &target) {
+    constexpr float kOnATank = 200;
+    const _ISH_THINKOBJ *const top = target.field ? target.field->think : nullptr;
+    return top && top->status & kThinkRides &&
+           GmLength(middle(target) - giGetObjectCenterPos(top->parent->unit)) < kOnATank;
+}
+
 // The nearer to the picture's middle and to the player, the sooner. Machines, the mission's goals and whoever
-// is after him come before the rest.
+// is after him come before the rest. Aircraft come last for a blade, and beside a goal.
 std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
     constexpr float kMachine = 0.5f, kGoal = 0.5f, kHunter = 0.25f; // what each is ahead by
-    constexpr float kOffMiddle = 1.5f;
+    constexpr float kOffMiddle = 1.5f, kAircraft = 10;
     constexpr float kAllRound = 5000; // this near, it needn't be in the picture
     std::vector<CANDIDATE> all;
     const auto consider = [&](const TARGET &target) {
-        if (!is_there(target))
+        if (!is_there(target) || is_top_of_tank(target))
             return;
         const VECTOR way = middle(target) - eye(wz);
         // A ship is as near as its hull.
@@ -198,12 +217,12 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
         const bool ahead = off || std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(way))) < kLockCone;
         if (distance > (ahead ? kLockReach : kAllRound))
             return;
-        // Behind him, what is idle is only of interest when he asks for another target than the one that he
-        // has.
-        if (!ahead && idle && !(wz->bns.flag & kLockedOn))
+        if (!ahead && idle) // Nothing turns him round for that.
             return;
+        const bool far = distance > wz->bns_range;
         all.push_back({target,
-                       off                   ? distance > wz->bns_range ? TOO_FAR : IN_PICTURE
+                       far && too_far(wz)    ? FARTHER
+                       : off                 ? far ? TOO_FAR : IN_PICTURE
                        : attacks(target, wz) ? ATTACKS
                        : idle                ? AHEAD
                                              : NEAR,
@@ -215,6 +234,12 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
     for (_ISH_TARGET_INF *entry = giGetTargetInf(nullptr); entry; entry = giGetTargetInf(entry))
         if ((entry->kind == kVorxUnit || entry->kind == kVorxObject) == (wz->belong == kSideQuir))
             consider({nullptr, entry});
+    const auto is_goal_in_picture = [](const CANDIDATE &c) {
+        return c.order == IN_PICTURE && is_goal(c.target);
+    };
+    if (wz->weapon_type == kBladeInHand || std::ranges::any_of(all, is_goal_in_picture))
+        for (CANDIDATE &c : all)
+            c.rank += is_aircraft(c.target) ? kAircraft : 0;
     std::ranges::stable_sort(all, {}, [](const CANDIDATE &c) { return std::pair(c.order, c.rank); });
     return all;
 }
@@ -241,6 +266,8 @@ void lock_next(_CTRL_WZ *wz) {
             if (c.target.identity() != present && wanted(c) && player_sees(wz, c.target, bns.part)) {
                 lock_on(wz, c.target);
                 GmWzSound(wz, SE_LOCK);
+                if (GmCtrlCameraWork) // From where it looks now, the view goes there the short way.
+                    GmCtrlCameraWork->swing = 0;
                 return true;
             }
         return false;
@@ -333,7 +360,7 @@ void track(_CTRL_WZ *wz, bool looks) {
         bns.unseen = seen && GmLength(middle(target) - eye(wz)) <= kLockReach ? 0 : bns.unseen + kLookEvery;
     }
     bns.pos = middle(target) + bns.part;
-    if (bns.unseen >= kUnseenFrames)
+    if (bns.unseen >= (wz->paxpad && target.wz ? kMachineUnseenFrames : kUnseenFrames))
         return GmWzUnlock(wz);
     const bool in_range = bns.unseen == 0 && guns_reach(wz, bns.pos, GmWzAimsWithin(wz, target.wz));
     const uint32_t bits = kLockInRange | (target.wz ? 1u << target.wz->workno : 0);
@@ -367,6 +394,7 @@ static bool stays_in_battle(const _CTRL_WZ *wz) {
 
 void GmWzFaceBattle(_CTRL_WZ *wz) {
     GmWzUnlock(wz);
+    wz->bns.asked = false;
     const _CTRL_WZ *nearest = nullptr;
     for (const _CTRL_WZ *other : GmCtrlWzWork)
         if (stays_in_battle(other) && other->belong != wz->belong &&
@@ -398,10 +426,6 @@ void GmWzLock(_CTRL_WZ *wz) {
 void GmWzSetSight(_CTRL_WZ *wz) {
     const float pitch = wz->bns.flag & kLockedOn ? GmPitch(wz->bns.pos - eye(wz)) : wz->aim_pitch;
     wz->mainsight_worldpos = eye(wz) + GmFacing(GmWzHeading(wz), pitch) * wz->bns_range;
-}
-
-static bool too_far(const _CTRL_WZ *wz) {
-    return wz->bns.flag & kLockedOn && GmLength(wz->bns.pos - eye(wz)) > GmWzAimsWithin(wz, locked(wz).wz);
 }
 
 // What its sensors don't reach it can't aim at: these shots go by.

@@ -151,7 +151,7 @@ static bool is_in_the_way(const _CTRL_WZ *wz) {
     const VECTOR from = GmCtrlCameraWork->world_pos, way = GmWzCentre(player) - from,
                  to = GmWzCentre(wz) - from;
     const float along = std::clamp(sceVu0Dot(to, way) / sceVu0Dot(way, way), 0.f, 1.f);
-    return along < 0.8f && GmLength(to - way * along) < wz->coll_height * 1.3f;
+    return along < 0.88f && GmLength(to - way * along) < wz->coll_height * 1.3f;
 }
 
 static void GmDrawWz() {
