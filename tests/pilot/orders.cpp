@@ -14,6 +14,7 @@ static const Orders kOrders[] = {
     {.mission = "10v", .buildings = 0.6f, .thrifty = true},
     {.mission = "11v", .thrifty = true},
     {.mission = "12q", .chief = {1, 1, 0.5f}}, // The carrier must not cross its line.
+    {.mission = "12v", .ward = 1},             // The carrier must get there.
 
     {.mission = "9", .marks = {60}}, // The bulkheads bar the corridor.
 

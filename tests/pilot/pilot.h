@@ -54,6 +54,8 @@ struct Orders {
         int from = 0, to = -1;
         float weight = 1;
     } chief = {};
+    // A field unit of its own side, by its serial: machines near it come first once it has set out.
+    int ward = -1;
     // Map objects, by their display numbers. They come before all else that is far.
     std::vector<int> marks = {};
     // Where it goes while there is nothing to attack; without any, it stays.

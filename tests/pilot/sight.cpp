@@ -129,7 +129,8 @@ void see_attack(Sight &sight, const _CTRL_WZ &enemy) {
 }
 
 void see_machines(Sight &sight) {
-    constexpr float kWoundedsWeight = 0.7f;
+    constexpr float kWoundedsWeight = 0.7f, kRaidersWeight = 0.4f, kRaidsWithin = 4000;
+    const _ISH_THINKOBJ *const ward = giGetSerialUnitAdd(eyes.orders->ward);
     for (const _CTRL_WZ *wz : GmCtrlWzWork) {
         if (wz && wz->status & kWzDead && !(wz->status & kWzStopped) && !(wz->flag & kWzWreckStays))
             sight.wrecks.push_back(wz->worldpos);
@@ -137,7 +138,9 @@ void see_machines(Sight &sight) {
             continue;
         const bool after_me = wz->bns.lockno_wz == kPlayerSlot;
         const bool spared = eyes.orders->spares_aces && wz->flag & kWzUndying && wz->life < wz->life_max / 2;
-        const float weight = (spared ? 0 : eyes.orders->machines) *
+        const bool raids =
+            ward && giIsResident(*ward) && GmLengthXZ(ward->unit->pos - wz->worldpos) < kRaidsWithin;
+        const float weight = (spared ? 0 : eyes.orders->machines) * (raids ? kRaidersWeight : 1) *
                              (wz->life < wz->life_max / 2 ? kWoundedsWeight : 1) *
                              (after_me ? kHuntersWeight : 1);
         sight.enemies.push_back({wz, Enemy::kMachine, GmWzCentre(wz), weight,

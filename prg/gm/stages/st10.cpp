@@ -13,8 +13,8 @@ namespace {
 namespace quir {
 using namespace script;
 
-constexpr STRENGTH kVanguard = {.takes = 1.6f, .deals = .6f}, kMainForce = {.takes = 1.9f, .deals = .55f},
-                   kWaders = {.takes = 1.9f, .deals = .6f};
+constexpr STRENGTH kVanguard = {.takes = 1.6f, .deals = .6f}, kMainForce = {.takes = 1.8f, .deals = .5f},
+                   kWaders = {.takes = 1.8f, .deals = .5f};
 
 // clang-format off
 constexpr ENTRY player = place({15559, 42212}, 180_deg);
@@ -150,7 +150,7 @@ namespace vorx {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 2, .deals = .8f}, kTall = {.deals = .3f},
-                   kGuards = {.takes = .8f, .deals = .5f}, kRelief = {.takes = .7f, .deals = .3f};
+                   kGuards = {.takes = .8f, .deals = .5f}, kRelief = {.takes = .55f, .deals = .36f};
 
 // clang-format off
 constexpr ENTRY player = place({26873, 9260}, -20_deg);

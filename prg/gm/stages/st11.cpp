@@ -14,8 +14,8 @@ namespace quir {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 2.5f, .deals = .7f}, kVanguard = {.takes = 1.7f, .deals = .23f},
-                   kMainForce = {.takes = 2.3f, .deals = .2f}, kReserve = {.takes = 2.3f, .deals = .28f},
-                   kSkaters = {.takes = 2.5f, .deals = .35f}, kChampions = {.takes = 2, .deals = .6f};
+                   kMainForce = {.takes = 2.2f, .deals = .2f}, kReserve = {.takes = 2.1f, .deals = .25f},
+                   kSkaters = {.takes = 2.3f, .deals = .27f}, kChampions = {.takes = 2, .deals = .6f};
 
 // clang-format off
 constexpr ROUTE kNorth1 =
@@ -134,7 +134,7 @@ namespace vorx {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 3, .deals = .6f}, kVanguard = {.takes = 2, .deals = .22f},
-                   kMainForce = {.takes = 2.7f, .deals = .2f}, kReserve = {.takes = 2.5f, .deals = .23f};
+                   kMainForce = {.takes = 2.6f, .deals = .17f}, kReserve = {.takes = 2.4f, .deals = .2f};
 
 // clang-format off
 constexpr ROUTE kNorth1 =

@@ -14,7 +14,7 @@ namespace quir {
 using namespace script;
 
 // The skaters fill the time until the carrier starts: whoever is badly hurt by then meets nobody after them.
-constexpr STRENGTH kGuard = {.deals = .75f}, kReserve = {.takes = .8f, .deals = .7f},
+constexpr STRENGTH kGuard = {.deals = .7f}, kReserve = {.takes = .65f, .deals = .6f},
                    kSkaters = {.takes = 2, .deals = .5f}, kChampion = {.takes = 1.5f, .deals = .5f};
 
 // clang-format off
@@ -152,9 +152,11 @@ namespace vorx {
 using namespace script;
 
 // The comrades can beat the vanguard by themselves, so that the carrier's raiders come whatever the player
-// does.
+// does. Those bring it down unless he sees to them, and the long guns, which stand far off, soonest of all.
 constexpr STRENGTH kComrades = {.takes = 2.2f, .deals = .6f}, kVanguard = {.takes = 1, .deals = .3f},
-                   kHardy = {.takes = 1.9f, .deals = .55f}, kChampions = {.takes = 1.3f, .deals = .45f};
+                   kHardy = {.takes = 1.9f, .deals = .55f, .razes = 1.4f},
+                   kLongGuns = {.takes = 1.1f, .deals = .75f, .razes = 2.4f},
+                   kChampions = {.takes = 1.3f, .deals = .45f};
 
 // clang-format off
 constexpr ENTRY player = place({21740, 21790}, -120_deg);
@@ -180,13 +182,13 @@ constexpr ENTRY zn_5 = with(kHardy, machine(kWzZN_A1, kQuirPilot, kSeasonedTroop
 constexpr ENTRY zn_6 = with(kHardy, machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kIgnoresMachines).walks(
     {{14264, 5425}, {13676.5f, 8602.5f}, {13089, 11780}},
     {{9170, 29346}, {10302.5f, 22266}, {11435, 15186}}));
-constexpr ENTRY jow_1 = with(kHardy, machine(kWzJOWB1, kQuirPilot, kLongGun, kIgnoresMachines).walks(
+constexpr ENTRY jow_1 = with(kLongGuns, machine(kWzJOWB1, kQuirPilot, kLongGun, kIgnoresMachines).walks(
     {{14089, 5980}, {14083.5f, 9651.5f}, {14078, 13323}},
     {{11298, 29790}, {10593.5f, 22269}, {9889, 14748}}));
-constexpr ENTRY jow_2 = with(kHardy, machine(kWzJOWB1, kQuirPilot, kLongGun, kTakesAnyFoe).walks(
+constexpr ENTRY jow_2 = with(kLongGuns, machine(kWzJOWB1, kQuirPilot, kLongGun, kTakesAnyFoe).walks(
     {{17657, 6095}, {15940, 9910.5f}, {14223, 13726}},
     {{11836, 29643}, {11836, 23400}, {14617, 17361}}));
-constexpr ENTRY jow_3 = with(kHardy, machine(kWzJOWB1, kQuirPilot, kLongGun, kIgnoresMachines).walks(
+constexpr ENTRY jow_3 = with(kLongGuns, machine(kWzJOWB1, kQuirPilot, kLongGun, kIgnoresMachines).walks(
     {{2857, 8166}, {6600, 8166}, {7901, 6658}},
     {{27450, 10878}, {19935.5f, 10344.5f}, {12421, 9811}}));
 constexpr ENTRY huw_1 = with(kVanguard, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
@@ -209,7 +211,7 @@ constexpr FieldUnit carrier{1}, first_jet{50}, second_jet{51};
 constexpr FieldUnits carriers_escort{10, 10}, first_fighters{60, 4}, second_fighters{64, 4};
 constexpr RouteChoice kByEastOrWest = by_x(15000);
 constexpr RouteChoice kByNorthOrSouth = by_z(15000);
-constexpr Flag carrier_through{1};
+constexpr Flag carrier_through{1}, announced{2};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -263,6 +265,8 @@ constexpr SCRIPT kVorxScript = compile({
     when(life(player) >= 30, destroyed(huw_2), room_for(huw_3)).then(enter(huw_3, kByEastOrWest)),
     when(life(player) >= 70, destroyed(jow_1), destroyed(jow_2), room_for(jow_3))
         .then(enter(jow_3, kByEastOrWest)),
+    when(on_field(jow_3), !announced, x_of(player) >= 15000).then(say(yig::kFromTheWest), set(announced)),
+    when(on_field(jow_3), !announced).then(say(yig::kFromTheEast), set(announced)),
 
     // Who has won both duels and the YAZ meets the duellists again.
     when(second_wave >= 3_min, life(player) >= 60, licensed(EX_QU1), licensed(EX_XO1), licensed(EX_YAZ),
