@@ -404,24 +404,30 @@ TEST(Lock, TakesWhatIsNearestTheViewsMiddleThenGoesRoundAndLetsGo) {
     EXPECT_EQ(InfoIndicator.lockon_wz, -1);
 }
 
-// Nothing turns the view away from what is in the picture, but for whoever asks for another than one that is
-// too far. Behind him, one who strikes comes first.
+// Nothing turns the view away from what is in the picture and in reach, but one who strikes from behind.
 TEST(Lock, TakesWhoeverHurtsThePlayerBeforeTheRestOfWhatIsOutOfView) {
     Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1, kWzYW2A1});
-    for (const bool strikes : {false, true}) {
+    const struct {
+        float ahead;
+        bool strikes;
+        int next;
+    } kCases[] = {{3000, false, 4}, {3000, true, 6}, {7000, false, 5}, {7000, true, 6}};
+    for (const auto &c : kCases) {
         arena.place(0, 0, 0);
-        arena.place(4, 0, 7000);   // too far,
-        arena.place(7, 900, 7500); // as is this one
+        arena.place(4, 0, c.ahead);
+        arena.place(7, 900, 7500); // too far
         arena.place(5, 300, -800); // He comes first by his distance,
         arena.place(6, 0, -1300);  // but this one shoots.
+        if (c.ahead < 5000)
+            GmCtrlWzWork[7]->status |= kWzStopped | kWzDestroyed;
         arena.run(50);
-        if (strikes)
+        if (c.strikes)
             hit(*GmCtrlWzWork[0], 90, 0, kPartFirstTrunk, kHalfTurn, GmCtrlWzWork[6]);
         arena.run(2);
         arena.tap(kLock);
         EXPECT_EQ(InfoIndicator.lockon_wz, 4);
         arena.tap(kLock);
-        EXPECT_EQ(InfoIndicator.lockon_wz, strikes ? 6 : 5);
+        EXPECT_EQ(InfoIndicator.lockon_wz, c.next) << c.ahead;
         arena.hold(kLock);
         arena.run(15);
         arena.hold(0);

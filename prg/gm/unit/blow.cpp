@@ -261,7 +261,8 @@ bool begin(_CTRL_WZ *wz, int blow) {
 } // namespace
 
 bool GmWzStartBlow(_CTRL_WZ *wz) {
-    if (wz->weapon_type != kBladeInHand || wz->act.change || GmWzIsTethered(wz))
+    if (wz->weapon_type != kBladeInHand || wz->act.change || GmWzPressed(wz, kReqChange) ||
+        GmWzIsTethered(wz))
         return false;
     if (!(wz->status & kWzJumping) && GmWzCanBoost(wz) && window_of(wz, kBlowDashStab).pow >= 0 &&
         GmWzTakePress(wz, kReqCharged))

@@ -86,7 +86,8 @@ bool shows(const VECTOR &from, const VECTOR &point, const TARGET &target, bool e
 }
 
 // The player has found a target when he sees any part of it, over his machine's shoulder too. `part` leads
-// from its middle to one that the machine itself sees, if there is one: that is where its shots go.
+// from its middle to one that the machine's gun can hit, or at least its eye sees, if there is one: that is
+// where its shots go.
 bool player_sees(const _CTRL_WZ *wz, const TARGET &target, VECTOR &part) {
     part = {};
     const VECTOR at = middle(target), way = GmUnit(GmLevel(at - eye(wz)));
@@ -101,10 +102,12 @@ bool player_sees(const _CTRL_WZ *wz, const TARGET &target, VECTOR &part) {
         return std::ranges::find_if(
             parts, [&](const VECTOR &p) { return shows(from, at + p, target, GmLength(p) > 0); });
     };
-    if (const VECTOR *found = seen_from(eye(wz)); found != std::end(parts)) {
-        part = *found;
-        return true;
-    }
+    const VECTOR gun = GmWzCentre(wz) - VECTOR{0, wz->coll_height * 0.2f, 0, 0};
+    for (const VECTOR &from : {gun, eye(wz)})
+        if (const VECTOR *found = seen_from(from); found != std::end(parts)) {
+            part = *found;
+            return true;
+        }
     return GmCtrlCameraWork && seen_from(GmCtrlCameraWork->world_pos) != std::end(parts);
 }
 
@@ -234,12 +237,24 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
     for (_ISH_TARGET_INF *entry = giGetTargetInf(nullptr); entry; entry = giGetTargetInf(entry))
         if ((entry->kind == kVorxUnit || entry->kind == kVorxObject) == (wz->belong == kSideQuir))
             consider({nullptr, entry});
+    const bool with_blade = wz->weapon_type == kBladeInHand;
     const auto is_goal_in_picture = [](const CANDIDATE &c) {
         return c.order == IN_PICTURE && is_goal(c.target);
     };
-    if (wz->weapon_type == kBladeInHand || std::ranges::any_of(all, is_goal_in_picture))
+    if (with_blade || std::ranges::any_of(all, is_goal_in_picture))
         for (CANDIDATE &c : all)
             c.rank += is_aircraft(c.target) ? kAircraft : 0;
+    // Whoever has an enemy before him isn't turned away from that, but to one who has hurt him.
+    const bool is_engaged = std::ranges::any_of(all, [&](const CANDIDATE &c) {
+        VECTOR part;
+        return c.order == IN_PICTURE && (c.target.wz || player_sees(wz, c.target, part));
+    });
+    std::erase_if(all, [&](const CANDIDATE &c) {
+        const VECTOR at = middle(c.target);
+        const bool behind = std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(at - eye(wz)))) > kLockCone;
+        return !off_middle(wz, at) && ((is_aircraft(c.target) && (with_blade || is_engaged)) ||
+                                       (behind && is_engaged && c.order != ATTACKS));
+    });
     std::ranges::stable_sort(all, {}, [](const CANDIDATE &c) { return std::pair(c.order, c.rank); });
     return all;
 }
