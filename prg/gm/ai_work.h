@@ -121,6 +121,7 @@ struct AI_BATTLE_WORK {
     VECTOR course = {}; // its speed, smoothed
 
     int guard = 0;         // frames that are left
+    int slipped = 0;       // frames for which it doesn't dodge another blow
     int wary = 0;          // frames for which it still expects the blade that has downed it
     int learnt[2] = {};    // per cent by which shots and blows have made it readier for the next
     uint32_t menacing = 0; // bit n: slot n was attacking it in the last frame

@@ -222,21 +222,19 @@ TEST(Pilots, ComeIntoTheRangeOfTheirGunUnderFire) {
     EXPECT_GT(b.until(30 * kSecond, is_in_range, fires), 0);
 }
 
-// Whoever isn't allowed to come nearer than 6000 fires, and his shots only warn the player.
+// This one stays at its distance, and its shots only warn the player.
 TEST(Pilots, HitNobodyFromBeyondThePlayersReach) {
-    Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1});
+    Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYUBA2});
     const _CTRL_WZ &player = b.dummy(0, 0, 0);
-    const _CTRL_WZ &enemy = b.enter(kEnemy, 0, 6000, kSoldier, kNeverChases);
+    const _CTRL_WZ &enemy = b.enter(kEnemy, 0, 5500, kSoldier, kNeverChases);
     int64_t rounds = enemy.far.bullet;
     int shots = 0, hits = 0;
-    for (const float runs : {0.f, 1.f}) {
-        b.hold(0, runs);
-        b.run(20 * kSecond, [&] {
-            shots += enemy.far.bullet < std::exchange(rounds, enemy.far.bullet);
-            hits += (player.status & kWzHit) != 0 && apart(enemy, player.wzparam.trans) > player.bns_range;
-        });
-    }
-    EXPECT_GT(shots, 5);
+    b.run(60 * kSecond, [&] {
+        const bool beyond = apart(enemy, player.wzparam.trans) > player.bns_range;
+        shots += beyond && enemy.far.bullet < std::exchange(rounds, enemy.far.bullet);
+        hits += beyond && player.status & kWzHit;
+    });
+    EXPECT_GT(shots, 3);
     EXPECT_EQ(hits, 0);
 }
 

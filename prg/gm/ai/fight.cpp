@@ -16,7 +16,7 @@ constexpr int kRapidFireFrames = 24;
 constexpr int kAgainAfter = 8;
 // Guns that reach so far are also tried on machines that are somewhat further away.
 constexpr float kLongGun = 4000, kLongShot = 7000;
-constexpr int kDefendEvery = 4, kGuardFrames = 20;
+constexpr int kDefendEvery = 4, kGuardFrames = 20, kSlipsEvery = 60;
 constexpr float kBlowThreatens = 500;
 // How ready pilots are to defend themselves, in per cent: against a blow on its way at least so much, and
 // more for a while after one has downed them; and against a special weapon, for which a machine visibly
@@ -451,10 +451,14 @@ void defend(AI_DATA &ai, const AI_BATTLE &band, const _CTRL_WZ *enemy) {
     _CTRL_WZ *const wz = ai.wz;
     AI_BATTLE_WORK &battle = ai.battle;
     const int how = GmAI_Draw(std::array{band.def_guard, band.def_step, band.def_jump});
-    if (how == kGuards) {
+    // Whoever has just slipped from a blow has to meet the next one.
+    const bool blow = enemy->status & kWzStriking;
+    if (how == kGuards || (blow && battle.slipped > 0)) {
         battle.guard = kGuardFrames;
         return;
     }
+    if (blow)
+        battle.slipped = kSlipsEvery;
     // With its thrusters too hot, it comes on behind its shield, or changes its course.
     if (wz->vernier >= wz->vernier_overheat) {
         if (has_to_close_in(ai) && !(wz->status & kWzShieldBroken)) {
@@ -524,6 +528,7 @@ void heed_hits(AI_DATA &ai) {
     const _CTRL_WZ *wz = ai.wz;
     AI_BATTLE_WORK &battle = ai.battle;
     battle.wary -= battle.wary > 0;
+    battle.slipped -= battle.slipped > 0;
     if (ai.frames % kForgetsEvery == 0)
         for (int &learnt : battle.learnt)
             learnt -= learnt > 0;

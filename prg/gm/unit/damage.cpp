@@ -112,11 +112,14 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
 
     const WEAK_SPOT spot = guarded ? WEAK_SPOT{1, WZB_SHIELD} : weak_spot(hit);
     const float follows = hit.bUseSaber && wz->stagger >= kReelsFrom ? kWhileReeling : 1;
-    // A blade finds the joints: against it, heavy armour is no better than medium.
+    // A blade finds the joints: against it, heavy armour is no better than medium, and what makes a machine
+    // last longer in a mission helps it less.
+    constexpr float kBladesShare = 0.75f;
     const float plate = GmWzInfo[wz->wztype].armour,
-                armour = hit.bUseSaber ? std::max(plate, kWzMediumArmour) : plate;
-    const int dealt =
-        part_of(wz->hit_pow, armour * wz->plating * spot.factor * follows * force_of(hit.user_wz));
+                armour = hit.bUseSaber
+                             ? std::max(plate, kWzMediumArmour) * std::pow(wz->plating, kBladesShare)
+                             : plate * wz->plating;
+    const int dealt = part_of(wz->hit_pow, armour * spot.factor * follows * force_of(hit.user_wz));
     const float through = !guarded ? 1 : wz->status & kWzShieldBroken ? kThroughBrokenGuard : kThroughGuard;
     // The player survives the heaviest blow or beam of another machine, and can learn from it.
     const int most = hit.user_wz && wz->paxpad ? int(wz->life_max / 4) : INT_MAX;
