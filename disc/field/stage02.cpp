@@ -35,8 +35,8 @@ static void field_units(Field &f) {
     const auto sweep = [](Place from, double south, double north) {
         return Places{from, {16000, north}, {14500, south}, {17500, south - 1500}, {18500, north + 1500}};
     };
-    f.unit({1, "XAB", sweep({15000, 37000}, 25000, 38000), 19, true, {1300}});
-    f.group({30, "XAA", sweep({15000, 37600}, 25000, 38000), 9, true, {1500}}, 5, 300);
+    f.unit({1, "XAB", sweep({15000, 37000}, 30000, 35500), 19, true, {1300}});
+    f.group({30, "XAA", sweep({15000, 37600}, 30000, 35500), 9, true, {1500}}, 5, 300);
     // Tanks send their tops up against what has come within a hundred metres, so they wait under the
     // carrier's way.
     f.group({40, "XBC", {{15700, 20500}, {15700, 18000}}, 2}, 3, 330, 50);

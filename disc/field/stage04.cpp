@@ -17,7 +17,7 @@ static void field_units(Field &f) {
     f.kind(scout().known_as("XAD", 36));
     f.kind(tank_base().known_as("XBC", 38).lasting({120}));
     f.kind(tank_top().known_as("XAE", 40).lasting({40, 1}));
-    f.kind(coast_gun().known_as("XCN", 46, kOfVorx).lasting({500}));
+    f.kind(coast_gun().known_as("XCN", 46, kOfVorx).lasting({430}));
     for (int serial = 0; const Place at : f.goals("guns")) {
         f.unit({serial++, "XCN", {at}, 0, false, {}, heading(at, {22500, 16000})});
         f.keep_clear({at}, 900);
@@ -72,7 +72,7 @@ Bytes make(const std::string &name) {
     f.flood(kSea, {0x94A6A4}, kShallows, [&](Place p) { return sea(p) - 2000; });
     field_units(f);
 
-    f.put(f.kind(fort(kStyle).known_as("SBF", 11, kOfVorx).lasting({3500})), fort_at, 180);
+    f.put(f.kind(fort(kStyle).known_as("SBF", 11, kOfVorx).lasting({2600})), fort_at, 180);
     const int stores = f.kind(store(kStyle).known_as("SBE", 7, kOfVorx));
     for (const double side : {-1, 1})
         f.put(stores, {fort_at.x + side * 1700, fort_at.z + 500}, 180);

@@ -14,7 +14,7 @@ constexpr Place kDockAt = {18700, 13900};
 constexpr double kFloor = -256;
 
 static void field_units(Field &f) {
-    f.kind(scout().known_as("XAD", 42));
+    f.kind(scout().known_as("XAD", 42).lasting({400, 1}));
     f.kind(small_aircraft().known_as("XAF", 57).lasting({600, 1}));
     f.kind(great_aircraft().known_as("YEA", 62).lasting({13000}));
     f.kind(tank_top().known_as("XAE", 69));
@@ -59,12 +59,12 @@ static void field_units(Field &f) {
     }
     // The first tanks stand at the gate. The next come back from the road when the alarm is old, and go up
     // and down by the place where the player came in.
-    f.group({30, "XBC", {{22500, 19200}, {24000, 19000}}, 2}, 3, 400, 40);
+    f.group({30, "XBC", {{22500, 19200}, {24000, 19000}}, 2}, 2, 400, 40);
     f.group({33, "XBC", {{38000, 19500}, {30000, 18740}, {27800, 18650}}, 4, true}, 2, 400, 43);
     // The last have a long way. They reach the halls when the garrison has fallen.
     f.group({60, "XBC", {{38000, 20800}, {29000, 20300}, {24500, 18600}, {21500, 17000}, {18700, 12600}}, 3},
             1, 400, 70);
-    f.group({63, "XBC", {{1800, 8400}, {9894, 9817}, {15027, 12741}, {19500, 14900}}, 2.2}, 3, 400, 73);
+    f.group({63, "XBC", {{1800, 8400}, {9894, 9817}, {15027, 12741}, {19500, 14900}}, 2.2}, 1, 400, 73);
     f.patrol(50, 10, {"XCE", "XCG", "XCE", "XCF"},
              {{15500, 10300}, {21500, 10300}, {21500, 17000}, {15500, 17000}}, 2.5);
 }

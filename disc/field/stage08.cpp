@@ -21,8 +21,9 @@ static void field_units(Field &f) {
     f.kind(car({0xB4B9B6}).known_as("XCB"));
     f.kind(bike().known_as("XCH"));
     f.kind(balloon().known_as("XAN"));
-    f.patrol(0, 1, {"XAG"}, circle({20000, 19000}, 4500, 8), 16, {1600});
-    f.patrol(1, 1, {"XAJ"}, circle({20000, 19000}, 4500, 8), 16, {1600});
+    // The enemies would stop in the river to fight an aircraft, so it keeps to the quay and the road east.
+    f.patrol(0, 1, {"XAG"}, circle({20500, 23500}, 4500, 8), 16, {1600});
+    f.patrol(1, 1, {"XAJ"}, circle({20500, 23500}, 4500, 8), 16, {1600});
     f.patrol(2, 1, {"XAN"}, circle({18000, 22500}, 1500, 6), 1.5, {1250});
     const Place posts[] = {{15930, 19800}, {18540, 21150}, {22500, 23700}, {28000, 23650}};
     for (int i = 0; i < 8; i++)

@@ -405,7 +405,7 @@ void giJomAirAction(THINK &think) {
     constexpr GUN kBeam = {WP_UNIT_BEAM, 1, 420};
     constexpr int kFieldBurns = 150, kFieldRests = 90; // frames, on top of the beam's rest
     constexpr float kTakesOff = 4000, kArea = 1500, kEases = 0.1f, kCloses = 0.03f;
-    constexpr float kAside = 150, kBelow = 450; // what the field reaches
+    constexpr float kAside = 90, kBelow = 450; // who runs is never so near
     constexpr LOCK_REACH kStaysOver = {.machine = 0, .field_unit = 3, .object = 2};
     if (giIsBroken(think) || (think.parent && has(*think.parent, kThinkDestroyed)))
         return giBlowUp(think, kFighterCrash.on_contact);

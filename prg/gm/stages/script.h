@@ -456,9 +456,12 @@ constexpr Action chase_player(FieldUnit unit) {
     constexpr int kChasesBit = 0;
     return {EVE_SET_UNIT_STATUS, unit.serial, kChasesBit};
 }
+constexpr int kKeepsOnePointBit = 29;
 constexpr Action undying(FieldUnit unit) {
-    constexpr int kKeepsOnePointBit = 29;
     return {EVE_SET_UNIT_ATTR, unit.serial, kKeepsOnePointBit};
+}
+constexpr Action mortal(FieldUnit unit) { // again
+    return {EVE_SET_UNIT_ATTR, unit.serial, kKeepsOnePointBit, 1};
 }
 constexpr Action wreck(FieldUnit unit) { // by one damage state
     return {EVE_SET_UNIT_BREAK, unit.serial};

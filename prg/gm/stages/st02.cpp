@@ -107,6 +107,9 @@ constexpr SCRIPT kScript = compile({
               undying(heavy_fighter), enter(second_picket)),
     when(life(heavy_fighter) <= 1).then(set(heavy_fighter_beaten), go(kRoadBarred)),
     when(hits(heavy_fighter, player)).then(say(enemy::kSandWontHideYou)),
+    when(z_of(carrier) >= 34000, destroyed(second_picket), alive(all_tanks) == 0,
+         alive(heavy_fighters_escort) == 0)
+        .then(go(kRoadBarred)), // Nothing is left to wait for.
     when(z_of(carrier) >= 39000).then(go(kRoadBarred)),
     end_of_section,
 

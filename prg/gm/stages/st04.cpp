@@ -17,7 +17,7 @@ namespace mission {
 using namespace script;
 
 // clang-format off
-constexpr STRENGTH kDefender = {.deals = 1.35f}, kOnHisShore = {.deals = 1.1f};
+constexpr STRENGTH kDefender = {.deals = 1.25f}, kOnHisShore = {.deals = .55f};
 constexpr ENTRY player = place({22500, 13500});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
     {{19500, 12000}, {19500, 19000}, {20000, 24500}, {21500, 31000}, {23000, 35000}, {24500, 30000},
@@ -86,6 +86,7 @@ constexpr SCRIPT kScript = compile({
     when(alive(boats) <= 6).then(say(crew::kBoatsLost), go(kLost)),
     when(!told_of_boats, alive(boats) <= 8).then(say(crew::kFourBoatsLost), set(told_of_boats)),
     when(hits(veq, player)).then(say(ace::kBackIntoTheWater)),
+    when(life(fort) <= 0, life(veq) >= 1).then(say(ace::kBackIntoTheWater)), // He is left.
     when(beats(player, veq)).then(say(ace::kShoreIsYours), withdraw(veq), withdraw(old_timer)),
     when(destroyed(veq), life(fort) <= 0).then(go(kWon)),
     end_of_section,

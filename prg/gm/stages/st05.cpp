@@ -15,7 +15,7 @@ using namespace script;
 
 // clang-format off
 constexpr ENTRY player = place({29300, 18680}, -90_deg);
-constexpr STRENGTH kGarrison = {.takes = 1.3f, .deals = .4f}; // He is alone against six of them.
+constexpr STRENGTH kGarrison = {.takes = 1.3f, .deals = .34f}; // He is alone against six of them.
 constexpr ENTRY gate_guard = with(kGarrison, machine(kWzYW2D1, kVorxPilot, kGuard, kGuardsAndChases).defends(
     {22750, 16550}, 3000));
 constexpr ENTRY patrol = with(kGarrison, machine(kWzYW2D1, kVorxPilot, kGuard, kTakesAnyFoe).walks(
@@ -73,7 +73,8 @@ constexpr SCRIPT kScript = compile({
     when(life(great_aircraft) <= 15).then(go(kWon)),
     end_of_section,
 
-    ending(kWon, END_WON, undying(player), say(control::kItBurns), wreck(great_aircraft)),
+    ending(kWon, END_WON, undying(player), say(control::kItBurns), mortal(great_aircraft),
+           wreck(great_aircraft)),
     ending(kLost, END_LOST, say(control::kStopTheAttack)),
 });
 constexpr CAST kCast = cast(kWzTAVD1, {}, {with_foot_missiles(kWzYW2D2), {kWzYW2D1}, {kWzYW2D1}});

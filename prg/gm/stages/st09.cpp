@@ -16,9 +16,10 @@ using namespace script;
 
 // Sixteen machines and two that count for more have to fill a quarter of an hour. The wingmen hold the gate
 // for a while, but not without the player.
-constexpr STRENGTH kDoorkeepers = {.deals = .5f}, kSoldiers = {.takes = 1.4f, .deals = .28f},
-                   kDivers = {.takes = 1.4f, .deals = .22f}, kKeepers = {.takes = 1.2f, .deals = .18f},
-                   kAtBay = {.takes = 1.5f, .deals = .25f}, kAwake = {.takes = 4.4f, .deals = .22f};
+constexpr STRENGTH kDoorkeepers = {.deals = .5f}, kSoldiers = {.takes = 1.4f, .deals = .25f},
+                   kDivers = {.takes = 1.4f, .deals = .22f}, kLastDiver = {.takes = .7f, .deals = .4f},
+                   kKeepers = {.takes = 1.2f, .deals = .18f}, kAtBay = {.takes = 1.5f, .deals = .25f},
+                   kAwake = {.takes = 4.8f, .deals = .19f};
 
 // clang-format off
 constexpr ROUTE kFromTheEast =
@@ -76,7 +77,7 @@ constexpr ENTRY bodyguard_1 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kBod
     {42495, 50501}, 800, 180_deg));
 constexpr ENTRY bodyguard_2 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends(
     {42066, 53585}, 800, 180_deg));
-constexpr ENTRY bodyguard_qov = with(kDivers, machine(kWzQOVA1, Pilot{15}, kDeepDiver, kGuardsAndSallies).defends(
+constexpr ENTRY bodyguard_qov = with(kLastDiver, machine(kWzQOVA1, Pilot{15}, kDeepDiver, kGuardsAndSallies).defends(
     {42227, 48366}, 800));
 
 // The machine hall
