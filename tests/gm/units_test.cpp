@@ -182,7 +182,7 @@ TEST(Pad, WhoeverFiresCalmlyIsAsFastAsWhoeverHammers) {
 
 TEST(Pad, WhoeverAsksForHisBladeWhileHeFallsRisesWithIt) {
     Duel duel(3000);
-    hit(duel.player, 40, 1200);
+    hit(duel.player, 100, 1200);
     duel.run(2);
     ASSERT_TRUE(duel.player.status & kWzDown);
     duel.tap(kChange);
@@ -202,7 +202,7 @@ TEST(Pad, AKeyThatIsHeldCountsWhenTheUnitIsFreeAgain) {
     EXPECT_GE(duel.until(40, [&] { return wz.status & kWzJumping; }), 0);
 
     duel.reset(3000);
-    hit(duel.player, 40, 1200);
+    hit(duel.player, 100, 1200);
     duel.run(2);
     ASSERT_TRUE(wz.status & kWzDown);
     duel.hold(kJump, 1);
@@ -781,7 +781,8 @@ TEST(Damage, DependsOnPartGuardAndSide) {
         {"a blast", 300, 0, kPartBlast, 0, kOpen, 100, kWzFlinching},
         {"too light to flinch", 87, 0, 2, 0, kOpen, 29, kWzStanding},
         {"the lightest", 1, 0, 2, 0, kOpen, 1, kWzStanding},
-        {"too much stagger", 30, 1001, 2, 0, kOpen, 10, kWzDown},
+        {"too much stagger", 99, 1001, 2, 0, kOpen, 33, kWzDown},
+        {"too much, but faint", 30, 1001, 2, 0, kOpen, 10, kWzFlinching},
         {"the guard", 300, 3000, kPartHead, 65, kGuards, 15, kWzStanding | kWzHitOnGuard},
         {"past the guard", 300, 0, 2, -75, kGuards, 100, kWzFlinching},
         {"a broken shield", 300, 0, 2, 0, kShieldGone, 50, kWzStanding | kWzHitOnGuard},
@@ -809,16 +810,22 @@ TEST(Damage, DependsOnPartGuardAndSide) {
 }
 
 TEST(Damage, DoesNotKeepThePlayerOnTheGround) {
+    constexpr int kFaint = 3, kHard = 150;
     Duel duel(3000);
-    const auto falls_within = [&](int frames) {
+    const auto falls_within = [&](int frames, int pow) {
         return duel.until(
                    frames, [&] { return duel.player.status & kWzDown; },
-                   [&] { hit(duel.player, 3, 1200); }) >= 0;
+                   [&] {
+                       duel.player.life = duel.player.life_max;
+                       hit(duel.player, pow, 1200);
+                   }) >= 0;
     };
-    ASSERT_TRUE(falls_within(2));
+    EXPECT_FALSE(falls_within(20, kFaint));
+    duel.run(30);
+    ASSERT_TRUE(falls_within(2, kHard));
     ASSERT_GE(duel.until(150, [&] { return duel.player.status & kWzStanding; }), 0);
-    EXPECT_FALSE(falls_within(80));
-    EXPECT_TRUE(falls_within(20));
+    EXPECT_FALSE(falls_within(140, kHard));
+    EXPECT_TRUE(falls_within(20, kHard));
 }
 
 TEST(Damage, FollowsTheStrengthThatTheMissionGives) {
@@ -865,11 +872,11 @@ TEST(Damage, SomeHitsEndTheFramesDamageAndAFlinchShieldsTheNextFrames) {
     duel.run();
     EXPECT_EQ(wz.life, 799);
     EXPECT_EQ(duel.until(
-                  20, [&] { return wz.life < 799; }, [&] { hit(wz, 3, 2000), hit(wz, 300); }),
+                  20, [&] { return wz.life < 799; }, [&] { hit(wz, 99, 2000), hit(wz, 300); }),
               6);
-    EXPECT_EQ(wz.life, 798);
+    EXPECT_EQ(wz.life, 766);
     EXPECT_GT(duel.until(
-                  200, [&] { return wz.life < 798; }, [&] { hit(wz, 3); }),
+                  200, [&] { return wz.life < 766; }, [&] { hit(wz, 3); }),
               30);
     EXPECT_TRUE(wz.status & kWzStanding);
 }

@@ -86,9 +86,12 @@ static int spared(const _CTRL_WZ *wz, int damage) {
     return lost;
 }
 
-// Once the player is on his feet again, no hit throws him for so many frames. Shots from afar that hardly
-// hurt could else keep him on the ground.
-constexpr int kStandsFirm = 90;
+// Once the player is on his feet again, no hit throws him for so many frames, and a shot that wouldn't even
+// make him flinch never does. Guns from afar could else keep him on the ground.
+constexpr int kStandsFirm = 150;
+static bool stands_firm(const _CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit, int lost) {
+    return wz->paxpad && (wz->act.firm > 0 || (!hit.bUseSaber && lost < kFlinchesFrom));
+}
 
 // False when the unit takes no further hits in this frame.
 static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
@@ -146,7 +149,7 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     }
     if (wz->stagger > stagger_limit(wz)) {
         wz->stagger = 0;
-        wz->paxpad && wz->act.firm > 0 ? GmWzFlinch(wz, away) : GmWzKnockDown(wz, away);
+        stands_firm(wz, hit, lost) ? GmWzFlinch(wz, away) : GmWzKnockDown(wz, away);
         return false;
     }
     if (guarded && wz->hit_pow_accm >= kRecoilsFrom) {
