@@ -134,7 +134,8 @@ namespace vorx {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 3, .deals = .6f}, kVanguard = {.takes = 2, .deals = .22f},
-                   kMainForce = {.takes = 2.6f, .deals = .17f}, kReserve = {.takes = 2.4f, .deals = .2f};
+                   kMainForce = {.takes = 2.3f, .deals = .17f}, kReserve = {.takes = 2.2f, .deals = .2f},
+                   kChampion = {.deals = .5f};
 
 // clang-format off
 constexpr ROUTE kNorth1 =
@@ -168,8 +169,8 @@ constexpr ENTRY jow_3 = with(kReserve, machine(kWzJOWB1, kQuirPilot, kLongGun, k
 constexpr ENTRY huw_1 = with(kMainForce, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(kSouth3, kNorth3));
 constexpr ENTRY huw_2 = with(kReserve, machine(kWzHUWA1, kQuirPilot, kHeavyLancer, kTakesAnyFoe).walks(kSouth1, kNorth1));
 constexpr ENTRY huw_3 = with(kReserve, machine(kWzHUWA1, kQuirPilot, kHeavyFlanker, kTakesAnyFoe).walks(kSouth4, kNorth4));
-constexpr ENTRY tav = machine(kWzTAVC1, kQuirPilot, kQuirChampion, kHuntsPlayer).walks(
-    kSouth1, {{24012, 23939}, {24012, 20139}, {17623, 20139}, {17623, 12396}, {24027, 12451}});
+constexpr ENTRY tav = with(kChampion, machine(kWzTAVC1, kQuirPilot, kQuirChampion, kHuntsPlayer).walks(
+    kSouth1, {{24012, 23939}, {24012, 20139}, {17623, 20139}, {17623, 12396}, {24027, 12451}}));
 // clang-format on
 
 constexpr FieldUnits own_tanks{20, 20}, tanks_and_traffic{40, 50};

@@ -14,8 +14,8 @@ namespace quir {
 using namespace script;
 
 // The skaters fill the time until the carrier starts: whoever is badly hurt by then meets nobody after them.
-constexpr STRENGTH kGuard = {.deals = .7f}, kReserve = {.takes = .65f, .deals = .6f},
-                   kSkaters = {.takes = 2, .deals = .5f}, kChampion = {.takes = 1.5f, .deals = .5f};
+constexpr STRENGTH kGuard = {.deals = .6f}, kReserve = {.takes = .65f, .deals = .48f},
+                   kSkaters = {.takes = 1.9f, .deals = .42f}, kChampion = {.takes = 1.5f, .deals = .5f};
 
 // clang-format off
 constexpr ROUTE kEast1 = {{23300, 17010}, {15971.5f, 17010}, {8643, 17010}};
@@ -211,7 +211,7 @@ constexpr FieldUnit carrier{1}, first_jet{50}, second_jet{51};
 constexpr FieldUnits carriers_escort{10, 10}, first_fighters{60, 4}, second_fighters{64, 4};
 constexpr RouteChoice kByEastOrWest = by_x(15000);
 constexpr RouteChoice kByNorthOrSouth = by_z(15000);
-constexpr Flag carrier_through{1}, announced{2};
+constexpr Flag carrier_through{1}, first_told{2}, second_told{3}, third_told{4};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -265,8 +265,15 @@ constexpr SCRIPT kVorxScript = compile({
     when(life(player) >= 30, destroyed(huw_2), room_for(huw_3)).then(enter(huw_3, kByEastOrWest)),
     when(life(player) >= 70, destroyed(jow_1), destroyed(jow_2), room_for(jow_3))
         .then(enter(jow_3, kByEastOrWest)),
-    when(on_field(jow_3), !announced, x_of(player) >= 15000).then(say(yig::kFromTheWest), set(announced)),
-    when(on_field(jow_3), !announced).then(say(yig::kFromTheEast), set(announced)),
+    // Each time he is told from where.
+    when(second_wave >= 3_s, !first_told, z_of(player) >= 15000)
+        .then(say(yig::kFromTheSouth), set(first_told)),
+    when(second_wave >= 3_s, !first_told).then(say(yig::kFromTheNorth), set(first_told)),
+    when(second_wave >= 2_min + 3_s, !second_told, x_of(player) >= 15000)
+        .then(say(yig::kFromTheWest), set(second_told)),
+    when(second_wave >= 2_min + 3_s, !second_told).then(say(yig::kFromTheEast), set(second_told)),
+    when(on_field(jow_3), !third_told, x_of(player) >= 15000).then(say(yig::kFromTheWest), set(third_told)),
+    when(on_field(jow_3), !third_told).then(say(yig::kFromTheEast), set(third_told)),
 
     // Who has won both duels and the YAZ meets the duellists again.
     when(second_wave >= 3_min, life(player) >= 60, licensed(EX_QU1), licensed(EX_XO1), licensed(EX_YAZ),
