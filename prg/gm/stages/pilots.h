@@ -420,7 +420,7 @@ inline constexpr WZCHAR kCommander = like(kCommanderAtBay, [](WZCHAR &c) {
     ways(c.move[2], 45, 5, 45, 5);
 });
 inline constexpr WZCHAR kCommanderAtNight = like(kCommander, [](WZCHAR &c) {
-    everywhere(c.battle, &AI_BATTLE::wp_interval, {40, 40, 60, 60});
+    everywhere(c.battle, &AI_BATTLE::wp_interval, {55, 55, 60, 60});
 });
 
 inline constexpr WZCHAR kDesertAce =
