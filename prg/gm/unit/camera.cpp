@@ -40,13 +40,15 @@ static VECTOR field_subject(const _CTRL_CAMERA &cam, VECTOR at) {
 // elsewhere or locks on to the next.
 static bool find_subject(_CTRL_CAMERA &cam, VECTOR &at) {
     constexpr int kMachineBurns = 100, kFieldUnitBurns = 40; // frames
-    constexpr float kOverhead = 25 * kOneDegree;
+    constexpr float kOverhead = 25 * kOneDegree, kShip = 400;
     const _CTRL_WZ *const wz = cam.ctrlwz;
     if (wz->bns.flag & kLockedOn) {
         cam.subject_wz = wz->bns.lockno_wz >= 0 ? GmCtrlWzWork[wz->bns.lockno_wz] : nullptr;
         cam.subject_field = wz->bns.target;
-        // What falls from overhead would take the view round with it.
-        cam.farewell = cam.subject_wz ? kMachineBurns : cam.slope < -kOverhead ? 0 : kFieldUnitBurns;
+        // A jet that falls overhead would take the view round with it.
+        cam.farewell = cam.subject_wz                                                    ? kMachineBurns
+                       : cam.slope < -kOverhead && cam.subject_field->unit->size < kShip ? 0
+                                                                                         : kFieldUnitBurns;
         at = cam.subject_wz ? wz->bns.pos : field_subject(cam, wz->bns.pos);
         return true;
     }
