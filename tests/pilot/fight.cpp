@@ -411,17 +411,20 @@ void attack(const Enemy &enemy) {
         hold(p.frame % (2 * kCallsEvery) ? kLeft : kRight); // It calls a wingman.
     if (!locked)
         turn_to(way);
-    if (!enemy.takes_lock && p.sight->locked)
+    // A machine gun takes minutes over a building.
+    const bool hews = enemy.kind == Enemy::kMark || (is_light(wz.far) && enemy.kind == Enemy::kBuilding);
+    // At a mast's foot the lock takes whoever is in the picture, and turns the blade away from it.
+    constexpr float kFoot = 500;
+    const bool lockable = enemy.takes_lock && !(hews && GmLengthXZ(way) < kFoot);
+    if (!lockable && !locked && p.sight->locked)
         hold(kLock);
-    else if (enemy.takes_lock && !locked)
+    else if (lockable && !locked)
         press_once(kLock, p.next_lock);
     // A rifle is of no use at arm's length while it reloads.
     constexpr float kDrawsAt = 250, kSheathesAt = 750;
     const bool close = enemy.kind == Enemy::kMachine && !is_light(wz.far) &&
                        (p.manner != kGood || wz.far.charge > 30) &&
                        distance < (wz.weapon_type == kBladeInHand ? kSheathesAt : kDrawsAt);
-    // A machine gun takes minutes over a building.
-    const bool hews = enemy.kind == Enemy::kMark || (is_light(wz.far) && enemy.kind == Enemy::kBuilding);
     if (!has_gun || close || hews)
         strike(enemy, aside);
     else
