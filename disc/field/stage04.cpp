@@ -17,7 +17,7 @@ static void field_units(Field &f) {
     f.kind(scout().known_as("XAD", 36));
     f.kind(tank_base().known_as("XBC", 38).lasting({120}));
     f.kind(tank_top().known_as("XAE", 40).lasting({40, 1}));
-    f.kind(coast_gun().known_as("XCN", 46, kOfVorx).lasting({430}));
+    f.kind(coast_gun().known_as("XCN", 46, kOfVorx).lasting({330}));
     for (int serial = 0; const Place at : f.goals("guns")) {
         f.unit({serial++, "XCN", {at}, 0, false, {}, heading(at, {22500, 16000})});
         f.keep_clear({at}, 900);

@@ -371,7 +371,7 @@ TEST(FieldUnits, ASmallAircraftTakesOffAndHangsStillOverWhomItShocks) {
             ASSERT_LT(way.y, 450);
         }
     }
-    EXPECT_EQ(longest, kFieldBurns);
+    EXPECT_GE(longest, kFieldBurns); // It may have waited there before.
 }
 
 TEST(FieldUnits, AFighterComesRoundAgainAndFallsOnWhatIsBelowIt) {

@@ -402,8 +402,8 @@ void giKibAirAction(THINK &think) {
 // for the place above that one's head. There it lets an electric field down, and hangs still while that
 // burns, so that one can run out from under it.
 void giJomAirAction(THINK &think) {
-    constexpr GUN kBeam = {WP_UNIT_BEAM, 1, 420};
-    constexpr int kFieldBurns = 150, kFieldRests = 90; // frames, on top of the beam's rest
+    constexpr GUN kBeam = {WP_UNIT_BEAM, 1, 800};
+    constexpr int kFieldBurns = 150, kFieldRests = 600; // frames, on top of the beam's rest
     constexpr float kTakesOff = 4000, kArea = 1500, kEases = 0.1f, kCloses = 0.03f;
     constexpr float kAside = 90, kBelow = 450; // who runs is never so near
     constexpr LOCK_REACH kStaysOver = {.machine = 0, .field_unit = 3, .object = 2};
