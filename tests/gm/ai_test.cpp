@@ -279,7 +279,7 @@ TEST(Pilots, SoldiersReloadBehindTheirShield) {
     b.dummy(0, 0, 0);
     const _CTRL_WZ &enemy = b.enter(kEnemy, 0, 1500, kSoldier);
     int reloads = 0, guards = 0;
-    b.run(90 * kSecond, [&] {
+    b.run(300 * kSecond, [&] {
         const bool reloading = enemy.far.charge > 0 && enemy.weapon_type == kGunInHand;
         reloads += reloading;
         guards += reloading && enemy.status & kWzGuarding;

@@ -95,7 +95,7 @@ void answers_a_blow(Fencers &f) {
     f.press(f.other, kReqAttack);
     if (f.own.act.caught)
         f.press(f.own, kReqAttack);
-    else
+    else if (!(f.own.status & kWzStriking)) // A guard would take the answer back.
         f.own.req |= kReqGuard;
 }
 void strikes_up(Fencers &f) {

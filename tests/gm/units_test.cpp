@@ -746,6 +746,24 @@ TEST(Blows, AGuardTakesBackTheStrokeThatAHitHasDelayed) {
     EXPECT_FALSE(player.status & kWzStriking);
 }
 
+TEST(Blows, AGuardEndsAStrokeThatHasJustBegunAndAStrokeFollowsAGuard) {
+    for (const float distance : {180.f, 900.f}) { // a stroke, and a dash
+        Duel duel(distance);
+        const _CTRL_WZ &player = duel.player;
+        duel.draw_blade();
+        duel.tap(kLock);
+        duel.tap(kAttack);
+        ASSERT_GE(duel.until(4, [&] { return player.status & kWzStriking; }), 0);
+        duel.run(2);
+        duel.hold(kGuard);
+        EXPECT_GE(duel.until(4, [&] { return player.status & kWzGuarding; }), 0);
+        duel.hold(kGuard | kAttack);
+        EXPECT_GE(duel.until(4, [&] { return player.status & kWzStriking; }), 0);
+        duel.run(6);
+        EXPECT_TRUE(player.status & kWzStriking);
+    }
+}
+
 TEST(Blows, WhoeverHasStruckHisEnemyDownGetsAwayFromTheWreck) {
     for (const bool steps : {false, true}) {
         Duel duel(180);

@@ -201,6 +201,8 @@ void GmWzReadRequests(_CTRL_WZ *wz) {
         for (uint64_t request = 1; request < 1u << std::size(act.press); request <<= 1)
             if (request & kActions)
                 press(wz, request) = 0;
+    if (wz->req & ~act.held & kActions)
+        press(wz, kReqGuard) = 0;
     // Who still holds the key for a step or a jump when the unit has landed, or risen, means it.
     const uint64_t kept = wz->status & kWzJumping ? 0 : wz->req & (kReqJump | kReqStepL | kReqStepR);
     for (uint64_t request = 1; request < 1u << std::size(act.press); request <<= 1)
