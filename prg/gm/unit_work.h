@@ -199,6 +199,7 @@ struct WZ_ACTION {
     int blow;        // WZ_BLOW: the one that it is striking, or is about to
     int swing;       // frames since that began to count; below 0 while the unit still closes in
     int guard;       // frames since the guard was raised
+    bool landed;     // its blow has hit
     bool stunned;    // it flinches from a blow
     int caught;      // frames for which it can still answer a blow that it has caught on its guard
     int stop;        // frames for which a blow that has landed holds it

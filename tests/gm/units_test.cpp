@@ -732,6 +732,19 @@ TEST(Blows, AGuardIsRaisedAfterTheStrokeThatIsOnItsWay) {
     EXPECT_EQ(player.act.blow, blow);
 }
 
+TEST(Blows, WhoeverHasHitCanGuardBeforeHisEnemyStrikesBack) {
+    Duel duel(900);
+    const _CTRL_WZ &player = duel.player;
+    duel.enemy.flag |= kWzUndying;
+    duel.draw_blade();
+    duel.tap(kLock);
+    duel.tap(kAttack);
+    duel.run(6);
+    duel.hold(kGuard);
+    ASSERT_GE(duel.until(60, [&] { return duel.hurt(); }), 0);
+    EXPECT_GE(duel.until(8, [&] { return player.status & kWzGuarding; }), 0);
+}
+
 TEST(Blows, AGuardTakesBackTheStrokeThatAHitHasDelayed) {
     Duel duel(180);
     const _CTRL_WZ &player = duel.player;
@@ -754,7 +767,6 @@ TEST(Blows, AGuardEndsAStrokeThatHasJustBegunAndAStrokeFollowsAGuard) {
         duel.tap(kLock);
         duel.tap(kAttack);
         ASSERT_GE(duel.until(4, [&] { return player.status & kWzStriking; }), 0);
-        duel.run(2);
         duel.hold(kGuard);
         EXPECT_GE(duel.until(4, [&] { return player.status & kWzGuarding; }), 0);
         duel.hold(kGuard | kAttack);

@@ -134,8 +134,8 @@ namespace vorx {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 3, .deals = .6f}, kVanguard = {.takes = 2, .deals = .22f},
-                   kMainForce = {.takes = 2.3f, .deals = .17f}, kReserve = {.takes = 2.2f, .deals = .2f},
-                   kChampion = {.deals = .5f};
+                   kMainForce = {.takes = 2.3f, .deals = .17f}, kReserve = {.takes = 2.3f, .deals = .2f},
+                   kChampion = {.deals = .4f};
 
 // clang-format off
 constexpr ROUTE kNorth1 =

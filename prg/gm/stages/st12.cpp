@@ -302,8 +302,8 @@ using namespace script;
 
 // clang-format off
 constexpr ENTRY player = place({22306, 20221}, -150_deg);
-constexpr ENTRY old_hand = machine(kWzXO1A1, kQuirPilot, kOldHand, kHuntsPlayer).walks(
-    {{19364, 8419}, {19876.5f, 11060.5f}, {20389, 13702}});
+constexpr ENTRY old_hand = with({.takes = 1.2f}, machine(kWzXO1A1, kQuirPilot, kOldHand, kHuntsPlayer).walks(
+    {{19364, 8419}, {19876.5f, 11060.5f}, {20389, 13702}}));
 // clang-format on
 
 constexpr Flag on_reserve{0}, burnt_out{1};

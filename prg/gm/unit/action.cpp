@@ -19,7 +19,7 @@ constexpr int kSafeAfterFlinch = 6, kSafeAfterRising = 30;
 constexpr int kSpecialRecovers = 30;
 constexpr int kShaken = 7, kStunned = 14; // frames of a flinch, from a shot and from a blow
 constexpr int kStrikesFromStep = 6;
-constexpr int kTakenBack = 6; // the last frame in which a guard ends a stroke
+constexpr int kTakenBack = 4; // the last frame in which a guard ends a stroke
 constexpr float kDying = 2;   // the rate of its end
 
 static bool stands(const _CTRL_WZ *wz) {
@@ -335,10 +335,11 @@ static bool is_beside_wreck(const _CTRL_WZ *wz) {
     });
 }
 
-// Who has struck his enemy down gets away from the wreck without ending his stroke, and a guard that is asked
-// for as a stroke begins comes instead of it.
+// Who has struck his enemy down gets away from the wreck without ending his stroke. A guard that is asked for
+// as a stroke begins comes instead of it, and once the stroke has hit, in place of its end.
 static void break_off(_CTRL_WZ *wz) {
-    if (stands(wz) && wz->act.frames <= kTakenBack && GmWzTakePress(wz, kReqGuard))
+    const bool hit = wz->act.landed && wz->act.stop == 0 && wz->act.held & kReqGuard;
+    if (stands(wz) && (hit || (wz->act.frames <= kTakenBack && GmWzTakePress(wz, kReqGuard))))
         return GmWzBegin(wz, kWzStanding, WZ_STAND);
     if (!stands(wz) || !is_beside_wreck(wz) || start_leap(wz))
         return;

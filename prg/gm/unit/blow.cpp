@@ -255,6 +255,7 @@ bool begin(_CTRL_WZ *wz, int blow) {
     wz->act.blow = blow;
     wz->act.swing = -1;
     wz->act.caught = 0;
+    wz->act.landed = false;
     return true;
 }
 

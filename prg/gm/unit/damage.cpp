@@ -138,8 +138,10 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
         if (hit.user_wz)
             hit.user_wz->act.stop = kBound;
     }
-    if (!guarded && hit.bUseSaber && hit.user_wz)
+    if (!guarded && hit.bUseSaber && hit.user_wz) {
         wz->act.stop = hit.user_wz->act.stop = kHitStop;
+        hit.user_wz->act.landed = true;
+    }
 
     if (wz->life == 0) {
         if (hit.bUseSaber && hit.user_wz) // The rest of the chain was meant for this one.
