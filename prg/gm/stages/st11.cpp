@@ -13,7 +13,7 @@ namespace {
 namespace quir {
 using namespace script;
 
-constexpr STRENGTH kComrades = {.takes = 2.5f, .deals = .7f}, kVanguard = {.takes = 1.7f, .deals = .23f},
+constexpr STRENGTH kComrades = {.takes = 2.1f, .deals = .55f}, kVanguard = {.takes = 1.7f, .deals = .23f},
                    kMainForce = {.takes = 2.2f, .deals = .2f}, kReserve = {.takes = 2.1f, .deals = .25f},
                    kSkaters = {.takes = 2.3f, .deals = .27f}, kChampions = {.takes = 2, .deals = .6f};
 
