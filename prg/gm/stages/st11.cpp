@@ -133,9 +133,9 @@ using quir::kQuirCast, quir::kQuirScript;
 namespace vorx {
 using namespace script;
 
-constexpr STRENGTH kComrades = {.takes = 3, .deals = .6f}, kVanguard = {.takes = 2, .deals = .22f},
+constexpr STRENGTH kComrades = {.takes = 2.4f, .deals = .6f}, kVanguard = {.takes = 2, .deals = .22f},
                    kMainForce = {.takes = 2.3f, .deals = .17f}, kReserve = {.takes = 2.3f, .deals = .2f},
-                   kChampion = {.deals = .4f};
+                   kChampion = {.deals = .25f};
 
 // clang-format off
 constexpr ROUTE kNorth1 =
