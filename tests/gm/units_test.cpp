@@ -404,14 +404,15 @@ TEST(Lock, TakesWhatIsNearestTheViewsMiddleThenGoesRoundAndLetsGo) {
     EXPECT_EQ(InfoIndicator.lockon_wz, -1);
 }
 
-// Nothing turns the view away from what is in the picture and in reach, but one who strikes from behind.
+// No press turns the view away while there is another in the picture. After those, whoever strikes from
+// behind comes first.
 TEST(Lock, TakesWhoeverHurtsThePlayerBeforeTheRestOfWhatIsOutOfView) {
     Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1, kWzYW2A1});
     const struct {
         float ahead;
         bool strikes;
-        int next;
-    } kCases[] = {{3000, false, 4}, {3000, true, 6}, {7000, false, 5}, {7000, true, 6}};
+        std::vector<int> next;
+    } kCases[] = {{3000, false, {4}}, {3000, true, {6}}, {7000, false, {7, 5}}, {7000, true, {7, 6}}};
     for (const auto &c : kCases) {
         arena.place(0, 0, 0);
         arena.place(4, 0, c.ahead);
@@ -426,8 +427,10 @@ TEST(Lock, TakesWhoeverHurtsThePlayerBeforeTheRestOfWhatIsOutOfView) {
         arena.run(2);
         arena.tap(kLock);
         EXPECT_EQ(InfoIndicator.lockon_wz, 4);
-        arena.tap(kLock);
-        EXPECT_EQ(InfoIndicator.lockon_wz, c.next) << c.ahead;
+        for (const int slot : c.next) {
+            arena.tap(kLock);
+            EXPECT_EQ(InfoIndicator.lockon_wz, slot) << c.ahead;
+        }
         arena.hold(kLock);
         arena.run(15);
         arena.hold(0);

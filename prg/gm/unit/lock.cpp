@@ -135,7 +135,7 @@ enum ORDER {
     ATTACKS,    // It has hurt him just now, from outside the picture.
     NEAR,       // a machine or a hunter outside the picture
     AHEAD,      // the rest
-    FARTHER,    // what is beyond his reach, once he has asked for another than such a one
+    FARTHER,    // what is beyond his reach as well, once he has asked for another than such a one
 };
 
 struct CANDIDATE {
@@ -146,7 +146,7 @@ struct CANDIDATE {
 
 // From 0 in the picture's middle to 1 at its sides; none out of the picture. Height counts half.
 std::optional<float> off_middle(const _CTRL_WZ *wz, const VECTOR &point) {
-    constexpr float kHalfWidth = 300, kHalfHeight = 225; // pixels
+    constexpr float kHalfWidth = 320, kHalfHeight = 240; // pixels
     const _CTRL_CAMERA *cam = GmCtrlCameraWork;
     if (!cam)
         return std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(point - eye(wz)))) / kLockCone;
@@ -224,8 +224,8 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
             return;
         const bool far = distance > wz->bns_range;
         all.push_back({target,
-                       far && too_far(wz)    ? FARTHER
-                       : off                 ? far ? TOO_FAR : IN_PICTURE
+                       off                   ? far ? TOO_FAR : IN_PICTURE
+                       : far && too_far(wz)  ? FARTHER
                        : attacks(target, wz) ? ATTACKS
                        : idle                ? AHEAD
                                              : NEAR,
