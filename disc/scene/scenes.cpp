@@ -282,8 +282,8 @@ Screenplays plain() {
     // He walks up to the wreck, and the carrier comes over.
     {.name = "E64", .mood = kCalm,
      .roles = {{kBek, kTo, {16200, 0, 24060}, 137, {walk(5.6)}}},
-     .groups = {{.object = kCarrier, .way = {{0, {16500, 900, 19000}}, {10, {16900, 900, 21000}}}, .engine = SE_ROTOR}, wrecked},
-     .shots = {survey(3, wreck, 60, 2000, 260), facing(6, kBek, wreck + Vec{0, 150, 0}),
+     .groups = {{.object = kCarrier, .way = {{0, {16500, 1500, 19000}}, {10, {16900, 1500, 21000}}}, .engine = SE_ROTOR}, wrecked},
+     .shots = {survey(3, wreck, 125, 1800, 260), facing(6, kBek, wreck + Vec{0, 150, 0}),
                {10, machine(kBek), {160, 380, 40}, {168, 700, 50}, 100, Shot::kTravels, group(kCarrier), 60}},
      .blasts = {smoking(10, wreck + Vec{0, 500, 0}, 5), lasting({0, 6}, wreck + Vec{400, 0, 300}, PTCL_DUST_CLOUD, 1.2, 2)}},
 
