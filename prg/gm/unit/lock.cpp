@@ -199,9 +199,10 @@ bool is_top_of_tank(const TARGET &target) {
 }
 
 // The nearer to the picture's middle and to the player, the sooner. Machines, the mission's goals and whoever
-// is after him come before the rest. Aircraft come last for a blade, and beside a goal.
+// is after him come before the rest, and whoever has just hurt him before those. Aircraft come last for a
+// blade, and beside a goal if they do no harm.
 std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
-    constexpr float kMachine = 0.5f, kGoal = 0.5f, kHunter = 0.25f; // what each is ahead by
+    constexpr float kMachine = 0.5f, kGoal = 0.5f, kHunter = 0.25f, kAttacker = 1; // what each is ahead by
     constexpr float kOffMiddle = 1.5f, kAircraft = 10;
     constexpr float kAllRound = 5000; // this near, it needn't be in the picture
     std::vector<CANDIDATE> all;
@@ -212,10 +213,10 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
         // A ship is as near as its hull.
         const float distance = GmLength(way) - (target.field ? target.field->unit->size / 2 : 0);
         const std::optional<float> off = off_middle(wz, middle(target));
-        const bool hunter = hunts(target, wz), idle = !target.wz && !hunter;
+        const bool hunter = hunts(target, wz), idle = !target.wz && !hunter, attacker = attacks(target, wz);
         const float rank = distance / wz->bns_range + kOffMiddle * off.value_or(0) -
                            (target.wz ? kMachine : 0) - (is_goal(target) ? kGoal : 0) -
-                           (hunter ? kHunter : 0);
+                           (hunter ? kHunter : 0) - (attacker ? kAttacker : 0);
         // What flies high before him is above the picture. He has seen it on the radar.
         const bool ahead = off || std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(way))) < kLockCone;
         if (distance > (ahead ? kLockReach : kAllRound))
@@ -224,11 +225,11 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
             return;
         const bool far = distance > wz->bns_range;
         all.push_back({target,
-                       off                   ? far ? TOO_FAR : IN_PICTURE
-                       : far && too_far(wz)  ? FARTHER
-                       : attacks(target, wz) ? ATTACKS
-                       : idle                ? AHEAD
-                                             : NEAR,
+                       off                  ? far ? TOO_FAR : IN_PICTURE
+                       : far && too_far(wz) ? FARTHER
+                       : attacker           ? ATTACKS
+                       : idle               ? AHEAD
+                                            : NEAR,
                        rank});
     };
     for (_CTRL_WZ *other : GmCtrlWzWork)
@@ -243,7 +244,7 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
     };
     if (with_blade || std::ranges::any_of(all, is_goal_in_picture))
         for (CANDIDATE &c : all)
-            c.rank += is_aircraft(c.target) ? kAircraft : 0;
+            c.rank += is_aircraft(c.target) && (with_blade || !attacks(c.target, wz)) ? kAircraft : 0;
     // Whoever has an enemy before him isn't turned away from that, but to one who has hurt him.
     const bool is_engaged = std::ranges::any_of(all, [&](const CANDIDATE &c) {
         VECTOR part;
@@ -252,8 +253,9 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
     std::erase_if(all, [&](const CANDIDATE &c) {
         const VECTOR at = middle(c.target);
         const bool behind = std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(at - eye(wz)))) > kLockCone;
-        return !off_middle(wz, at) && ((is_aircraft(c.target) && (with_blade || is_engaged)) ||
-                                       (behind && is_engaged && c.order != ATTACKS));
+        return !off_middle(wz, at) &&
+               ((is_aircraft(c.target) && with_blade) ||
+                (is_engaged && c.order != ATTACKS && (behind || is_aircraft(c.target))));
     });
     std::ranges::stable_sort(all, {}, [](const CANDIDATE &c) { return std::pair(c.order, c.rank); });
     return all;
@@ -261,7 +263,7 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
 
 // The view follows the lock, so the target before is always the nearest other one. To get any further,
 // presses in quick succession remember what they have passed. They go round among what can be fought in the
-// picture, and after the last target among all.
+// picture and whoever hurts him from outside, and after the last target among all.
 void lock_next(_CTRL_WZ *wz) {
     WZ_LOCK &bns = wz->bns;
     if (bns.rested > kSeriesEnds || bns.passes == int(std::size(bns.passed)))
@@ -298,8 +300,9 @@ void lock_next(_CTRL_WZ *wz) {
             }
         return false;
     };
-    take([&](const CANDIDATE &c) { return c.order == IN_PICTURE && is_new(c); }) || take_passed(true) ||
-        take(is_new) || take_passed(false);
+    take([&](const CANDIDATE &c) { return c.order == IN_PICTURE && is_new(c); }) ||
+        (passed.size() > 1 && take([&](const CANDIDATE &c) { return c.order == ATTACKS && is_new(c); })) ||
+        take_passed(true) || take(is_new) || take_passed(false);
 }
 
 // With a target, the key asks for the next one when it comes up again, since it lets go of this one when it
