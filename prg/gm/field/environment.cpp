@@ -104,13 +104,12 @@ float giGetLightScale() {
 }
 
 float giGetExposure() {
-    constexpr float kUnderAFlare = 1.4f; // level ground is lit no more than this
     float light = kBrightest;
     if (const auto *effects = static_cast<const _paxPx3DLGT *>(ish_hooks.lights[0])) {
         const VECTOR &colour = effects->col[kMkOwnLight];
         light += std::max({colour.x, colour.y, colour.z}) * std::fabs(std::sin(effects->rot[kMkOwnLight].x));
     }
-    return giGetLightScale() * std::min(kUnderAFlare / light, 1.0f);
+    return giGetLightScale() * kBrightest / light;
 }
 
 void giSetCamera(int cam, const VECTOR &pos, const VECTOR &ang) {
