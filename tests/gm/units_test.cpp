@@ -452,6 +452,22 @@ TEST(Lock, ComesBackToTheOneInReachAfterEachOther) {
     }
 }
 
+TEST(Lock, ReachesEveryoneInThePictureByPressesTwoSecondsApart) {
+    Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1});
+    arena.place(0, 0, 0);
+    arena.place(4, 0, 2500);
+    arena.place(5, 300, 3000);
+    arena.place(6, -500, 2000);
+    arena.run(2);
+    std::set<int> reached;
+    for (int press = 0; press < 3; press++) {
+        arena.tap(kLock);
+        reached.insert(InfoIndicator.lockon_wz);
+        arena.run(2 * kFramesPerSecond);
+    }
+    EXPECT_EQ(reached, (std::set{4, 5, 6}));
+}
+
 // Whoever has found him by turning the view has him there.
 TEST(Lock, TheViewGoesTheShortWayToTheTarget) {
     Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1});

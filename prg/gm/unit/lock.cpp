@@ -12,7 +12,7 @@ constexpr float kLockCone = 60 * kOneDegree; // from the heading: the guns can f
 constexpr int kUnseenFrames = 60, kReleaseFrames = 15;
 constexpr int kMachineUnseenFrames = 120; // The player expects it to come out again, and it shoots meanwhile.
 constexpr int kLookEvery = 3;             // frames between two looks at the target
-constexpr int kSeriesEnds = 45; // frames after a press in which another one goes on to a further target
+constexpr int kSeriesEnds = 90; // frames after a press in which another one goes on to a further target
 
 // A unit, or else a target of the field.
 struct TARGET {
@@ -39,13 +39,15 @@ VECTOR middle(const TARGET &target) {
     return target.wz ? GmWzCentre(target.wz) : giGetObjectCenterPos(target.field->unit);
 }
 
-// What the mission is about: buildings, and the aircraft that are the player's to beat.
+// What the mission is about: buildings, ships, and the aircraft that are the player's to beat.
 bool is_goal(const TARGET &target) {
+    constexpr float kShip = 500; // longer than any vehicle or fighter
     if (!target.field)
         return false;
     const _ISH_THINKOBJ *think = target.field->think;
+    const ISH_OBJECT &unit = *target.field->unit;
     return target.field->kind == kVorxObject || target.field->kind == kQuirObject ||
-           (think && (think->status & kThinkChases || target.field->unit->attr & kObjSurvives));
+           (think && (think->status & kThinkChases || unit.attr & kObjSurvives || unit.size > kShip));
 }
 
 // A ship that the mission is about stays in view until it has come down.
@@ -203,7 +205,9 @@ bool is_top_of_tank(const TARGET &target) {
 // blade, and beside a goal if they do no harm.
 std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
     constexpr float kMachine = 0.5f, kGoal = 0.5f, kHunter = 0.25f, kAttacker = 1; // what each is ahead by
-    constexpr float kOffMiddle = 1.5f, kAircraft = 10;
+    constexpr float kAircraft = 10;
+    // He looks at whom he means, until a lock turns his view.
+    const float aside = wz->bns.flag & kLockedOn ? 0.75f : 1.5f;
     constexpr float kAllRound = 5000; // this near, it needn't be in the picture
     std::vector<CANDIDATE> all;
     const auto consider = [&](const TARGET &target) {
@@ -214,9 +218,9 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
         const float distance = GmLength(way) - (target.field ? target.field->unit->size / 2 : 0);
         const std::optional<float> off = off_middle(wz, middle(target));
         const bool hunter = hunts(target, wz), idle = !target.wz && !hunter, attacker = attacks(target, wz);
-        const float rank = distance / wz->bns_range + kOffMiddle * off.value_or(0) -
-                           (target.wz ? kMachine : 0) - (is_goal(target) ? kGoal : 0) -
-                           (hunter ? kHunter : 0) - (attacker ? kAttacker : 0);
+        const float rank = distance / wz->bns_range + aside * off.value_or(0) - (target.wz ? kMachine : 0) -
+                           (is_goal(target) ? kGoal : 0) - (hunter ? kHunter : 0) -
+                           (attacker ? kAttacker : 0);
         // What flies high before him is above the picture. He has seen it on the radar.
         const bool ahead = off || std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(way))) < kLockCone;
         if (distance > (ahead ? kLockReach : kAllRound))
@@ -240,7 +244,7 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
             consider({nullptr, entry});
     const bool with_blade = wz->weapon_type == kBladeInHand;
     const auto is_goal_in_picture = [](const CANDIDATE &c) {
-        return c.order == IN_PICTURE && is_goal(c.target);
+        return (c.order == IN_PICTURE || c.order == TOO_FAR) && is_goal(c.target);
     };
     if (with_blade || std::ranges::any_of(all, is_goal_in_picture))
         for (CANDIDATE &c : all)
