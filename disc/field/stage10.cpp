@@ -22,11 +22,12 @@ static void field_units(Field &f) {
     f.kind(car({0x76846F}).known_as("XCK"));
     for (int serial = 10; const Place at : f.goals("guns"))
         f.unit({serial++, "XCW", {at}, 0, false, {}, 180});
-    f.patrol(12, 2, {"XAG"}, circle({16500, 26500}, 9000, 8), 18, {1700}); // as far as the southern edge
+    // Machines go after jets that are near, so these keep away from the way on which VORX's first come.
+    f.patrol(12, 2, {"XAG"}, circle({26200, 19800}, 5600, 8), 18, {1700}); // as far as the southern edge
     // Two more pass over QUIR's player as he sets out, and show him the way.
     f.group({14,
              "XAG",
-             {{16000, 42900}, {15300, 33000}, {14500, 24000}, {22500, 19500}, {24500, 29500}},
+             {{16000, 42900}, {15300, 34000}, {18500, 30500}, {24000, 33500}, {19000, 39500}},
              18,
              true,
              {620}},

@@ -12,8 +12,8 @@ constexpr double kLine = 5000;
 
 static void field_units(Field &f, const Places &road) {
     f.kind(vorx_carrier().known_as("YCA", 0, kOfVorx));
-    f.kind(jet().known_as("XAG", 41).lasting({600}));
-    f.kind(fighter().known_as("XAA", 43).lasting({30}));
+    f.kind(jet().known_as("XAG", 41).lasting({200}));
+    f.kind(fighter().known_as("XAA", 43).lasting({60}));
     f.unit({1, "YCA", road, 4.2, false, {1000}});
     f.group({10,
              "XAA",
@@ -26,22 +26,22 @@ static void field_units(Field &f, const Places &road) {
     f.group({16,
              "XAG",
              {{13000, 1500}, {14500, 9500}, {19000, 17500}, {22500, 20500}, {17500, 12500}},
-             17,
+             11,
              true,
-             {1300}},
+             {1100}},
             2, 400);
     f.unit({18,
             "XAG",
-            {{1000, 29000}, {1500, 1200}, {9000, 1500}, {16500, 8500}, {19500, 15500}, {14500, 11000}},
-            17,
+            {{1000, 13000}, {1500, 1200}, {9000, 1500}, {16500, 8500}, {19500, 15500}, {14500, 11000}},
+            11,
             true,
-            {1300}});
+            {1100}});
     f.unit({19,
             "XAG",
-            {{1000, 1000}, {29000, 1200}, {1500, 1500}, {13500, 7500}, {17000, 14500}, {20000, 9000}},
-            17,
+            {{1000, 1000}, {16600, 1200}, {1500, 1500}, {13500, 7500}, {17000, 14500}, {20000, 9000}},
+            11,
             true,
-            {1300}});
+            {1100}});
     // The second squadron has a longer way, and comes in two pairs when the first has been thinned out.
     f.group({60,
              "XAA",

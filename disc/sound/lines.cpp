@@ -100,7 +100,7 @@ const Line kLines[] = {
     {447, YOV, "Not good. But I've seen worse."},
     {448, YOV, "It'll do."},
     {449, YOV, "A decent day's work."},
-    {450, YOV, "Well done. The masts send their thanks."},
+    {450, YOV, "Well done. Command sends its thanks."},
     {451, YOV, "Splendid! They will talk about this."},
     {452, YOV, "I've never seen anything like it. Never!"},
     {453, YIG, "Cold soup is warmer than that."},

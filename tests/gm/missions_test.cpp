@@ -389,7 +389,7 @@ const Course kCourses[] = {
     {"the carrier gets through", 12, 0, kWzTAVC1, [](Battle &b) { b.wait(301), b.bodies[1].pos.z = 5000, b.ends(END_LOST); }},
     {"the carrier gets through", 12, GLB_VORX, kWzYW2A1, [](Battle &b) { b.wait(301), b.bodies[1].pos.z = 5000, b.ends(END_WON); }},
     {"the best machine has to clear the field", 12, GLB_VORX, kWzYAZA1, [](Battle &b) {
-        b.fight(301), b.bodies[1].pos.z = 5000, b.ends(END_WON);
+        b.fight(310), b.bodies[1].pos.z = 5000, b.ends(END_WON);
     }},
     {"the carrier is lost", 12, GLB_VORX, kWzYW2A1, [](Battle &b) { b.wait(301), b.wreck(1), b.ends(END_LOST); }},
 

@@ -102,7 +102,7 @@ void at_blank(uint32_t tick) {
             begin_battle(manner == kRandom || manner == kEndless ? kGood : Manner(manner), seed, orders);
         flown = GmBattleTimeCnt;
         watch_frame();
-        feel_tension();
+        feel_tension(orders.ward);
         if (manner == kEndless)
             repair_all_machines();
         hand = flying = fly_frame();

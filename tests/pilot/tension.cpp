@@ -58,8 +58,19 @@ bool strikes() {
     });
 }
 
+// What the orders name, where the HUD shows no carrier.
+const _ISH_THINKOBJ *ward_unit;
+
 bool has_ward() {
-    return GmStage->radio.carrier.kind != CARRIER::NONE;
+    return GmStage->radio.carrier.kind != CARRIER::NONE || ward_unit;
+}
+
+float ward_hull() {
+    if (GmStage->radio.carrier.kind != CARRIER::NONE)
+        return TkCarrierHull();
+    int left = 0;
+    giGetUnitVitalityBody(ward_unit, &left);
+    return TkFilled(left, ward_unit->vitality_max_body);
 }
 
 // Without anything whose hull is shown, the shots at its side's field units count.
@@ -74,7 +85,7 @@ float harm_to_allies() {
         before[slot] = life;
     }
     if (has_ward()) {
-        const float hull = TkCarrierHull();
+        const float hull = ward_hull();
         harm += std::max(hull_before - hull, 0.f) * kWholeHull;
         hull_before = hull;
     } else {
@@ -99,8 +110,9 @@ template <class Mark> void print_row(const char *name, Mark mark) {
 
 } // namespace
 
-void feel_tension() {
+void feel_tension(int ward) {
     static int64_t life_before = 0;
+    ward_unit = giGetSerialUnitAdd(ward);
     slices.resize(GmBattleTimeCnt / kSlice + 1);
     Slice &slice = slices.back();
     const float hurt = float(std::max<int64_t>(life_before - player().life, 0)), allies = harm_to_allies();
@@ -110,7 +122,7 @@ void feel_tension() {
     slice.hurt += hurt;
     slice.allies += allies;
     if (has_ward())
-        slice.hull = TkCarrierHull();
+        slice.hull = ward_hull();
     slice.foes = int(std::ranges::count_if(
         GmCtrlWzWork, [](const _CTRL_WZ *wz) { return GmWzIsAlive(wz) && wz->belong != player().belong; }));
 

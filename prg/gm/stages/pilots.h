@@ -27,6 +27,7 @@ inline constexpr AI_PRESET kSparesAce = {.target = AI_TARGET_OTHER_SLOTS | AI_TA
 // Raiders take no notice of machines until one of them hits hard.
 constexpr std::array kRaiding = {AI_CHASES, AI_FIRES, AI_AT_EASE, AI_CARRIES_ON};
 inline constexpr AI_PRESET kRaidsCarrier = {.target = AI_TARGET_UNIT_TYPE(kCarrierType) | AI_TARGET_OPPOSING, .attacktrig = kRaiding};
+inline constexpr AI_PRESET kRaidsBomber = {.target = AI_TARGET_UNIT_TYPE(kBomberType), .attacktrig = kRaiding};
 inline constexpr AI_PRESET kRaidsBuildings = {.target = AI_TARGET_KIND(kQuirBuildings), .attacktrig = kRaiding};
 inline constexpr AI_PRESET kRaidsTargets = {.target = AI_TARGET_KIND(kQuirBuildings) | AI_TARGET_OPPOSING, .attacktrig = kRaiding};
 

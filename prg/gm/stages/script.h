@@ -546,6 +546,19 @@ constexpr Blocks ending(Label label, END_CODE code, const auto &...last_words) {
            when(radio_quiet).then(end(code), stop_music) + end_of_section;
 }
 
+// Once a wave's first machine is there, the radio says from which side it comes. The condition is the one by
+// which `enter` took the first of its routes.
+constexpr Blocks tell_side(const ENTRY &first, Flag told, Condition by_first_route, Voice from_there,
+                           Voice otherwise) {
+    return when(on_field(first), !told, by_first_route).then(say(from_there), set(told)) +
+           when(on_field(first), !told).then(say(otherwise), set(told));
+}
+
+// Whoever is the last of its side on the field gets these orders.
+constexpr Blocks when_alone(WZ_SIDE side, const ENTRY &orders, const std::same_as<ENTRY> auto &...each) {
+    return (when(machines(side) == 1, on_field(each)).then(order(each, orders)) + ...);
+}
+
 // The XO1 switches its reserve system on when its life is low. This takes work flag 2 and timer 1.
 constexpr Blocks reserve_system(const ENTRY &player, int percent) {
     constexpr Flag announced{2};

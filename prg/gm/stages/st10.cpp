@@ -69,12 +69,15 @@ constexpr ENTRY dwi_2 = with(kWaders, machine(kWzDWIA1, kVorxPilot, kChargingWad
 constexpr ENTRY dwi_3 = with(kWaders, machine(kWzDWIA1, kVorxPilot, kWader, kTakesAnyFoe).walks(
     {{5357, 7706}, {10241.5f, 21319.5f}, {15126, 34933}},
     {{24233, 48447}, {22307, 40991}, {20287, 35565}, {12090, 35512}}));
+// The last one on the field comes, wherever the player is.
+constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
+    player, {0, 600}, player.root[0].pos[0]);
 // clang-format on
 
 constexpr FieldUnits guns_and_jets{10, 10}, vehicles{20, 20}, traffic{50, 50};
 constexpr RouteChoice kByEastOrWest = by_x(17600);
 constexpr RouteChoice kByNorthOrSouth = by_z(25280);
-constexpr Flag begun{0}, holds_longer{1}, from_south{3};
+constexpr Flag begun{0}, holds_longer{1}, first_told{3}, second_told{4};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -88,7 +91,8 @@ constexpr SCRIPT kQuirScript = compile({
     in_step(kWon),
     when(battle_time >= 30_min).then(say(yov::kYouHeldOut), go(kWon)),
 
-    // Talk. KEPT: the loss of the vehicles is told twice.
+    // Talk. KEPT: the loss of the vehicles is reported twice. The second report doesn't wait until the first
+    // has been spoken.
     when(life(player) <= 70).then(say(yov::kSeventy)),
     when(life(player) <= 30).then(say(yov::kThirty)),
     when(battle_time >= 27_min).then(say(yov::kThreeMinutesLeft)),
@@ -107,16 +111,15 @@ constexpr SCRIPT kQuirScript = compile({
                            start(guns_and_jets), start(vehicles), start(traffic), set(begun)),
     when(best_machine).then(say(yov::kTheyKnowYou)),
     when(lesser_machine).then(say(yov::kNotNearTheMasts)),
-    when(machines(kSideVorx) == 0, z_of(player) >= 25280).then(set(from_south), go(kSecondWave)),
     when(machines(kSideVorx) == 0).then(go(kSecondWave)),
     end_of_section,
 
     section(kSecondWave)
         .then(say(yov::kMoreOfThem), enter(veq_1, kByNorthOrSouth), enter(yw2_4, kByNorthOrSouth),
               enter(yw2_5, kByNorthOrSouth), restart(second_wave), step(kSecondWave)),
-    when(second_wave >= 3_s, from_south).then(say(yov::kFromTheSouth)),
-    when(second_wave >= 3_s, !from_south).then(say(yov::kFromTheNorth)),
+    tell_side(veq_1, first_told, z_of(player) >= 25280, yov::kFromTheSouth, yov::kFromTheNorth),
     when(second_wave >= 1_min, room_for(wuf_1)).then(enter(wuf_1, kByNorthOrSouth), say(yov::kMoreOfThem)),
+    tell_side(wuf_1, second_told, z_of(player) >= 25280, yov::kFromTheSouth, yov::kFromTheNorth),
     when(second_wave >= 1_min, life(player) >= 70, room_for(dwi_1)).then(enter(dwi_1, kByNorthOrSouth)),
     when(second_wave >= 1_min, life(player) >= 80, room_for(wuf_2)).then(enter(wuf_2, kByNorthOrSouth)),
 
@@ -133,6 +136,9 @@ constexpr SCRIPT kQuirScript = compile({
     when(lesser_machine, second_wave >= 5_min, life(player) >= 50).then(set(holds_longer)),
     when(lesser_machine, holds_longer, second_wave >= 15_min).then(say(yov::kYouHeldOut), go(kWon)),
     when(lesser_machine, !holds_longer, second_wave >= 10_min).then(say(yov::kYouHeldOut), go(kWon)),
+    when_alone(kSideVorx, for_player, yw2_4, yw2_5, yw2_6, veq_1, veq_2, veq_3),
+    when_alone(kSideVorx, for_player, wuf_1, wuf_2, wuf_3, wuf_4),
+    when_alone(kSideVorx, for_player, dwi_1, dwi_2, dwi_3),
     when(second_wave >= 1_min, machines(kSideVorx) == 1).then(say(yov::kLastMachine)),
     when(second_wave >= 1_min, machines(kSideVorx) == 0).then(say(yov::kAllGone), go(kWon)),
     end_of_section,
@@ -150,10 +156,11 @@ namespace vorx {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 2, .deals = .8f}, kTall = {.deals = .3f},
-                   kGuards = {.takes = .8f, .deals = .5f}, kRelief = {.takes = .55f, .deals = .36f};
+                   kGuards = {.takes = .8f, .deals = .5f}, kRelief = {.takes = .55f, .deals = .32f};
 
 // clang-format off
-constexpr ENTRY player = place({26873, 9260}, -20_deg);
+// The masts last, so that the relief finds somebody there.
+constexpr ENTRY player = with({.razes = .85f}, place({26873, 9260}, -20_deg));
 constexpr ENTRY ally_1 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).walks(
     {{27312, 8040}, {27312, 16141}, {14909, 35124}}));
 constexpr ENTRY ally_2 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).follows(
@@ -214,7 +221,7 @@ constexpr ENTRY je2_2 = with(kTall, machine(kWzJE2A1, kQuirPilot, kTallGunner, k
 constexpr FieldUnits guns_and_jets{10, 10}, vehicles{20, 20}, traffic{50, 50};
 constexpr RouteChoice kByEastOrWest = by_x(17600);
 constexpr RouteChoice kByNorthOrSouth = by_z(25280);
-constexpr Flag begun{0}, from_west{3};
+constexpr Flag begun{0}, told{3};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -232,8 +239,6 @@ constexpr SCRIPT kVorxScript = compile({
     when(battle_time >= 29_min).then(say(yig::kOneMinuteLeft)),
     when(z_of(player) >= 19200).then(say(yig::kOverTheirLine)),
     when(begun, buildings(kSideQuir) == 4, radio_quiet).then(say(yig::kOneIsDown)),
-    when(begun, buildings(kSideQuir) == 3, radio_quiet).then(say(yig::kOneIsDown)),
-    when(begun, buildings(kSideQuir) == 2, radio_quiet).then(say(yig::kOneIsDown)),
     when(begun, buildings(kSideQuir) == 1, radio_quiet).then(say(yig::kOneLeft)),
     when(buildings(kSideQuir) == 0).then(say(yig::kMastsDown), go(kWon)),
 
@@ -243,15 +248,13 @@ constexpr SCRIPT kVorxScript = compile({
     section(kOpening).then(music(kCloudComesDown), enter(buq_1), enter(buq_2), enter(zn_1),
                            start(guns_and_jets), start(vehicles), start(traffic), set(begun),
                            say(yig::kThreeMasts)),
-    when(machines(kSideQuir) == 0, x_of(player) >= 17600).then(set(from_west), go(kSecondWave)),
     when(machines(kSideQuir) == 0).then(go(kSecondWave)),
     end_of_section,
 
     section(kSecondWave)
         .then(say(yig::kSomeMore), enter(huw_1, kByEastOrWest), enter(zn_2, kByEastOrWest),
               enter(zn_3, kByEastOrWest), restart(second_wave), step(kSecondWave)),
-    when(second_wave >= 2_s, from_west).then(say(yig::kFromTheWest)),
-    when(second_wave >= 2_s, !from_west).then(say(yig::kFromTheEast)),
+    tell_side(huw_1, told, x_of(player) >= 17600, yig::kFromTheWest, yig::kFromTheEast),
     when(second_wave >= 1_min).then(enter(je2_1, kByEastOrWest)),
     when(destroyed(ally_1), destroyed(ally_2))
         .then(enter(ally_3, kByEastOrWest), enter(ally_4, kByEastOrWest)),

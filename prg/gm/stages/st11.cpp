@@ -54,11 +54,14 @@ constexpr ENTRY kux_4 = with(kSkaters, machine(kWzKUXA1, kVorxPilot, kQuickSkate
 constexpr ENTRY kux_5 = with(kSkaters, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth3, kNorth3));
 constexpr ENTRY kux_6 = with(kSkaters, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth1));
 constexpr ENTRY yaz = with(kChampions, machine(kWzYAZA1, kVorxPilot, kVorxChampion, kHuntsPlayer).walks(kSouth1, kNorth2));
+// The last one on the field comes, wherever the player is.
+constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
+    player, {0, 600}, player.root[0].pos[0]);
 // clang-format on
 
 constexpr FieldUnits own_tanks{10, 10}, tanks_and_traffic{40, 50};
 constexpr RouteChoice kFromAfar = by_z(16000);
-constexpr Flag begun{0}, holds_longer{1}, from_south{3};
+constexpr Flag begun{0}, holds_longer{1}, first_told{3}, second_told{4};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -84,16 +87,15 @@ constexpr SCRIPT kQuirScript = compile({
                            start(own_tanks), start(tanks_and_traffic), set(begun)),
     when(best_machine).then(say(yov::kTheirBest)),
     when(lesser_machine).then(say(yov::kFindAGoodPlace)),
-    when(machines(kSideVorx) == 0, z_of(player) >= 16000).then(set(from_south), go(kSecondWave)),
     when(machines(kSideVorx) == 0).then(go(kSecondWave)),
     end_of_section,
 
     section(kSecondWave)
         .then(say(yov::kMoreOfThem), enter(veq_1, kFromAfar), enter(yw2_4, kFromAfar),
               enter(yw2_5, kFromAfar), restart(second_wave), step(kSecondWave)),
-    when(second_wave >= 3_s, from_south).then(say(yov::kFromTheSouth)),
-    when(second_wave >= 3_s, !from_south).then(say(yov::kFromTheNorth)),
+    tell_side(veq_1, first_told, z_of(player) >= 16000, yov::kFromTheSouth, yov::kFromTheNorth),
     when(second_wave >= 2_min).then(enter(kux_1, kFromAfar), say(yov::kMoreOfThem)),
+    tell_side(kux_1, second_told, z_of(player) >= 16000, yov::kFromTheSouth, yov::kFromTheNorth),
     when(second_wave >= 2_min, life(player) >= 70).then(enter(kux_2, kFromAfar)),
     when(second_wave >= 2_min, life(player) >= 90, room_for(yw2_6)).then(enter(yw2_6, kFromAfar)),
 
@@ -116,6 +118,9 @@ constexpr SCRIPT kQuirScript = compile({
     when(lesser_machine, second_wave >= 8_min, life(player) >= 50).then(set(holds_longer)),
     when(lesser_machine, holds_longer, second_wave >= 15_min).then(say(yov::kYouHeldOut), go(kWon)),
     when(lesser_machine, !holds_longer, second_wave >= 10_min).then(say(yov::kYouHeldOut), go(kWon)),
+    when_alone(kSideVorx, for_player, yw2_4, yw2_5, yw2_6, yw2_7, yw2_8, yw2_9),
+    when_alone(kSideVorx, for_player, veq_1, veq_2, veq_3, veq_4),
+    when_alone(kSideVorx, for_player, kux_1, kux_2, kux_3, kux_4, kux_5, kux_6),
     when(second_wave >= 2_min + 2_s, machines(kSideVorx) == 1).then(say(yov::kLastMachine)),
     when(second_wave >= 2_min + 2_s, machines(kSideVorx) == 0).then(say(yov::kAllGone), go(kWon)),
     end_of_section,
@@ -171,11 +176,14 @@ constexpr ENTRY huw_2 = with(kReserve, machine(kWzHUWA1, kQuirPilot, kHeavyLance
 constexpr ENTRY huw_3 = with(kReserve, machine(kWzHUWA1, kQuirPilot, kHeavyFlanker, kTakesAnyFoe).walks(kSouth4, kNorth4));
 constexpr ENTRY tav = with(kChampion, machine(kWzTAVC1, kQuirPilot, kQuirChampion, kHuntsPlayer).walks(
     kSouth1, {{24012, 23939}, {24012, 20139}, {17623, 20139}, {17623, 12396}, {24027, 12451}}));
+// The last one on the field comes, wherever the player is.
+constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
+    player, {0, 600}, player.root[0].pos[0]);
 // clang-format on
 
 constexpr FieldUnits own_tanks{20, 20}, tanks_and_traffic{40, 50};
 constexpr RouteChoice kFromAfar = by_z(16000);
-constexpr Flag begun{0}, holds_longer{1}, from_south{3};
+constexpr Flag begun{0}, holds_longer{1}, first_told{3}, second_told{4};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -198,16 +206,15 @@ constexpr SCRIPT kVorxScript = compile({
 
     section(kOpening).then(music(kCloudComesDown), enter(zn_1), enter(zn_2), enter(jow_1), start(own_tanks),
                            start(tanks_and_traffic), set(begun), say(yig::kPassIsOurs)),
-    when(machines(kSideQuir) == 0, z_of(player) >= 16000).then(set(from_south), go(kSecondWave)),
     when(machines(kSideQuir) == 0).then(go(kSecondWave)),
     end_of_section,
 
     section(kSecondWave)
         .then(say(yig::kSomeMore), enter(huw_1, kFromAfar), enter(jow_2, kFromAfar), restart(second_wave),
               step(kSecondWave)),
-    when(second_wave >= 2_s, from_south).then(say(yig::kFromTheSouth)),
-    when(second_wave >= 2_s, !from_south).then(say(yig::kFromTheNorth)),
+    tell_side(huw_1, first_told, z_of(player) >= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
     when(second_wave >= 2_min).then(say(yig::kSomeMore), enter(zn_3, kFromAfar)),
+    tell_side(zn_3, second_told, z_of(player) >= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
     when(second_wave >= 2_min, life(player) >= 70).then(enter(zn_4, kFromAfar)),
     when(life(player) >= 90, room_for(jow_3)).then(enter(jow_3, kFromAfar)),
 
@@ -224,6 +231,8 @@ constexpr SCRIPT kVorxScript = compile({
     when(lesser_machine, second_wave >= 8_min, life(player) >= 50).then(set(holds_longer)),
     when(lesser_machine, holds_longer, second_wave >= 15_min).then(say(yig::kYouHeldOut), go(kWon)),
     when(lesser_machine, !holds_longer, second_wave >= 10_min).then(say(yig::kYouHeldOut), go(kWon)),
+    when_alone(kSideQuir, for_player, huw_1, huw_2, huw_3, jow_2, jow_3),
+    when_alone(kSideQuir, for_player, zn_3, zn_4, zn_5, zn_6),
     when(second_wave >= 2_min + 2_s, machines(kSideQuir) == 1).then(say(yig::kLastMachine)),
     when(second_wave >= 2_min, machines(kSideQuir) == 0).then(say(yig::kNoneStanding), go(kWon)),
     end_of_section,

@@ -63,12 +63,16 @@ constexpr ENTRY kux_4 = with(kReserve, machine(kWzKUXA1, kVorxPilot, kQuickSkate
 constexpr ENTRY kux_5 = with(kReserve, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth2));
 constexpr ENTRY kux_6 = with(kReserve, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest3, kEast1));
 constexpr ENTRY yaz = with(kChampion, machine(kWzYAZA1, kVorxPilot, kSteppeChampion, kHuntsPlayer).walks(kSouth1, kNorth3));
+// The last one on the field comes, wherever the player is.
+constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
+    player, {0, 600}, player.root[0].pos[0]);
 // clang-format on
 
 constexpr FieldUnit carrier{1}, first_jet{50}, second_jet{51};
 constexpr FieldUnits carriers_escort{10, 10}, first_fighters{60, 4}, second_fighters{64, 4};
 constexpr RouteChoice kByEastOrWest = by_x(15000);
 constexpr RouteChoice kByNorthOrSouth = by_z(15000);
+constexpr Flag first_told{3}, second_told{4};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -113,8 +117,10 @@ constexpr SCRIPT kQuirScript = compile({
     section(kSecondWave)
         .then(say(yov::kMoreOfThem), enter(veq_1, kByEastOrWest), enter(yw2_4, kByEastOrWest),
               enter(yw2_5, kByEastOrWest), restart(second_wave), step(kSecondWave)),
+    tell_side(veq_1, first_told, x_of(player) >= 15000, yov::kFromTheWest, yov::kFromTheEast),
     when(second_wave >= 2_min)
         .then(say(yov::kMoreOfThem), enter(kux_1, kByNorthOrSouth), enter(kux_2, kByNorthOrSouth)),
+    tell_side(kux_1, second_told, z_of(player) >= 15000, yov::kFromTheSouth, yov::kFromTheNorth),
     when(second_wave >= 2_min, life(player) >= 90, room_for(yw2_6)).then(enter(yw2_6, kByNorthOrSouth)),
 
     // Whoever falls is replaced while the player can bear it.
@@ -132,6 +138,8 @@ constexpr SCRIPT kQuirScript = compile({
     when(second_wave >= 3_min, life(player) >= 60, licensed(EX_QU1), room_for(yaz))
         .then(enter(yaz, kByNorthOrSouth)),
 
+    when_alone(kSideVorx, for_player, yw2_7, yw2_8, yw2_9, veq_2, veq_3, veq_4),
+    when_alone(kSideVorx, for_player, kux_1, kux_2, kux_3, kux_4, kux_5, kux_6),
     // The best machines have to clear the field as well.
     when(best_machine, battle_time >= 5_min, battle_time >= 2_min, destroyed(carrier),
          machines(kSideVorx) == 0)
@@ -155,7 +163,8 @@ using namespace script;
 // does. Those bring it down unless he sees to them, and the long guns, which stand far off, soonest of all.
 constexpr STRENGTH kComrades = {.takes = 2.2f, .deals = .6f}, kVanguard = {.takes = 1, .deals = .3f},
                    kHardy = {.takes = 1.9f, .deals = .55f, .razes = 1.4f},
-                   kLongGuns = {.takes = 1.1f, .deals = .75f, .razes = 2.4f},
+                   kLongGuns = {.takes = 1.1f, .deals = .75f, .razes = 1.8f},
+                   kRaiders = {.takes = 1.9f, .deals = .45f, .razes = .2f},
                    kChampions = {.takes = 1.3f, .deals = .45f};
 
 // clang-format off
@@ -199,12 +208,34 @@ constexpr ENTRY huw_2 = with(kHardy, machine(kWzHUWA1, kQuirPilot, kHeavyFlanker
 constexpr ENTRY huw_3 = with(kHardy, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
     {{1709, 23672}, {8083.5f, 20482.5f}, {14458, 17293}},
     {{26886, 11764}, {19478.5f, 9964}, {12071, 8164}}));
+// While the carrier is on its way, they come at it from both sides of the road.
+constexpr ENTRY raider_1 = with(kRaiders, machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kRaidsBomber).walks(
+    {{28500, 17000}, {25500, 18500}, {22500, 20500}}));
+constexpr ENTRY raider_2 = with(kRaiders, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kRaidsBomber).walks(
+    {{14500, 23500}, {17500, 20500}, {20500, 17800}}));
+constexpr ENTRY raider_3 = with(kRaiders, machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kRaidsBomber).walks(
+    {{15200, 24200}, {18200, 21000}, {20500, 17800}}));
+constexpr ENTRY raider_4 = with(kRaiders, machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kRaidsBomber).walks(
+    {{24500, 11500}, {21500, 13500}, {18000, 15500}}));
+constexpr ENTRY raider_5 = with(kRaiders, machine(kWzJOWB1, kQuirPilot, kLongGun, kRaidsBomber).walks(
+    {{25000, 12500}, {22000, 14000}, {18000, 15500}}));
+constexpr ENTRY raider_6 = with(kRaiders, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kRaidsBomber).walks(
+    {{8500, 17500}, {11500, 15000}, {15200, 11800}}));
+constexpr ENTRY raider_7 = with(kRaiders, machine(kWzZN_A1, kQuirPilot, kShieldBearer, kRaidsBomber).walks(
+    {{8000, 16500}, {11500, 14300}, {15200, 11800}}));
+constexpr ENTRY raider_8 = with(kRaiders, machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kRaidsBomber).walks(
+    {{20500, 7000}, {17500, 8000}, {14000, 9500}}));
+constexpr ENTRY raider_9 = with(kRaiders, machine(kWzJOWB1, kQuirPilot, kLongGun, kRaidsBomber).walks(
+    {{20500, 8000}, {17500, 8700}, {14000, 9500}}));
 constexpr ENTRY xo1 = with(kChampions, machine(kWzXO1A1, kQuirPilot, kOldHandAfield, kHuntsPlayer).walks(
     {{18467, 5411}, {15858.5f, 8745}, {13250, 12079}},
     {{1551, 13916}, {6812, 14180}, {9716, 10554}}));
 constexpr ENTRY qu1 = with(kChampions, machine(kWzQU1A1, kQuirPilot, kFencerAfield, kHuntsPlayer).walks(
     {{10175, 29370}, {10774, 21961.5f}, {11373, 14553}},
     {{26825, 14184}, {20099.5f, 13050.5f}, {13374, 11917}}));
+// The last one on the field comes, wherever the player is.
+constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
+    player, {0, 600}, player.root[0].pos[0]);
 // clang-format on
 
 constexpr FieldUnit carrier{1}, first_jet{50}, second_jet{51};
@@ -234,6 +265,9 @@ constexpr SCRIPT kVorxScript = compile({
 
     // The carrier and the aircraft
     when(battle_time >= 5_min).then(say(yig::kCarrierStarts), start(carrier), start(carriers_escort)),
+    // Half of its life is in the engines, and it falls when the hull is gone.
+    when(battle_time >= 5_min, life(carrier) <= 75).then(say(yig::kCarrierIsHurt)),
+    when(battle_time >= 5_min, life(carrier) <= 60).then(say(yig::kCarrierSmokes)),
     when(best_machine, battle_time >= 5_min, whole(carrier), z_of(carrier) <= 5000)
         .then(say(yig::kOverTheLine), undying(carrier), set(carrier_through)),
     when(lesser_machine, battle_time >= 5_min, whole(carrier), z_of(carrier) <= 5000)
@@ -242,6 +276,18 @@ constexpr SCRIPT kVorxScript = compile({
     when(lesser_machine, battle_time >= 30_s).then(start(first_fighters), start(second_fighters)),
     when(best_machine, battle_time >= 1_min + 30_s).then(start(first_jet), start(second_jet)),
     when(lesser_machine, battle_time >= 1_min + 30_s).then(start(first_jet)),
+
+    // Whoever is through with the waves by now has the carrier to guard.
+    when(!carrier_through, z_of(carrier) <= 24000, machines(kSideQuir) <= 2)
+        .then(say(yig::kFromTheEast), enter(raider_1)),
+    when(!carrier_through, z_of(carrier) <= 21000, machines(kSideQuir) <= 2)
+        .then(say(yig::kFromTheWest), enter(raider_2), enter(raider_3)),
+    when(!carrier_through, z_of(carrier) <= 18000, machines(kSideQuir) <= 2)
+        .then(say(yig::kFromTheEast), enter(raider_4), enter(raider_5)),
+    when(!carrier_through, z_of(carrier) <= 14500, machines(kSideQuir) <= 2)
+        .then(say(yig::kFromTheWest), enter(raider_6), enter(raider_7)),
+    when(!carrier_through, z_of(carrier) <= 11000, machines(kSideQuir) <= 2)
+        .then(say(yig::kFromTheEast), enter(raider_8), enter(raider_9)),
 
     in_step(kOpening),
     in_step(kSecondWave),
@@ -255,8 +301,10 @@ constexpr SCRIPT kVorxScript = compile({
     section(kSecondWave)
         .then(say(yig::kSomeMore), enter(jow_1, kByNorthOrSouth), enter(jow_2, kByNorthOrSouth),
               restart(second_wave), step(kSecondWave)),
+    tell_side(jow_1, first_told, z_of(player) >= 15000, yig::kFromTheSouth, yig::kFromTheNorth),
     when(second_wave >= 2_min)
         .then(say(yig::kSomeMore), enter(huw_2, kByEastOrWest), enter(zn_3, kByEastOrWest)),
+    tell_side(huw_2, second_told, x_of(player) >= 15000, yig::kFromTheWest, yig::kFromTheEast),
     when(second_wave >= 2_min, life(player) >= 90, room_for(zn_4)).then(enter(zn_4, kByNorthOrSouth)),
 
     // Whoever falls is replaced while the player can bear it.
@@ -265,15 +313,7 @@ constexpr SCRIPT kVorxScript = compile({
     when(life(player) >= 30, destroyed(huw_2), room_for(huw_3)).then(enter(huw_3, kByEastOrWest)),
     when(life(player) >= 70, destroyed(jow_1), destroyed(jow_2), room_for(jow_3))
         .then(enter(jow_3, kByEastOrWest)),
-    // Each time he is told from where.
-    when(second_wave >= 3_s, !first_told, z_of(player) >= 15000)
-        .then(say(yig::kFromTheSouth), set(first_told)),
-    when(second_wave >= 3_s, !first_told).then(say(yig::kFromTheNorth), set(first_told)),
-    when(second_wave >= 2_min + 3_s, !second_told, x_of(player) >= 15000)
-        .then(say(yig::kFromTheWest), set(second_told)),
-    when(second_wave >= 2_min + 3_s, !second_told).then(say(yig::kFromTheEast), set(second_told)),
-    when(on_field(jow_3), !third_told, x_of(player) >= 15000).then(say(yig::kFromTheWest), set(third_told)),
-    when(on_field(jow_3), !third_told).then(say(yig::kFromTheEast), set(third_told)),
+    tell_side(jow_3, third_told, x_of(player) >= 15000, yig::kFromTheWest, yig::kFromTheEast),
 
     // Who has won both duels and the YAZ meets the duellists again.
     when(second_wave >= 3_min, life(player) >= 60, licensed(EX_QU1), licensed(EX_XO1), licensed(EX_YAZ),
@@ -281,6 +321,7 @@ constexpr SCRIPT kVorxScript = compile({
         .then(enter(xo1, kByNorthOrSouth)),
     when(life(player) >= 50, destroyed(xo1), room_for(qu1)).then(enter(qu1, kByEastOrWest)),
 
+    when_alone(kSideQuir, for_player, zn_3, zn_5, zn_6, huw_2, huw_3, jow_3),
     // The best machines have to clear the field as well.
     when(best_machine, second_wave >= 2_min, second_wave >= 3_min, carrier_through, machines(kSideQuir) == 0)
         .then(say(yig::kNoneStanding), go(kWon)),
