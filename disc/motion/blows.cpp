@@ -164,14 +164,18 @@ struct Striker {
     Motion to_the_right(double h) const { return flown(h, coiled(), swept()); }
     Motion to_the_left(double h) const { return flown(h, drawn_back(), drawn_through()); }
 
+    // What is driven ahead doesn't sweep over the enemy's sides as a cut does, so it has to meet his middle.
+    Pose driven() const {
+        return landing(75) + Pose{{"=arm.r", {0, 8, 0}}, {"arm.l", {24, 0, 20}}, {"elbow.l", {-24, 0, 0}}};
+    }
+
     // The weapon is drawn back beside the body, and then driven straight ahead.
     Motion thrust(double h) const {
         Motion s = lasting(h + 26);
         const Pose ready =
             swing(-40, 22, -62, 100, 70) +
             Pose{{"arm.l", {-50, 0, 6}}, {"elbow.l", {-30, 0, 0}}, {"claw.r", {0, 20, 0}}, {"stretch.r", {}}};
-        const Pose out = landing(75) + Pose{{"arm.l", {24, 0, 20}}, {"elbow.l", {-24, 0, 0}}};
-        s.at(0, ready).at(h - 6, ready + Pose{{"torso", {0, -8, 0}}}).at(h - 1, out).at(h + 9, out);
+        s.at(0, ready).at(h - 6, ready + Pose{{"torso", {0, -8, 0}}}).at(h - 1, driven()).at(h + 9, driven());
         return brake(s, h);
     }
 
@@ -241,12 +245,11 @@ struct Striker {
     }
 
     // It lies in the air behind its weapon, and is upright again at the end.
-    Motion air_dash(double) const {
-        Motion s = lasting(28);
-        const Pose out = landing(75) + Pose{{"arm.l", {24, 0, 20}}, {"elbow.l", {-24, 0, 0}}};
-        s.at(0, flying() + drawn_back()).at(6, flying() + out).at(14, flying() + out);
+    Motion air_dash(double h) const {
+        Motion s = lasting(h + 14);
+        s.at(0, flying() + drawn_back()).at(6, flying() + driven()).at(h, flying() + driven());
         s.at(s.frames, hanging() + drawn_through());
-        return s.mark(WZF_THRUST, 0, 14).mark(WZF_FREE, 22, s.frames);
+        return s.mark(WZF_THRUST, 0, h).mark(WZF_FREE, h + 8, s.frames);
     }
 
     Pose crouched() const {

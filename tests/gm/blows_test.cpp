@@ -91,6 +91,14 @@ void flies_at_a_flyer(Fencers &f) {
     if (f.own.vernier_status & kVernierHeld)
         f.press(f.own, kReqAttack);
 }
+// It has let go of its thrusters, and would come down far short of him.
+void flies_from_afar(Fencers &f) {
+    constexpr int kRises = 20;
+    if (f.frame < kRises)
+        f.own.req |= kReqJump;
+    else
+        f.press(f.own, kReqAttack);
+}
 void answers_a_blow(Fencers &f) {
     f.press(f.other, kReqAttack);
     if (f.own.act.caught)
@@ -110,7 +118,7 @@ constexpr struct {
     void (*stage)(Fencers &);
 } kSituations[] = {
     {"a chain at whoever stands there", {kBlowNormal, kBlowCont1, kBlowCont2, kBlowCont3}, 160, presses_on},
-    {"a dash from afar", {kBlowDashV}, 1500, presses_on},
+    {"a dash from afar", {kBlowDashV}, 1800, presses_on},
     {"a sweep at one who runs aside", {kBlowDashH}, 600, sweeps_at_a_runner},
     {"a stab at a guard", {kBlowDashStab}, 700, stabs_at_a_guard},
     {"cuts out of a step to the left", {kBlowDashL, kBlowDashL2}, 400, cuts_out_of_a_step<-1>},
@@ -118,6 +126,7 @@ constexpr struct {
     {"a cut in the air at one who jumps too", {kBlowJump1}, 300, cuts_in_the_air},
     {"a plunge on one below", {kBlowJump2}, 400, plunges_on_a_guard},
     {"a flight at one who flies", {kBlowDashU}, 1100, flies_at_a_flyer},
+    {"a flight from afar", {kBlowDashU}, 1800, flies_from_afar},
     {"a counter to a blow on the guard", {kBlowCounter}, 160, answers_a_blow},
     {"an uppercut at one above", {kBlowAntiAir}, 500, strikes_up},
 };
@@ -135,7 +144,7 @@ std::vector<int> one_type_of_each_machine() {
 
 TEST(Blows, EachHitsWhatItIsMadeFor) {
     for (const int type : one_type_of_each_machine())
-        for (const int against : {kWzYW2A1, kWzJE2A1, kWzZN_A1}) { // the last two are slim
+        for (const int against : {kWzYW2A1, kWzZN_A1, kWzHUWA1, kWzHEBA1}) { // common, low, slim, broad
             Fencers fencers(type, against);
             SCOPED_TRACE(std::string(GmWzInfo[type].name) + " against " + GmWzInfo[against].name);
             for (const auto &[what, blows, apart, stage] : kSituations) {
@@ -147,7 +156,12 @@ TEST(Blows, EachHitsWhatItIsMadeFor) {
                     continue;
                 fencers.face(apart);
                 std::set<int> done;
-                for (int &frame = fencers.frame; frame < 240 && !missing.empty(); frame++) {
+                int doing = kBlowNone;
+                const auto has_missed = [&] {
+                    return missing.contains(doing) && fencers.own.weapon_status != doing;
+                };
+                for (int &frame = fencers.frame; frame < 240 && !missing.empty() && !has_missed(); frame++) {
+                    doing = fencers.own.weapon_status;
                     stage(fencers);
                     if (blows.begin()[0] != kBlowCounter) // which needs a blow that is taken
                         fencers.other.damage_wait = 2;

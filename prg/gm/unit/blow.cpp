@@ -15,7 +15,7 @@ constexpr float kCommittedTurn = 1.5f * kOneDegree;
 // From the unit's middle to the target's surface, where blows stop.
 constexpr float kBladeReach = 60, kFistReach = 50, kBodyReach = 38;
 constexpr float kToBreast = 30; // above the middle of a machine, where it is broadest
-constexpr float kDashFrom = 200, kDashTo = 1500, kLeapTo = 950, kAirDashTo = 1450;
+constexpr float kDashFrom = 200, kDashTo = 1800, kLeapTo = 950, kPlungeTo = 750;
 constexpr float kLunge = 10, kRush = 45, kPlunge = 30;
 constexpr float kAside = 50 * kOneDegree;   // a stick that is further from the heading sweeps
 constexpr float kLevel = 100, kAbove = 150; // as high as itself; so much higher takes an uppercut
@@ -112,7 +112,15 @@ bool steps_right(const _CTRL_WZ *wz) {
 }
 
 bool flies_at_target(const _CTRL_WZ *wz) {
-    return wz->act.held & kReqJump && wz->vernier_status & kVernierHeld && is_near(wz, 0, kAirDashTo);
+    return wz->act.held & kReqJump && wz->vernier_status & kVernierHeld && is_near(wz, 0, kDashTo);
+}
+
+bool can_fly_to_target(const _CTRL_WZ *wz) {
+    return is_near(wz, 0, kDashTo) && GmWzCanBoost(wz);
+}
+
+bool comes_down_on_target(const _CTRL_WZ *wz) {
+    return !is_locked(wz) || is_near(wz, 0, kPlungeTo);
 }
 
 bool is_level_with_target(const _CTRL_WZ *wz) {
@@ -123,9 +131,12 @@ struct OCCASION {
     int blow;
     bool (*fits)(const _CTRL_WZ *);
 };
-// The first that fits, of those that the machine has.
-constexpr OCCASION kInAir[] = {
-    {kBlowDashU, flies_at_target}, {kBlowJump1, is_level_with_target}, {kBlowJump2, always}};
+// The first that fits, of those that the machine has. In the air, where none would reach the target, the
+// press waits until one does.
+constexpr OCCASION kInAir[] = {{kBlowDashU, flies_at_target},
+                               {kBlowJump1, is_level_with_target},
+                               {kBlowJump2, comes_down_on_target},
+                               {kBlowDashU, can_fly_to_target}};
 constexpr OCCASION kOutOfStep[] = {{kBlowDashL, steps_left}, {kBlowDashR, steps_right}};
 constexpr OCCASION kOnGround[] = {{kBlowCounter, has_caught_a_blow},
                                   {kBlowAntiAir, is_below_target},
@@ -206,7 +217,8 @@ float plunge(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
     const float left =
         is_locked(wz) ? std::max(presses ? distance(wz) + kBodyRadius : gap(wz, window.limb), 0.f) : 0;
     const float floor = is_locked(wz) ? wz->bns.pos.y : giGetYFloor(wz->wzparam.trans) - wz->coll_height;
-    const float above = std::max(floor - wz->coll_height - wz->wzparam.trans.y, 0.f);
+    const _CTRL_WZ *const below = wz->bns.lockno_wz >= 0 ? GmCtrlWzWork[wz->bns.lockno_wz] : wz;
+    const float above = std::max(floor - below->coll_height - wz->wzparam.trans.y, 0.f);
     const float falling = above / kPlunge; // frames
     const bool in_time = float(wz->act.swing) + falling >= float(window.start);
     const bool late = wz->act.frames > (from_afar ? 2 : 1) * kLongestApproach;

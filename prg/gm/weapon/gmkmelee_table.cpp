@@ -29,10 +29,10 @@ const std::span<const _MK_EFF_MELEE_PRIM> kMeleeWeapons = kRows;
 // An arm lands soon after its window has opened, but leaves itself time to wind up. A machine that throws
 // itself at the enemy flies for as long as that may take.
 static int landing(const MELEE_WINDOW &window) {
-    constexpr int kWindUp = 10, kCharge = 16, kWithoutEnd = 14;
+    constexpr int kWindUp = 10, kCharge = 16, kWithoutEnd = 14, kOpen = 2;
     const int start = std::max(window.start, 0), length = window.end - start;
     if (window.end < 0)
-        return kWithoutEnd;
+        return std::max(start + kOpen, kWithoutEnd);
     if (window.limb == kLimbBody)
         return std::min(window.end - 2, start + kCharge);
     return std::max(start + std::clamp(length / 3, 1, 3), std::min(kWindUp, window.end - 1));
