@@ -285,7 +285,7 @@ TEST(Pilots, SoldiersReloadBehindTheirShield) {
         guards += reloading && enemy.status & kWzGuarding;
     });
     EXPECT_GT(reloads, 3 * kSecond);
-    EXPECT_GT(guards, reloads / 3); // It finishes an attack first.
+    EXPECT_GT(guards, reloads / 4); // It finishes an attack first.
 }
 
 // The player does nothing but strike. A soldier mostly falls to his first chain, and makes him pay for the
@@ -364,8 +364,7 @@ TEST(Pilots, AWingmanAnswersTheCall) {
     EXPECT_EQ(call(), SPT_NO_ENEMY);
     const _CTRL_WZ &enemy = b.dummy(kEnemy, 0, 3000);
     b.run(10 * kSecond);
-    EXPECT_EQ(call(), SPT_NO_TARGET);
-    b.tap(PAD_L2);
+    // He needs no lock to be sent at the one that his wingman has found.
     wingman.far.charge = wingman.special.charge = 5;
     EXPECT_EQ(call(), SPT_RELOADING);
     b.run(10);

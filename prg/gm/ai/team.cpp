@@ -33,9 +33,11 @@ bool is_attacking(const AI_DATA &ai) {
 
 // ---- Support ----
 
-AI_TARGET players_target() {
+// Whoever calls without a lock means the enemy that his wingman has found.
+AI_TARGET called_on(const AI_DATA &ai) {
     const WZ_LOCK &bns = GmCtrlWzWork[kPlayerSlot]->bns;
-    return {bns.lockno_wz, bns.target};
+    const AI_TARGET players{bns.lockno_wz, bns.target};
+    return players ? players : ai.combo.target;
 }
 
 bool is_loaded(const _WEAPON &weapon) {
@@ -48,7 +50,7 @@ AI_SUPPORT_ANSWER answer(const AI_DATA &ai) {
         return SPT_DEAD;
     if (wz->status & (kWzDown | kWzRising | kWzStriking) || support_wait[wz->workno] > 0)
         return SPT_BUSY;
-    const AI_TARGET target = players_target();
+    const AI_TARGET target = called_on(ai);
     const bool reaches = GmAI_IsThere(target) &&
                          (GmAI_Sees(wz, target) || GmAI_Distance(wz, target) < wz->bns_range + kSupportWalk);
     if (!reaches)
@@ -200,7 +202,7 @@ void GmAI_RequestSupportAttack(int wingman) {
     const AI_SUPPORT_ANSWER said = answer(ai);
     GmAI_IndicatorStatus[wingman - kFirstWingmanSlot].spt = said;
     if (said == SPT_ATTACKS) {
-        give_order(ai, AI_SUPPORTING, players_target());
+        give_order(ai, AI_SUPPORTING, called_on(ai));
         support_wait[wingman] = kSupportEvery;
     }
 }
