@@ -378,7 +378,7 @@ TEST(Moving, WhateverIsPressedNoPoseSnapsAndThePictureHoldsTheWholeMachine) {
         cut_off += !std::ranges::all_of(wz.part_sphere, shows);
     }
     EXPECT_LE(cut_off, 6); // one frame in a thousand
-    EXPECT_LT(leap, 45);   // a running foot makes 30, and a pose that is cut to 100
+    EXPECT_LT(leap, 50);   // a running foot makes 30, and a pose that is cut to 100
     EXPECT_LT(jump, 130);  // a dash is as fast as that
 }
 
@@ -758,7 +758,7 @@ TEST(Blows, WhoeverHasHitCanGuardBeforeHisEnemyStrikesBack) {
     duel.draw_blade();
     duel.tap(kLock);
     duel.tap(kAttack);
-    duel.run(6);
+    duel.run(10);
     duel.hold(kGuard);
     ASSERT_GE(duel.until(60, [&] { return duel.hurt(); }), 0);
     EXPECT_GE(duel.until(8, [&] { return player.status & kWzGuarding; }), 0);

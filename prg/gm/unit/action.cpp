@@ -19,7 +19,7 @@ constexpr int kSafeAfterFlinch = 6, kSafeAfterRising = 30;
 constexpr int kSpecialRecovers = 30;
 constexpr int kShaken = 7, kStunned = 14; // frames of a flinch, from a shot and from a blow
 constexpr int kStrikesFromStep = 6;
-constexpr int kTakenBack = 4; // the last frame in which a guard ends a stroke
+constexpr int kTakenBack = 8; // the last frame in which a guard ends a stroke
 constexpr float kDying = 2;   // the rate of its end
 
 static bool stands(const _CTRL_WZ *wz) {

@@ -86,11 +86,19 @@ static int spared(const _CTRL_WZ *wz, int damage) {
     return lost;
 }
 
-// Once the player is on his feet again, no hit throws him for so many frames, and a shot that wouldn't even
-// make him flinch never does. Guns from afar could else keep him on the ground.
+// Once the player is on his feet again, no hit throws him for so many frames, and one that wouldn't even make
+// him flinch never does. Guns from afar could else keep him on the ground, and a guard would end in a fall.
 constexpr int kStandsFirm = 150;
-static bool stands_firm(const _CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit, int lost) {
-    return wz->paxpad && (wz->act.firm > 0 || (!hit.bUseSaber && lost < kFlinchesFrom));
+static bool stands_firm(const _CTRL_WZ *wz, int lost) {
+    return wz->paxpad && (wz->act.firm > 0 || lost < kFlinchesFrom);
+}
+
+// Where it goes. At arm's length a gun's mouth may be behind the shield that its shot is to strike.
+static VECTOR way_of(const _CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
+    constexpr float kArmsLength = 300;
+    const VECTOR way = hit.user_wz ? wz->wzparam.trans - hit.user_wz->wzparam.trans : VECTOR{};
+    const bool close = !hit.bUseSaber && hit.user_wz && hit.user_wz != wz && GmLength(way) < kArmsLength;
+    return GmUnit(GmLevel(close ? way : hit.dir));
 }
 
 // False when the unit takes no further hits in this frame.
@@ -105,7 +113,7 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     wz->hit_dir = hit.dir;
 
     // What comes straight from above counts as coming from the front.
-    const VECTOR facing = GmFacing(GmWzHeading(wz)), level = GmUnit(GmLevel(hit.dir));
+    const VECTOR facing = GmFacing(GmWzHeading(wz)), level = way_of(wz, hit);
     const VECTOR away = GmLength(level) > 0 ? level : facing * -1;
     const bool guarded = wz->act.guard >= kWzGuardFrames && !passes_guard(hit) &&
                          -sceVu0Dot(away, facing) >= std::cos(kGuardArc);
@@ -151,7 +159,12 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     }
     if (wz->stagger > stagger_limit(wz)) {
         wz->stagger = 0;
-        stands_firm(wz, hit, lost) ? GmWzFlinch(wz, away) : GmWzKnockDown(wz, away);
+        if (!stands_firm(wz, lost))
+            GmWzKnockDown(wz, away);
+        else if (guarded)
+            GmWzRecoil(wz, away);
+        else
+            GmWzFlinch(wz, away);
         return false;
     }
     if (guarded && wz->hit_pow_accm >= kRecoilsFrom) {

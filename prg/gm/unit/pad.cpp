@@ -158,7 +158,7 @@ constexpr int kPressWaits = 8, kWaitsForShot = 32, kWaitsForEnd = 30, kWaitsForC
 static int waits(const _CTRL_WZ *wz, uint64_t request) {
     return request == kReqChange                                 ? kWaitsForChange
            : wz->status & (kWzStriking | kWzSpecial | kWzRising) ? kWaitsForEnd
-           : request == kReqAttack                               ? std::max(kWaitsForShot, wz->act.change + 1)
+           : request & (kReqAttack | kReqCharged)                ? std::max(kWaitsForShot, wz->act.change + 1)
                                                                  : kPressWaits;
 }
 
