@@ -13,7 +13,7 @@ const Stage kStages[] = {
     {
         .name = "The town",
         .aim = "Two machines are walking into the town. Stop them.",
-        .orders = "Cut down the two jammers and both machines. Spare our cars. You have 20 minutes.",
+        .orders = "Cut down both jammers before the last machine falls. You have 20 minutes.",
         .land = {.field = corners({6000, 6000, 20500, 26000}),
                  .rises = {{{-1000, 17000}, 7000, 1.2},
                            {{28000, 22000}, 7000, 1.1},
@@ -74,7 +74,7 @@ const Stage kStages[] = {
     {
         .name = "Base at night",
         .aim = "Machines and bombers come for the carrier's hangar. Guard it.",
-        .orders = "Guard hangar A. Drive off their commander, then stop the bombers.",
+        .orders = "Guard hangar A. Stop the bombers, and drive off their commander.",
         .land = {.field = corners({7000, 7000, 32000, 42000}),
                  .rises = {{{5000, 4000}, 12000, .6},
                            {{34000, 46000}, 14000, .7},

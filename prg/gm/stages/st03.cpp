@@ -92,7 +92,7 @@ constexpr SCRIPT kScript = compile({
     when(western_fell, since_western >= 12_s, life(player) >= 40, room_for(relief_1))
         .then(enter(relief_1, kByQuarter), say(tiq::kAnotherMachine)),
     when(eastern_fell, since_eastern >= 12_s, life(player) >= 40, room_for(relief_2))
-        .then(enter(relief_2, kByQuarter), say(tiq::kTheyCloseIn)),
+        .then(enter(relief_2, kByQuarter), say(tiq::kAnotherMachine)),
     when(!commander_came, battle_time >= 2_min, room_for(commander))
         .then(enter(commander, kBySide), undying(commander), set(commander_came), say(tiq::kTheirCommander)),
     when(!commander_came, battle_time >= 1_min + 30_s, machines(kWzYW2B1) == 0, room_for(commander))
@@ -107,6 +107,8 @@ constexpr SCRIPT kScript = compile({
         .then(set(first_bomber_down), restart(since_first_bomber)),
     when(battle_time >= 1_min + 30_s)
         .then(start(second_bomber), start(second_escort), say(tiq::kSecondBomber)),
+    when(battle_time >= 30_s, life(first_bomber) <= 0).then(say(tiq::kOneDown)),
+    when(battle_time >= 1_min + 30_s, life(second_bomber) <= 0).then(say(tiq::kOneDown)),
 
     // Talk
     when(locks(player, commander)).then(say(ace::kLookAtMe)),

@@ -49,6 +49,7 @@ constexpr SCRIPT kScript = compile({
     in_step(kItRises),
     when(life(player) <= 70).then(say(control::kSeventyAtTheWorks)),
     when(life(player) <= 30).then(say(control::kThirtyAtTheWorks)),
+    when(is_hit(player, kOnBody), hit_by_field_unit(player, kTypeJom)).then(say(control::kSmallAircraft)),
 
     in_step(kOpening),
     in_step(kGreatAircraft),
@@ -69,7 +70,6 @@ constexpr SCRIPT kScript = compile({
               undying(great_aircraft)),
     when(life(player) >= 50).then(enter(relief_1, kBySide), enter(relief_2, kBySide)),
     when(life(player) >= 70).then(enter(relief_gunner, kBySide)),
-    when(is_hit(player, kOnBody), hit_by_field_unit(player, kTypeJom)).then(say(control::kSmallAircraft)),
     when(life(great_aircraft) <= 15).then(go(kWon)),
     end_of_section,
 
