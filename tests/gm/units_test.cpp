@@ -758,9 +758,8 @@ TEST(Blows, WhoeverHasHitCanGuardBeforeHisEnemyStrikesBack) {
     duel.draw_blade();
     duel.tap(kLock);
     duel.tap(kAttack);
-    duel.run(10);
-    duel.hold(kGuard);
     ASSERT_GE(duel.until(60, [&] { return duel.hurt(); }), 0);
+    duel.hold(kGuard);
     EXPECT_GE(duel.until(8, [&] { return player.status & kWzGuarding; }), 0);
 }
 
@@ -778,7 +777,7 @@ TEST(Blows, AGuardTakesBackTheStrokeThatAHitHasDelayed) {
     EXPECT_FALSE(player.status & kWzStriking);
 }
 
-TEST(Blows, AGuardEndsAStrokeThatHasJustBegunAndAStrokeFollowsAGuard) {
+TEST(Blows, AGuardEndsAStrokeWhileTheBladeIsRaisedAndAStrokeFollowsAGuard) {
     for (const float distance : {180.f, 900.f}) { // a stroke, and a dash
         Duel duel(distance);
         const _CTRL_WZ &player = duel.player;
@@ -786,6 +785,7 @@ TEST(Blows, AGuardEndsAStrokeThatHasJustBegunAndAStrokeFollowsAGuard) {
         duel.tap(kLock);
         duel.tap(kAttack);
         ASSERT_GE(duel.until(4, [&] { return player.status & kWzStriking; }), 0);
+        duel.run(distance < 200 ? 0 : 10);
         duel.hold(kGuard);
         EXPECT_GE(duel.until(4, [&] { return player.status & kWzGuarding; }), 0);
         duel.hold(kGuard | kAttack);

@@ -1,6 +1,7 @@
 // A unit's actions: which one follows which, and how it moves in each. Blows are in blow.cpp.
 #include "prg/cmn/csystem.h"
 #include "prg/gm/unit/unit_core.h"
+#include "prg/gm/weapon/gmkweapon.h"
 
 // Of the type's running speed.
 constexpr float kLamePace = 0.8f, kFlightPace = 2;
@@ -17,10 +18,12 @@ constexpr float kQuick = 1.5f;     // the rate of jump, fall and rise
 constexpr int kCooling = 6;
 constexpr int kSafeAfterFlinch = 6, kSafeAfterRising = 30;
 constexpr int kSpecialRecovers = 30;
-constexpr int kShaken = 7, kStunned = 14; // frames of a flinch, from a shot and from a blow
+// Frames of a flinch, from a shot and from a blow. Whoever the player strikes reels until he is ready again.
+constexpr int kShaken = 7, kStunned = 14, kStunnedByPlayer = 18;
 constexpr int kStrikesFromStep = 6;
-constexpr int kTakenBack = 8; // the last frame in which a guard ends a stroke
-constexpr float kDying = 2;   // the rate of its end
+// The last frame in which a guard ends a stroke. The player's does as long as the blade is only being raised.
+constexpr int kTakenBack = 8, kComesDown = 4;
+constexpr float kDying = 2; // the rate of its end
 
 static bool stands(const _CTRL_WZ *wz) {
     return wz->grav.flg & kGravStands;
@@ -182,7 +185,8 @@ bool GmWzIsFree(const _CTRL_WZ *wz) {
     if (wz->status & (kWzJumping | kWzDown | kWzSpecial | kWzDead) || wz->motion.legs == WZ_PLUNGE)
         return false;
     // A shot shakes a machine, a blow stuns it.
-    if (wz->status & kWzFlinching && wz->act.frames >= (wz->act.stunned ? kStunned : kShaken))
+    const int reels = !wz->act.stunned ? kShaken : wz->paxpad ? kStunned : kStunnedByPlayer;
+    if (wz->status & kWzFlinching && wz->act.frames >= reels)
         return true;
     return GmWzFlag(wz, WZF_FREE) || GmWzPatternEnded(wz);
 }
@@ -339,7 +343,9 @@ static bool is_beside_wreck(const _CTRL_WZ *wz) {
 // as a stroke begins comes instead of it, and once the stroke has hit, in place of its end.
 static void break_off(_CTRL_WZ *wz) {
     const bool hit = wz->act.landed && wz->act.stop == 0 && wz->act.held & kReqGuard;
-    if (stands(wz) && (hit || (wz->act.frames <= kTakenBack && GmWzTakePress(wz, kReqGuard))))
+    const int strikes = GmkGetMeleeWindow(GmWzBody(wz), wz->act.blow).start - kComesDown;
+    const bool begins = wz->act.frames <= kTakenBack || (wz->paxpad && wz->act.swing < strikes);
+    if (stands(wz) && (hit || (begins && GmWzTakePress(wz, kReqGuard))))
         return GmWzBegin(wz, kWzStanding, WZ_STAND);
     if (!stands(wz) || !is_beside_wreck(wz) || start_leap(wz))
         return;
