@@ -30,7 +30,7 @@ constexpr ENTRY latecomer = machine(kWzYW2A1, Pilot{11}, kTimidSoldier, kHuntsPl
 // clang-format on
 
 constexpr FieldUnits missile_cars{0, 10}, gun_cars_and_townsfolk{10, 118}, spare_serials{128, 128};
-constexpr Flag one_fell{1}, latecomer_beaten = story_flag(STORY_THIRD_YW2_BEATEN);
+constexpr Flag one_fell{1}, told_to_guard{2}, latecomer_beaten = story_flag(STORY_THIRD_YW2_BEATEN);
 constexpr Timer since_one_fell{0};
 constexpr Label kTurn{110}, kLastOne{111};
 
@@ -54,6 +54,10 @@ constexpr SCRIPT kScript = compile({
     when(!one_fell, life(southern) <= 0).then(set(one_fell), restart(since_one_fell)),
     when(!one_fell, life(western) <= 0).then(set(one_fell), restart(since_one_fell)),
     when(one_fell, since_one_fell >= 3_s).then(say(control::kOneIsDown)),
+    when(!told_to_guard, hits(western, player, kByBlow))
+        .then(say(control::kGuardAndStrike), set(told_to_guard)),
+    when(!told_to_guard, hits(southern, player, kByBlow))
+        .then(say(control::kGuardAndStrike), set(told_to_guard)),
     when(battle_time >= 10_s, alive(missile_cars) == 0).then(say(control::kVehiclesGone)),
     when(life(player) <= 70).then(say(control::kSeventy)),
     when(life(player) <= 30).then(say(control::kThirty)),

@@ -60,8 +60,8 @@ constexpr RouteChoice kByQuarter = by_quarter({19550, 25900});
 constexpr RouteChoice kBySide = by_x(19550);
 constexpr POINT kBase = {19500, 19500};
 constexpr Flag told_of_wingman{0}, told_of_base{1}, commander_came{2}, first_bomber_down{3}, western_fell{4},
-    eastern_fell{5}, commander_beaten = story_flag(STORY_YUB_BEATEN_AT_BASE);
-constexpr Timer since_first_bomber{0}, since_western{1}, since_eastern{2};
+    eastern_fell{5}, commander_met{6}, commander_beaten = story_flag(STORY_YUB_BEATEN_AT_BASE);
+constexpr Timer since_first_bomber{0}, since_western{1}, since_eastern{2}, since_commander{3};
 constexpr Label kCommanderRetires{110}, kBombers{111};
 
 constexpr SCRIPT kScript = compile({
@@ -94,11 +94,18 @@ constexpr SCRIPT kScript = compile({
     when(eastern_fell, since_eastern >= 12_s, life(player) >= 40, room_for(relief_2))
         .then(enter(relief_2, kByQuarter), say(tiq::kAnotherMachine)),
     when(!commander_came, battle_time >= 2_min, room_for(commander))
-        .then(enter(commander, kBySide), undying(commander), set(commander_came), say(tiq::kTheirCommander)),
+        .then(enter(commander, kBySide), undying(commander), set(commander_came), restart(since_commander),
+              say(tiq::kTheirCommander)),
     when(!commander_came, battle_time >= 1_min + 30_s, machines(kWzYW2B1) == 0, room_for(commander))
-        .then(enter(commander, kBySide), undying(commander), set(commander_came), say(tiq::kTheirCommander)),
+        .then(enter(commander, kBySide), undying(commander), set(commander_came), restart(since_commander),
+              say(tiq::kTheirCommander)),
     when(destroyed(relief_1), destroyed(relief_2), life(player) >= 60, room_for(relief_3))
         .then(enter(relief_3, kByQuarter)),
+
+    // Whoever stays at the hangar isn't left alone there.
+    when(on_field(relief_1), since_western >= 30_s).then(assault(relief_1, player)),
+    when(on_field(relief_2), since_eastern >= 30_s).then(assault(relief_2, player)),
+    when(commander_came, !commander_met, since_commander >= 25_s).then(assault(commander, player)),
 
     // The first two bombers
     when(battle_time >= 30_s).then(start(first_bomber), start(first_escort), say(tiq::kBomber)),
@@ -111,8 +118,8 @@ constexpr SCRIPT kScript = compile({
     when(battle_time >= 1_min + 30_s, life(second_bomber) <= 0).then(say(tiq::kOneDown)),
 
     // Talk
-    when(locks(player, commander)).then(say(ace::kLookAtMe)),
-    when(locks(commander, player)).then(say(ace::kThereYouAre)),
+    when(locks(player, commander)).then(say(ace::kLookAtMe), set(commander_met)),
+    when(locks(commander, player)).then(say(ace::kThereYouAre), set(commander_met)),
     when(!told_of_wingman, is_hit(zud), hit_by_other_type(zud))
         .then(set(told_of_wingman), say(tiq::kWingmanUnderFire)),
     when(!told_of_wingman, is_hit(wox), hit_by_other_type(wox))
