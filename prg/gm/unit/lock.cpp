@@ -146,17 +146,22 @@ struct CANDIDATE {
     float rank;
 };
 
-// From 0 in the picture's middle to 1 at its sides; none out of the picture. Height counts half.
-std::optional<float> off_middle(const _CTRL_WZ *wz, const VECTOR &point) {
+// From 0 in the picture's middle to 1 at its sides; none out of the picture. Height counts half. Whoever is
+// near is in the picture with any part of him.
+std::optional<float> off_middle(const _CTRL_WZ *wz, const TARGET &target) {
     constexpr float kHalfWidth = 320, kHalfHeight = 240; // pixels
+    const VECTOR point = middle(target);
     const _CTRL_CAMERA *cam = GmCtrlCameraWork;
     if (!cam)
         return std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(point - eye(wz)))) / kLockCone;
     const VECTOR at = GmPlace(*cam->paxcam->pCurrentWvMtx, point);
     if (at.z <= 0)
         return {};
-    const float right = std::fabs(at.x / at.z) * cam->paxcam->prj / kHalfWidth,
-                down = std::fabs(at.y / at.z) * cam->paxcam->prj / kHalfHeight;
+    const float reach = target.wz ? target.wz->coll_height * 0.4f : 0;
+    const auto off = [&](float side, float half) {
+        return std::max(std::fabs(side) - reach, 0.f) / at.z * cam->paxcam->prj / half;
+    };
+    const float right = off(at.x, kHalfWidth), down = off(at.y, kHalfHeight);
     return right > 1 || down > 1 ? std::optional<float>() : std::hypot(right, down / 2);
 }
 
@@ -216,7 +221,7 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
         const VECTOR way = middle(target) - eye(wz);
         // A ship is as near as its hull.
         const float distance = GmLength(way) - (target.field ? target.field->unit->size / 2 : 0);
-        const std::optional<float> off = off_middle(wz, middle(target));
+        const std::optional<float> off = off_middle(wz, target);
         const bool hunter = hunts(target, wz), idle = !target.wz && !hunter, attacker = attacks(target, wz);
         const float rank = distance / wz->bns_range + aside * off.value_or(0) - (target.wz ? kMachine : 0) -
                            (is_goal(target) ? kGoal : 0) - (hunter ? kHunter : 0) -
@@ -257,9 +262,8 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
     std::erase_if(all, [&](const CANDIDATE &c) {
         const VECTOR at = middle(c.target);
         const bool behind = std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(at - eye(wz)))) > kLockCone;
-        return !off_middle(wz, at) &&
-               ((is_aircraft(c.target) && with_blade) ||
-                (is_engaged && c.order != ATTACKS && (behind || is_aircraft(c.target))));
+        return c.order > TOO_FAR && ((is_aircraft(c.target) && with_blade) ||
+                                     (is_engaged && c.order != ATTACKS && (behind || is_aircraft(c.target))));
     });
     std::ranges::stable_sort(all, {}, [](const CANDIDATE &c) { return std::pair(c.order, c.rank); });
     return all;
