@@ -312,7 +312,7 @@ TEST(Pilots, ASoldierSurvivesAChainAndAnswersTheNext) {
         fell += downed, parried += guarded, answered += struck;
     }
     EXPECT_GE(fell, kFights * 3 / 4);
-    EXPECT_GE(parried, kFights / 6);
+    EXPECT_GE(parried, kFights / 8);
     EXPECT_GE(answered, kFights / 4);
 }
 

@@ -141,16 +141,17 @@ void make_lightning(_CTRL_WZ *wz, int part, float size, const VECTOR &col) {
 }
 
 // The more life a machine has lost, the thicker it smokes and the more it sparks, so that one sees from afar,
-// and by night, how much is left.
+// and by night, how much is left. The player looks over his own machine's shoulder, and through its smoke.
 void show_wounds(const _CTRL_WZ *wz) {
-    constexpr float kSmokesFrom = .2f, kThickest = .5f, kLeast = .8f, kGrows = .8f;
+    constexpr float kSmokesFrom = .2f, kLeast = .8f;
+    const float thickest = wz->paxpad ? .12f : .5f, grows = wz->paxpad ? 0 : .8f;
     constexpr float kFar = 1500, kMost = 2.5f; // It is larger from farther away.
     const float lost = 1 - float(wz->life) / float(wz->life_max),
                 wound = (lost - kSmokesFrom) / (1 - kSmokesFrom);
-    if (wound <= 0 || float(std::rand() % 1000) >= 1000 * kThickest * wound)
+    if (wound <= 0 || float(std::rand() % 1000) >= 1000 * thickest * wound)
         return;
     const float away = std::clamp(mkGetDistanceXZ(wz->worldpos, Cmn_Cam_Pos) / kFar, 1.f, kMost);
-    const float size = (kLeast + kGrows * wound) * away;
+    const float size = (kLeast + grows * wound) * away;
     const COORDPARAM prm = mkPlace(surface_of(wz, std::rand() % kPartFirstArm), {size, size, size, 0});
     mkMakeParticle(nullptr, &prm, {}, std::rand() % 3 ? PTCL_DAMAGE_SMOKE : PTCL_SPARKS, PTCLF_BURST);
 }

@@ -18,11 +18,12 @@ constexpr float kQuick = 1.5f;     // the rate of jump, fall and rise
 constexpr int kCooling = 6;
 constexpr int kSafeAfterFlinch = 6, kSafeAfterRising = 30;
 constexpr int kSpecialRecovers = 30;
-// Frames of a flinch, from a shot and from a blow. Whoever the player strikes reels until he is ready again.
-constexpr int kShaken = 7, kStunned = 14, kStunnedByPlayer = 18;
+// Frames of a flinch, from a shot and from a blow. Other machines reel for longer than the player's, who has
+// to be ready again before the one that he has struck.
+constexpr int kShaken = 7, kStunned = 14, kOthersStunned = 18;
 constexpr int kStrikesFromStep = 6;
 // The last frame in which a guard ends a stroke. The player's does as long as the blade is only being raised.
-constexpr int kTakenBack = 8, kComesDown = 4;
+constexpr int kTakenBack = 4, kComesDown = 4;
 constexpr float kDying = 2; // the rate of its end
 
 static bool stands(const _CTRL_WZ *wz) {
@@ -185,7 +186,7 @@ bool GmWzIsFree(const _CTRL_WZ *wz) {
     if (wz->status & (kWzJumping | kWzDown | kWzSpecial | kWzDead) || wz->motion.legs == WZ_PLUNGE)
         return false;
     // A shot shakes a machine, a blow stuns it.
-    const int reels = !wz->act.stunned ? kShaken : wz->paxpad ? kStunned : kStunnedByPlayer;
+    const int reels = !wz->act.stunned ? kShaken : wz->paxpad ? kStunned : kOthersStunned;
     if (wz->status & kWzFlinching && wz->act.frames >= reels)
         return true;
     return GmWzFlag(wz, WZF_FREE) || GmWzPatternEnded(wz);

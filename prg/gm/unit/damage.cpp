@@ -7,8 +7,8 @@
 constexpr float kGuardArc = 70 * kOneDegree; // to each side
 constexpr float kThroughGuard = 0.15f, kThroughBrokenGuard = 0.5f, kStaggerThroughGuard = 0.3f;
 // A machine that reels gives way under a blade. A chain is to bring it down, and in full it would destroy
-// most.
-constexpr float kWhileReeling = 0.5f;
+// most, and the player.
+constexpr float kWhileReeling = 0.75f, kWhilePlayerReels = 0.5f;
 constexpr int kReelsFrom = 300;                               // stagger
 constexpr int kRecoilsFrom = 400;                             // stagger on the guard
 constexpr int kAnswersWithin = 20, kHitStop = 3, kBound = 12; // frames
@@ -122,7 +122,8 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     GmWzSetStatus(wz, kWzHitByBlow, hit.bUseSaber);
 
     const WEAK_SPOT spot = guarded ? WEAK_SPOT{1, WZB_SHIELD} : weak_spot(hit);
-    const float follows = hit.bUseSaber && wz->stagger >= kReelsFrom ? kWhileReeling : 1;
+    const float reels = wz->paxpad ? kWhilePlayerReels : kWhileReeling;
+    const float follows = hit.bUseSaber && wz->stagger >= kReelsFrom ? reels : 1;
     // A blade finds the joints: against it, heavy armour is no better than medium, and what makes a machine
     // last longer in a mission helps it less.
     constexpr float kBladesShare = 0.75f;
