@@ -197,10 +197,13 @@ void find_victor() {
     }
 }
 
-// By a pilot who has seen him stand, or run on evenly. The attacker may have left the field since he fired.
+// By a pilot who has seen him stand, or run on evenly. Whoever fences is right to stand. The attacker may
+// have left the field since he fired.
 bool is_hit_as_easy_mark(const _CTRL_WZ &player) {
+    constexpr float kFences = 1000;
     const auto attacker = std::ranges::find(GmCtrlWzWork, player.attack_wz);
     return player.status & kWzHit && player.attack_wz && attacker != std::end(GmCtrlWzWork) &&
+           GmLength(player.worldpos - player.attack_wz->worldpos) > kFences &&
            gm_WzAIData[attacker - std::begin(GmCtrlWzWork)].battle.persists;
 }
 

@@ -16,7 +16,7 @@ using namespace script;
 // clang-format off
 constexpr ROUTE kAlongTheQuay = {{15577, 23996}, {14692, 23088}, {14733, 20499}, {15930, 18585}};
 
-constexpr STRENGTH kFromTheRiver = {.takes = 1.4f, .deals = .4f}, kSecondWaves = {.takes = 1.4f, .deals = .52f};
+constexpr STRENGTH kFromTheRiver = {.takes = 1.3f, .deals = .32f}, kSecondWaves = {.takes = 1.4f, .deals = .33f};
 
 constexpr ENTRY player = place({15938, 24170}, -135_deg);
 constexpr ENTRY wox = machine(kWzJOWB1, kWox, kJowPilot, kKeepsItsHead).walks(kAlongTheQuay);

@@ -19,7 +19,7 @@ using namespace script;
 constexpr STRENGTH kDoorkeepers = {.deals = .5f}, kSoldiers = {.takes = 1.4f, .deals = .25f},
                    kDivers = {.takes = 1.4f, .deals = .22f}, kLastDiver = {.takes = .7f, .deals = .4f},
                    kKeepers = {.takes = 1.2f, .deals = .18f}, kAtBay = {.takes = 1.5f, .deals = .25f},
-                   kAwake = {.takes = 4.8f, .deals = .19f};
+                   kAwake = {.takes = 4.8f, .deals = .24f}, kBodyguards = {.takes = .7f, .deals = .25f};
 
 // clang-format off
 constexpr ROUTE kFromTheEast =
@@ -71,11 +71,12 @@ constexpr ENTRY yw2_3 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kHallSoldi
 // The corridor
 constexpr ENTRY corridor_door = place({42300, 42500});
 constexpr AI_PRESET kFightsNoMore = {.attacktrig = on_guard(AI_AT_EASE)};
+constexpr ENTRY enough = orders(kCommanderAtBay, kFightsNoMore).defends({18655, 23190}, 800);
 constexpr ENTRY corridors_end = orders(kCommanderAtBay, kFightsNoMore).defends(
     {42704, 56888}, 800, -170_deg);
-constexpr ENTRY bodyguard_1 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends(
+constexpr ENTRY bodyguard_1 = with(kBodyguards, machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends(
     {42495, 50501}, 800, 180_deg));
-constexpr ENTRY bodyguard_2 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends(
+constexpr ENTRY bodyguard_2 = with(kBodyguards, machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends(
     {42066, 53585}, 800, 180_deg));
 constexpr ENTRY bodyguard_qov = with(kLastDiver, machine(kWzQOVA1, Pilot{15}, kDeepDiver, kGuardsAndSallies).defends(
     {42227, 48366}, 800));
@@ -153,7 +154,7 @@ constexpr SCRIPT kScript = compile({
     when(life(commander) <= 80).then(say(ace::kDontHoldBack)),
     when(life(commander) <= 50).then(say(ace::kNeverTired)),
     when(life(commander) <= 30).then(say(ace::kMyOwnBearings)),
-    when(beats(player, commander)).then(go(kHeFlees)),
+    when(beats(player, commander)).then(order(commander, enough), go(kHeFlees)),
     end_of_section,
 
     scene(kHeFlees, END_SECOND_TURN, kCorridor, say(ace::kYouMaySeeIt)),
