@@ -56,7 +56,8 @@ TEST(Radio, EachEventIsSpokenOnceByItsOwnPilot) {
                player.attack_wz = GmCtrlWzWork[kFirstEnemySlot];
            },
            {}},
-          {[] { gm_WzAIData[kFirstEnemySlot].battle.persists = true; }, {394}},
+          {[] { gm_WzAIData[kFirstEnemySlot].battle.persists = true; }, {}}, // They are fencing.
+          {[] { GmCtrlWzWork[kFirstEnemySlot]->worldpos.x += 1000; }, {394}},
           {[] {
                _CTRL_WZ &enemy = *GmCtrlWzWork[kFirstEnemySlot];
                enemy.life = 0, enemy.status |= kWzHit, enemy.attack_wz = GmCtrlWzWork[2];

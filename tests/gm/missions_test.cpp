@@ -459,11 +459,10 @@ TEST(Missions, AnEntrysStrengthIsItsMachines) {
     const auto b = std::make_unique<Battle>(9, 0);
     b->wait(11);
     const _CTRL_WZ &first = b->enemy(kWzYW2A1);
-    for (const ENTRY *entry : GmMission->script.entries())
-        if (entry->type == kWzYW2A1) {
-            EXPECT_FLOAT_EQ(first.plating * entry->strength.takes, 1);
-            EXPECT_FLOAT_EQ(first.force, entry->strength.deals);
-        }
+    const auto entries = GmMission->script.entries();
+    const ENTRY &entry = **std::ranges::find(entries, int(kWzYW2A1), &ENTRY::type);
+    EXPECT_FLOAT_EQ(first.plating * entry.strength.takes, 1);
+    EXPECT_FLOAT_EQ(first.force, entry.strength.deals);
 }
 
 TEST(Missions, AWingmanFliesByItsSavedSkill) {
