@@ -4,7 +4,7 @@
 namespace {
 
 constexpr int kSupportFrames = 150, kSupportEvery = 300;
-constexpr float kSupportWalk = 1500; // how far he goes to have the target in his reach
+constexpr float kSupportWalk = 3000; // how far he goes to have the target in his reach
 constexpr float kDrawsBladeAt = 2000;
 constexpr float kFileApart = 300, kBlindsAt = 1400;
 constexpr int kLongestFile = 600;
