@@ -1,4 +1,5 @@
 // A machine's step through the field.
+#include "prg/cmn/pax_pad.h"
 #include "tests/gm/made_field.h"
 #include "tests/gm/roam.h"
 
@@ -109,7 +110,7 @@ TEST(Step, EntersTheAreaButNeverLeavesItOrTheGround) {
     EXPECT_TRUE(wz.grav.flg & kGravWarned);
 }
 
-TEST(Step, PushesMachinesApartOrStandsOnThem) {
+TEST(Step, PushesMachinesApartAndOnlyThePlayerStaysOnTopOfOne) {
     MadeField made(8);
     made.start();
     _CTRL_WZ &a = made.machine(0, 0, {2000, 0, 2000}), &b = made.machine(4, 1, {2000, 0, 2000});
@@ -121,10 +122,14 @@ TEST(Step, PushesMachinesApartOrStandsOnThem) {
     EXPECT_NEAR(GmLengthXZ(a.wzparam.trans - b.wzparam.trans), 2 * kBodyRadius, 0.1);
     a.wzparam.trans = b.wzparam.trans + VECTOR{20, -1500, 0, 0};
     giPlaceWz(&a);
+    a.paxpad = &paxPad[0];
     both(90);
     EXPECT_EQ(a.wzparam.trans.y, -140);
     EXPECT_TRUE(a.grav.flg & kGravOnMachine);
     EXPECT_EQ(a.coll_wz, &b);
+    a.paxpad = nullptr;
+    both(60);
+    EXPECT_EQ(a.wzparam.trans.y, 0);
 }
 
 TEST(Step, AnHourAtRandomNeverSticksSinksInOrLeavesTheArea) {

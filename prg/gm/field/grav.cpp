@@ -257,12 +257,15 @@ void giMoveWz(_CTRL_WZ *wz, const VECTOR &move, float lift) {
     Step step = {*wz};
     ISH_GRAV &grav = wz->grav;
     const bool stood = grav.flg & kGravStands;
+    const _CTRL_WZ *const below = grav.flg & kGravOnMachine ? wz->coll_wz : nullptr;
     wz->coll_wz = nullptr;
 
     step.accelerate(lift);
     VECTOR way = move;
     if (step.stands && grav.floor && grav.floor->think)
         way += grav.floor->think->vec;
+    else if (step.stands && below && !wz->paxpad) // Only the player keeps his balance on another's head.
+        way += GmUnit(GmLevel(step.pos - below->wzparam.trans) + VECTOR{1, 0, 0, 0}) * kSlide;
     else if (step.stands && !(grav.flg & (kGravOnObject | kGravOnMachine)))
         way += downhill(step.pos) * kSlide;
     step.walk(way);
