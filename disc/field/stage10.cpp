@@ -64,6 +64,9 @@ static void field_units(Field &f) {
             4, 300);
     // A third goes round over the middle of the valley, where QUIR's player runs to meet the second wave.
     f.group({78, "XAA", {{1000, 1500}, {1500, 48000}, {20500, 30000}}, 19, false, {1500}}, 4, 300);
+    // And a fourth, in the fourth minute.
+    f.group({82, "XAA", {{1000, 1500}, {1500, 48500}, {34000, 48500}, {20500, 30000}}, 15, false, {1500}}, 4,
+            300);
     // QUIR's relief comes down the road to the masts.
     f.group({70, "XBD", {{15600, 49500}, {15600, 39000}, {15000, 36600}}, 1.8}, 4, 300);
     const Places &ring = f.land.roads[0];

@@ -156,11 +156,11 @@ namespace vorx {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 2, .deals = .8f}, kTall = {.deals = .3f},
-                   kGuards = {.takes = .8f, .deals = .5f}, kRelief = {.takes = .55f, .deals = .32f};
+                   kGuards = {.takes = .45f, .deals = .4f}, kRelief = {.takes = .32f, .deals = .25f};
 
 // clang-format off
 // The masts last, so that the relief finds somebody there.
-constexpr ENTRY player = with({.razes = .85f}, place({26873, 9260}, -20_deg));
+constexpr ENTRY player = with({.razes = .9f}, place({26873, 9260}, -20_deg));
 constexpr ENTRY ally_1 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).walks(
     {{27312, 8040}, {27312, 16141}, {14909, 35124}}));
 constexpr ENTRY ally_2 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).follows(

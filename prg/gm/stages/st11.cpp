@@ -14,7 +14,7 @@ namespace quir {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 2.1f, .deals = .55f}, kVanguard = {.takes = 1.7f, .deals = .23f},
-                   kMainForce = {.takes = 2.2f, .deals = .2f}, kReserve = {.takes = 2.1f, .deals = .25f},
+                   kMainForce = {.takes = 2.4f, .deals = .19f}, kReserve = {.takes = 2.1f, .deals = .25f},
                    kSkaters = {.takes = 2.3f, .deals = .27f}, kChampions = {.takes = 2, .deals = .6f};
 
 // clang-format off
@@ -138,8 +138,8 @@ using quir::kQuirCast, quir::kQuirScript;
 namespace vorx {
 using namespace script;
 
-constexpr STRENGTH kComrades = {.takes = 2.4f, .deals = .6f}, kVanguard = {.takes = 2, .deals = .22f},
-                   kMainForce = {.takes = 2.3f, .deals = .17f}, kReserve = {.takes = 2.3f, .deals = .2f},
+constexpr STRENGTH kComrades = {.takes = 2.4f, .deals = .6f}, kVanguard = {.takes = 2.2f, .deals = .15f},
+                   kMainForce = {.takes = 2.45f, .deals = .12f}, kReserve = {.takes = 2.45f, .deals = .16f},
                    kChampion = {.deals = .25f};
 
 // clang-format off

@@ -30,7 +30,7 @@ constexpr ROUTE kWest1 = {{6800, 14016}, {8823, 14643}, {10846, 15270}};
 constexpr ROUTE kWest2 = {{6800, 19235}, {12305, 19235}, {17810, 19235}};
 constexpr ROUTE kWest3 = {{6800, 21016}, {7509.5f, 17586}, {8219, 14156}};
 
-constexpr ENTRY player = place({17932, 6510});
+constexpr ENTRY player = with({.razes = 1.2f}, place({17932, 6510}));
 constexpr ENTRY ally_1 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAgainstBombers).defends(
     {14899, 8728}, 4000);
 constexpr ENTRY ally_2 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAgainstBombers).defends(
@@ -162,9 +162,9 @@ using namespace script;
 // The comrades can beat the vanguard by themselves, so that the carrier's raiders come whatever the player
 // does. Those bring it down unless he sees to them, and the long guns, which stand far off, soonest of all.
 constexpr STRENGTH kComrades = {.takes = 2.2f, .deals = .6f}, kVanguard = {.takes = 1, .deals = .3f},
-                   kHardy = {.takes = 1.9f, .deals = .55f, .razes = 1.4f},
-                   kLongGuns = {.takes = 1.1f, .deals = .75f, .razes = 1.8f},
-                   kRaiders = {.takes = 1.9f, .deals = .45f, .razes = .2f},
+                   kHardy = {.takes = 1.5f, .deals = .5f, .razes = 1},
+                   kLongGuns = {.takes = 1.1f, .deals = .75f, .razes = 1.4f},
+                   kRaiders = {.takes = 1.2f, .deals = .38f, .razes = .35f},
                    kChampions = {.takes = 1.3f, .deals = .45f};
 
 // clang-format off
@@ -208,25 +208,23 @@ constexpr ENTRY huw_2 = with(kHardy, machine(kWzHUWA1, kQuirPilot, kHeavyFlanker
 constexpr ENTRY huw_3 = with(kHardy, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
     {{1709, 23672}, {8083.5f, 20482.5f}, {14458, 17293}},
     {{26886, 11764}, {19478.5f, 9964}, {12071, 8164}}));
+// A patrol from the nearer edge, for whoever is done with the first long guns early and meets no third.
+constexpr ENTRY patrol = with(kHardy, machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
+    {{25500, 14500}, {21500, 15000}, {17500, 15500}},
+    {{4500, 14500}, {8500, 15000}, {12500, 15500}}));
 // While the carrier is on its way, they come at it from both sides of the road.
 constexpr ENTRY raider_1 = with(kRaiders, machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kRaidsBomber).walks(
-    {{28500, 17000}, {25500, 18500}, {22500, 20500}}));
+    {{25500, 16500}, {24000, 18500}, {22500, 20500}}));
 constexpr ENTRY raider_2 = with(kRaiders, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kRaidsBomber).walks(
-    {{14500, 23500}, {17500, 20500}, {20500, 17800}}));
+    {{12000, 18500}, {16500, 18200}, {20500, 17800}}));
 constexpr ENTRY raider_3 = with(kRaiders, machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kRaidsBomber).walks(
-    {{15200, 24200}, {18200, 21000}, {20500, 17800}}));
-constexpr ENTRY raider_4 = with(kRaiders, machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kRaidsBomber).walks(
-    {{24500, 11500}, {21500, 13500}, {18000, 15500}}));
-constexpr ENTRY raider_5 = with(kRaiders, machine(kWzJOWB1, kQuirPilot, kLongGun, kRaidsBomber).walks(
-    {{25000, 12500}, {22000, 14000}, {18000, 15500}}));
+    {{25500, 12500}, {21500, 13500}, {18000, 15500}}));
+constexpr ENTRY raider_4 = with(kRaiders, machine(kWzJOWB1, kQuirPilot, kLongGun, kRaidsBomber).walks(
+    {{7500, 15500}, {11500, 14500}, {15500, 12200}}));
+constexpr ENTRY raider_5 = with(kRaiders, machine(kWzZN_A1, kQuirPilot, kShieldBearer, kRaidsBomber).walks(
+    {{23000, 8500}, {18500, 9000}, {14000, 9500}}));
 constexpr ENTRY raider_6 = with(kRaiders, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kRaidsBomber).walks(
-    {{8500, 17500}, {11500, 15000}, {15200, 11800}}));
-constexpr ENTRY raider_7 = with(kRaiders, machine(kWzZN_A1, kQuirPilot, kShieldBearer, kRaidsBomber).walks(
-    {{8000, 16500}, {11500, 14300}, {15200, 11800}}));
-constexpr ENTRY raider_8 = with(kRaiders, machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kRaidsBomber).walks(
-    {{20500, 7000}, {17500, 8000}, {14000, 9500}}));
-constexpr ENTRY raider_9 = with(kRaiders, machine(kWzJOWB1, kQuirPilot, kLongGun, kRaidsBomber).walks(
-    {{20500, 8000}, {17500, 8700}, {14000, 9500}}));
+    {{5500, 9000}, {9500, 8500}, {13200, 7500}}));
 constexpr ENTRY xo1 = with(kChampions, machine(kWzXO1A1, kQuirPilot, kOldHandAfield, kHuntsPlayer).walks(
     {{18467, 5411}, {15858.5f, 8745}, {13250, 12079}},
     {{1551, 13916}, {6812, 14180}, {9716, 10554}}));
@@ -242,7 +240,7 @@ constexpr FieldUnit carrier{1}, first_jet{50}, second_jet{51};
 constexpr FieldUnits carriers_escort{10, 10}, first_fighters{60, 4}, second_fighters{64, 4};
 constexpr RouteChoice kByEastOrWest = by_x(15000);
 constexpr RouteChoice kByNorthOrSouth = by_z(15000);
-constexpr Flag carrier_through{1}, first_told{2}, second_told{3}, third_told{4};
+constexpr Flag carrier_through{1}, first_told{2}, second_told{3}, third_told{4}, patrol_told{5};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -266,8 +264,8 @@ constexpr SCRIPT kVorxScript = compile({
     // The carrier and the aircraft
     when(battle_time >= 5_min).then(say(yig::kCarrierStarts), start(carrier), start(carriers_escort)),
     // Half of its life is in the engines, and it falls when the hull is gone.
-    when(battle_time >= 5_min, life(carrier) <= 75).then(say(yig::kCarrierIsHurt)),
-    when(battle_time >= 5_min, life(carrier) <= 60).then(say(yig::kCarrierSmokes)),
+    when(battle_time >= 5_min, life(carrier) <= 85).then(say(yig::kCarrierIsHurt)),
+    when(battle_time >= 5_min, life(carrier) <= 62).then(say(yig::kCarrierSmokes)),
     when(best_machine, battle_time >= 5_min, whole(carrier), z_of(carrier) <= 5000)
         .then(say(yig::kOverTheLine), undying(carrier), set(carrier_through)),
     when(lesser_machine, battle_time >= 5_min, whole(carrier), z_of(carrier) <= 5000)
@@ -278,16 +276,18 @@ constexpr SCRIPT kVorxScript = compile({
     when(lesser_machine, battle_time >= 1_min + 30_s).then(start(first_jet)),
 
     // Whoever is through with the waves by now has the carrier to guard.
-    when(!carrier_through, z_of(carrier) <= 24000, machines(kSideQuir) <= 2)
+    when(!carrier_through, z_of(carrier) <= 24000, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheEast), enter(raider_1)),
-    when(!carrier_through, z_of(carrier) <= 21000, machines(kSideQuir) <= 2)
-        .then(say(yig::kFromTheWest), enter(raider_2), enter(raider_3)),
-    when(!carrier_through, z_of(carrier) <= 18000, machines(kSideQuir) <= 2)
-        .then(say(yig::kFromTheEast), enter(raider_4), enter(raider_5)),
-    when(!carrier_through, z_of(carrier) <= 14500, machines(kSideQuir) <= 2)
-        .then(say(yig::kFromTheWest), enter(raider_6), enter(raider_7)),
-    when(!carrier_through, z_of(carrier) <= 11000, machines(kSideQuir) <= 2)
-        .then(say(yig::kFromTheEast), enter(raider_8), enter(raider_9)),
+    when(!carrier_through, z_of(carrier) <= 21000, machines(kSideQuir) <= 1)
+        .then(say(yig::kFromTheWest), enter(raider_2)),
+    when(!carrier_through, z_of(carrier) <= 18000, machines(kSideQuir) <= 1)
+        .then(say(yig::kFromTheEast), enter(raider_3)),
+    when(!carrier_through, z_of(carrier) <= 15000, machines(kSideQuir) <= 1)
+        .then(say(yig::kFromTheWest), enter(raider_4)),
+    when(!carrier_through, z_of(carrier) <= 12000, machines(kSideQuir) <= 1)
+        .then(say(yig::kFromTheEast), enter(raider_5)),
+    when(!carrier_through, z_of(carrier) <= 9500, machines(kSideQuir) <= 1)
+        .then(say(yig::kFromTheWest), enter(raider_6)),
 
     in_step(kOpening),
     in_step(kSecondWave),
@@ -314,6 +314,8 @@ constexpr SCRIPT kVorxScript = compile({
     when(life(player) >= 70, destroyed(jow_1), destroyed(jow_2), room_for(jow_3))
         .then(enter(jow_3, kByEastOrWest)),
     tell_side(jow_3, third_told, x_of(player) >= 15000, yig::kFromTheWest, yig::kFromTheEast),
+    when(life(player) >= 50, destroyed(jow_1), machines(kSideQuir) == 0).then(enter(patrol, kByEastOrWest)),
+    tell_side(patrol, patrol_told, x_of(player) >= 15000, yig::kFromTheEast, yig::kFromTheWest),
 
     // Who has won both duels and the YAZ meets the duellists again.
     when(second_wave >= 3_min, life(player) >= 60, licensed(EX_QU1), licensed(EX_XO1), licensed(EX_YAZ),
@@ -321,7 +323,7 @@ constexpr SCRIPT kVorxScript = compile({
         .then(enter(xo1, kByNorthOrSouth)),
     when(life(player) >= 50, destroyed(xo1), room_for(qu1)).then(enter(qu1, kByEastOrWest)),
 
-    when_alone(kSideQuir, for_player, zn_3, zn_5, zn_6, huw_2, huw_3, jow_3),
+    when_alone(kSideQuir, for_player, zn_6, huw_3, jow_3),
     // The best machines have to clear the field as well.
     when(best_machine, second_wave >= 2_min, second_wave >= 3_min, carrier_through, machines(kSideQuir) == 0)
         .then(say(yig::kNoneStanding), go(kWon)),
@@ -392,8 +394,8 @@ using namespace script;
 
 // clang-format off
 constexpr ENTRY player = place({8078, 14614}, 30_deg);
-constexpr ENTRY fencer = machine(kWzQU1A1, kQuirPilot, kFencer, kHuntsPlayer).walks(
-    {{13841, 23274}, {12834, 20650.5f}, {11827, 18027}});
+constexpr ENTRY fencer = with({.takes = 1.2f, .deals = 1.3f}, machine(kWzQU1A1, kQuirPilot, kFencer, kHuntsPlayer).walks(
+    {{13841, 23274}, {12834, 20650.5f}, {11827, 18027}}));
 // clang-format on
 
 constexpr SCRIPT kQu1Script = compile({
