@@ -87,7 +87,8 @@ constexpr SCRIPT kScript = compile({
     when(!told_of_boats, alive(boats) <= 8).then(say(crew::kFourBoatsLost), set(told_of_boats)),
     when(hits(veq, player)).then(say(ace::kBackIntoTheWater)),
     when(life(fort) <= 0, life(veq) >= 1).then(say(ace::kBackIntoTheWater)), // He is left.
-    when(beats(player, veq)).then(say(ace::kShoreIsYours), withdraw(veq), withdraw(old_timer)),
+    when(beats(player, veq))
+        .then(say(ace::kShoreIsYours), withdraw(veq), withdraw(old_timer), start(forts_guard)),
     when(destroyed(veq), life(fort) <= 0).then(go(kWon)),
     end_of_section,
 

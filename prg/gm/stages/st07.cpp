@@ -17,7 +17,7 @@ using namespace script;
 // clang-format off
 constexpr ROUTE kFromTheWest = {{3789, 13930}, {9347, 13547}, {14212, 15697}, {16883, 16071}, {21414, 15217}};
 
-constexpr STRENGTH kBrother = {.takes = 1.1f, .deals = .5f}, kHardy = {.takes = 2.2f, .deals = .9f, .razes = .6f};
+constexpr STRENGTH kBrother = {.takes = 1, .deals = .48f, .razes = .5f}, kHardy = {.takes = 2.2f, .deals = .9f, .razes = .6f};
 
 constexpr ENTRY player = place({26685, 17410});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
@@ -39,6 +39,7 @@ constexpr ENTRY raider_4 = with(kHardy, machine(kWzYW2A1, kVorxPilot, kVeteranBr
 constexpr ENTRY players_stand = place({26025, 20099}, 90_deg);
 constexpr ENTRY zuds_post = orders(kJowPilot, kGuardsAndSallies).defends({19231, 14568}, 3000, -45_deg);
 constexpr ENTRY woxs_post = orders(kBuqPilot, kGuardsInPlace).defends({21320, 15927}, 4000);
+constexpr ENTRY to_the_carrier = orders(kCirclingBrother, kRaidsBuildings).standing({}, {}, AI_NONE, {});
 constexpr ENTRY head_of_file = place({31060, 19970}, -90_deg);
 constexpr ENTRY middle_of_file = place({31260, 19970}, -90_deg);
 constexpr ENTRY end_of_file = place({31460, 19970}, -90_deg);
@@ -107,6 +108,8 @@ constexpr SCRIPT kScript = compile({
     when(life(player) >= 50, destroyed(second), room_for(raider_3)).then(enter(raider_3)),
     when(life(player) >= 50, destroyed(youngest), room_for(raider_4)).then(enter(raider_4)),
 
+    // After their attack as one, the player has the eldest for himself.
+    when(since_last_scene >= 12_s).then(order(second, to_the_carrier)),
     when(on_field(raider_1), since_last_scene >= 15_s).then(say(qib::kRaiderFromTheWest)),
     when(life(eldest) <= 0).then(say(enemy::kFourthBrother)),
     when(!mourned, life(eldest) >= 1, destroyed(second)).then(say(enemy::kBrother), set(mourned)),

@@ -39,8 +39,8 @@ constexpr ENTRY wuf_raider = with(kSecondWaves, machine(kWzWUFA1, kVorxPilot, kY
     {{25133, 2552}, {23917, 20463}, {23979, 23776}, {30073, 23716}}));
 constexpr ENTRY crossing = place({18532, 23726}, 180_deg);
 constexpr ENTRY woxs_round = orders(kJowPilot, kKeepsItsHead).walks(kAlongTheQuay);
-constexpr ENTRY wox_at_the_lock = orders(kJowPilot, kGuardsAndSallies).defends({29500, 23300}, 4000);
-constexpr ENTRY zud_at_the_lock = orders(kBuqPilotAtTheLock, kGuardsAndSallies).defends({29000, 24000}, 4000);
+constexpr ENTRY wox_beside_player = orders(kJowPilot, kKeepsItsHead).follows(player, {-700, -300}, {});
+constexpr ENTRY zud_beside_player = orders(kBuqPilotAtTheLock, kKeepsItsHead).follows(player, {700, -500}, {});
 // clang-format on
 
 constexpr FieldUnit jet{0}, wing{1}, balloon{2};
@@ -92,8 +92,8 @@ consteval SCRIPT script_ending_with(END_CODE won) {
                   put(wox, woxs_round), order(wox, woxs_round), enter(wuf_leader), enter(wuf_2),
                   enter(wuf_raider), enter(fik_raider)),
         when(alive(boats) >= 1).then(say(qib::kBoatsStillFloat)),
-        when(machines(kSideVorx) <= 2).then(order(wox, wox_at_the_lock), order(zud, zud_at_the_lock)),
-        when(life(gate) <= 80).then(order(wox, wox_at_the_lock), order(zud, zud_at_the_lock)),
+        when(machines(kSideVorx) <= 2).then(order(wox, wox_beside_player), order(zud, zud_beside_player)),
+        when(life(gate) <= 80).then(order(wox, wox_beside_player), order(zud, zud_beside_player)),
         when(on_field(fik_raider), machines(kSideVorx) == 1).then(say(qib::kLastOneAtTheLock)),
         when(on_field(wuf_raider), machines(kSideVorx) == 1).then(say(qib::kLastOneAtTheLock)),
         when(battle_time >= 3_min + 5_s, machines(kSideVorx) == 0).then(go(kWon)),

@@ -16,10 +16,10 @@ using namespace script;
 
 // Sixteen machines and two that count for more have to fill a quarter of an hour. The wingmen hold the gate
 // for a while, but not without the player.
-constexpr STRENGTH kDoorkeepers = {.deals = .5f}, kSoldiers = {.takes = 1.4f, .deals = .25f},
-                   kDivers = {.takes = 1.4f, .deals = .22f}, kLastDiver = {.takes = .7f, .deals = .4f},
-                   kKeepers = {.takes = 1.2f, .deals = .18f}, kAtBay = {.takes = 1.5f, .deals = .25f},
-                   kAwake = {.takes = 4.8f, .deals = .24f}, kBodyguards = {.takes = .7f, .deals = .25f};
+constexpr STRENGTH kDoorkeepers = {.deals = .5f}, kSoldiers = {.takes = 1.3f, .deals = .2f},
+                   kDivers = {.takes = 1.3f, .deals = .18f}, kLastDiver = {.takes = .7f, .deals = .4f},
+                   kKeepers = {.takes = 1.2f, .deals = .18f}, kAtBay = {.takes = 2, .deals = .22f},
+                   kAwake = {.takes = 5.6f, .deals = .21f}, kBodyguards = {.takes = .5f, .deals = .25f};
 
 // clang-format off
 constexpr ROUTE kFromTheEast =
@@ -97,7 +97,7 @@ constexpr ENTRY sleeper = with(kAwake, machine(kWzHEBA1, Pilot{16}, kSleeper, kH
 
 constexpr FieldUnits tanks{10, 20}, tunnel_cars{50, 10}, hall_cars{60, 30}, hall_people{90, 40};
 constexpr RouteChoice kBySide = by_x(17898);
-constexpr Flag third_dropped{0}, help_called{1}, greeted{2}, reinforced{3};
+constexpr Flag third_dropped{0}, help_called{1}, greeted{2};
 constexpr Timer since_third{0};
 constexpr Label kHallOpens{110}, kGreatHall{111}, kHeFlees{120}, kCorridor{121}, kItWakes{130},
     kMachineHall{131};
@@ -137,15 +137,15 @@ constexpr SCRIPT kScript = compile({
 
     section(kGreatHall)
         .then(music(kUnderTheMountain), free_radio, say(qib::kTwoInTheHall), put(player, hall_door),
-              withdraw(zud), withdraw(wox), enter(helper_1), enter(qov_1), enter(yw2_1), area(1),
-              withdraw(tunnel_cars), start(hall_cars), start(hall_people)),
+              withdraw(zud), withdraw(wox), enter(helper_1), enter(qov_1), enter(yw2_1),
+              assault(yw2_1, player), area(1), withdraw(tunnel_cars), start(hall_cars), start(hall_people)),
     when(room_for(helper_2)).then(enter(helper_2, by_x(18217))),
-    when(!reinforced, destroyed(qov_1)).then(say(qib::kFromTheFarEnd), set(reinforced)),
-    when(!reinforced, destroyed(yw2_1)).then(say(qib::kFromTheFarEnd), set(reinforced)),
+    when(machines(kSideVorx) == 1).then(say(qib::kFromTheFarEnd)),
     when(destroyed(qov_1)).then(enter(qov_2, kBySide)),
     when(destroyed(qov_2), life(player) >= 45).then(enter(qov_3, kBySide)),
-    when(destroyed(yw2_1)).then(enter(yw2_2, kBySide)),
-    when(destroyed(yw2_2), life(player) >= 45).then(enter(yw2_3, kBySide)),
+    // One of each pair comes for the player, or the ZN would keep them all busy.
+    when(destroyed(yw2_1)).then(enter(yw2_2, kBySide), assault(yw2_2, player)),
+    when(destroyed(yw2_2), life(player) >= 45).then(enter(yw2_3, kBySide), assault(yw2_3, player)),
     when(destroyed(qov_1), destroyed(qov_2), destroyed(yw2_1), destroyed(yw2_2))
         .then(enter(commander, kBySide), undying(commander), say(qib::kTheirCommander)),
 
