@@ -17,7 +17,7 @@ using namespace script;
 // clang-format off
 constexpr ROUTE kFromTheWest = {{3789, 13930}, {9347, 13547}, {14212, 15697}, {16883, 16071}, {21414, 15217}};
 
-constexpr STRENGTH kBrother = {.takes = 1, .deals = .48f, .razes = .5f}, kHardy = {.takes = 2.2f, .deals = .9f, .razes = .6f};
+constexpr STRENGTH kBrother = {.takes = 1.3f, .deals = .48f, .razes = .5f}, kHardy = {.takes = 1.7f, .deals = .6f, .razes = .6f};
 
 constexpr ENTRY player = place({26685, 17410});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
