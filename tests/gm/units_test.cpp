@@ -191,6 +191,35 @@ TEST(Pad, WhoeverAsksForHisBladeWhileHeFallsRisesWithIt) {
     EXPECT_EQ(duel.player.weapon_type, kBladeInHand);
 }
 
+TEST(Pad, ABlowThatIsAskedForBeforeTheBladeIsOutFollowsIt) {
+    Duel duel(200);
+    const struct {
+        const char *when;
+        uint32_t before;
+        float stick;
+    } kCases[] = {{"standing", 0, 0},
+                  {"running", 0, -1},
+                  {"stepping", kJump, 1},
+                  {"jumping", kJump, 0},
+                  {"firing", kAttack, 0}};
+    for (const auto &now : kCases)
+        for (const int later : {1, 8, 20}) {
+            duel.reset(200);
+            duel.tap(kLock);
+            duel.hold(now.before, now.stick);
+            duel.run(2);
+            duel.hold(0, now.stick);
+            duel.run(2);
+            duel.tap(kChange);
+            const int64_t rounds = duel.player.far.bullet;
+            duel.run(later);
+            duel.tap(kAttack);
+            EXPECT_GE(duel.until(90, [&] { return duel.player.status & kWzStriking; }), 0)
+                << now.when << ' ' << later;
+            EXPECT_EQ(duel.player.far.bullet, rounds) << now.when << ' ' << later;
+        }
+}
+
 TEST(Pad, AKeyThatIsHeldCountsWhenTheUnitIsFreeAgain) {
     Duel duel(3000);
     const _CTRL_WZ &wz = duel.player;

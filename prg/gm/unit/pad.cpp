@@ -158,7 +158,7 @@ constexpr int kPressWaits = 8, kWaitsForShot = 32, kWaitsForEnd = 30, kWaitsForC
 static int waits(const _CTRL_WZ *wz, uint64_t request) {
     return request == kReqChange                                 ? kWaitsForChange
            : wz->status & (kWzStriking | kWzSpecial | kWzRising) ? kWaitsForEnd
-           : request & (kReqAttack | kReqCharged)                ? std::max(kWaitsForShot, wz->act.change + 1)
+           : request & (kReqAttack | kReqCharged)                ? kWaitsForShot
                                                                  : kPressWaits;
 }
 
@@ -203,8 +203,11 @@ void GmWzReadRequests(_CTRL_WZ *wz) {
                 press(wz, request) = 0;
     if (wz->req & ~act.held & kActions)
         press(wz, kReqGuard) = 0;
-    // Who still holds the key for a step or a jump when the unit has landed, or risen, means it.
-    const uint64_t kept = wz->status & kWzJumping ? 0 : wz->req & (kReqJump | kReqStepL | kReqStepR);
+    // Who still holds the key for a step or a jump when the unit has landed, or risen, means it. An attack is
+    // meant for the weapon that has been asked for before it.
+    const bool changes = act.change > 0 || GmWzPressed(wz, kReqChange);
+    const uint64_t kept = (wz->status & kWzJumping ? 0 : wz->req & (kReqJump | kReqStepL | kReqStepR)) |
+                          (changes ? kReqAttack | kReqCharged : 0);
     for (uint64_t request = 1; request < 1u << std::size(act.press); request <<= 1)
         if (wz->req & ~act.held & request)
             press(wz, request) = int8_t(waits(wz, request));

@@ -283,8 +283,8 @@ void GmWzPullTriggers(_CTRL_WZ *wz) {
 
     _WEAPON &far = wz->far, &fix = wz->fix;
     const bool throws = fix.type == kThrown, arm_busy = far.burst || (throws && fix.burst);
-    if (wz->weapon_type == kGunInHand && !act.change && !arm_busy && GmWzWeaponReady(far) &&
-        GmWzTakePress(wz, kReqAttack))
+    if (wz->weapon_type == kGunInHand && !act.change && !GmWzPressed(wz, kReqChange) && !arm_busy &&
+        GmWzWeaponReady(far) && GmWzTakePress(wz, kReqAttack))
         pull(wz, far, far.type == kThrown ? kThrowFrame : kAimFrames);
     else if (throws && !arm_busy && GmWzWeaponReady(fix) && GmWzTakePress(wz, kReqFixed))
         pull(wz, fix, kThrowFrame);
