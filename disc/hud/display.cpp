@@ -229,9 +229,19 @@ void lock(cairo_t *c) {
                      faint(kFrame, .6), 2.4);
     });
     piece(c, kMainSight, [](cairo_t *c) {
-        shape(c, {at(.5, -2.5), at(2.5, .5), at(.5, 3.5), at(-1.5, .5)}, kPure); // it mustn't hide the target
+        shape(c, {at(.5, -1.5), at(2, .5), at(.5, 2.5), at(-1, .5)}, kPure); // it mustn't hide the target
     });
-    piece(c, kSubSight, [](cairo_t *c) { ring(c, at(.5, .5), 7.5, faint(kPure, kSights), 1.4); });
+    piece(c, kSubSight, [](cairo_t *c) {
+        constexpr double kRadius = 9, kOpen = M_PI / 3; // four arcs, between which the target shows
+        ink(c, faint(kPure, kSights));
+        cairo_set_line_width(c, 1.4);
+        for (int side = 0; side < 4; side++) {
+            const double from = (side - .5) * M_PI / 2 + kOpen / 2;
+            cairo_new_sub_path(c);
+            cairo_arc(c, .5, .5, kRadius, from, from + M_PI / 2 - kOpen);
+        }
+        cairo_stroke(c);
+    });
     piece(c, kLockCorner, [](cairo_t *c) {
         edged(c, {at(-81, -68), at(-65, -68), at(-67, -65), at(-78, -65), at(-78, -58), at(-81, -56)},
               kFrame);
