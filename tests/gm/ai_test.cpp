@@ -384,9 +384,15 @@ TEST(Pilots, AWingmanAnswersTheCall) {
 TEST(Pilots, AWingmanWhoIsCalledGoesToWhereHeSeesTheTarget) {
     Battle b({kWzTAVC1, kWzJOWB1, kNone, kNone, kWzYW2A1}, town());
     b.dummy(0, 2700, 1000);
-    const _CTRL_WZ &wingman = b.enter(1, 1800, 1800, kJowPilot[0], kGuardsInPlace);
+    // What the player fights far from him is out of his reach, and no proof that all is quiet.
+    b.enter(1, 1800, -7000, kJowPilot[0], kGuardsInPlace);
     _CTRL_WZ &enemy = b.dummy(kEnemy, 2700, 3150);
     b.tap(PAD_L2);
+    GmAI_SupportCall = 1 << 1;
+    b.run();
+    EXPECT_EQ(GmAI_IndicatorStatus[0].spt, SPT_NO_TARGET);
+
+    const _CTRL_WZ &wingman = b.enter(1, 1800, 1800, kJowPilot[0], kGuardsInPlace);
     ASSERT_FALSE(GmWzSees(&wingman, &enemy, nullptr));
     GmAI_SupportCall = 1 << 1;
     b.run();

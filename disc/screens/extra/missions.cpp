@@ -10,13 +10,12 @@ struct Orders {
 static const Orders kQuirOrders[kMostMissions] = {
     {"Three masts", "Defend the valley", "nobody",
      "VORX comes for our masts and guns, in two waves. Destroy the second wave, or hold out. Lose all five, "
-     "and "
-     "you have lost."},
+     "and you have lost."},
     {"The pass", "Hold your ground", "two BUQ",
      "Three machines come from the east, and heavier ones after them. Destroy the second wave, or hold out."},
     {"The carrier", "Stop it before the line", "three BUQ",
-     "It leaves the yard after five minutes, and must not reach the line. In TAV, HUW or QU1 you have to "
-     "destroy its guard, too."},
+     "It leaves the yard after five minutes, and must not reach the line. If you fly TAV, HUW or QU1, you "
+     "have to destroy its guard, too."},
     {"Against XO1", "An exercise, one on one", "nobody",
      "When it is hurt, XO1 switches VYRE on. Beat it, or survive three minutes of it. Then you may fly it."},
     {"Against QU1", "An exercise, one on one", "nobody",
@@ -29,8 +28,8 @@ static const Orders kVorxOrders[kExtraStages] = {
     {"The pass", "Hold your ground", "two YW2",
      "Three machines come from the west, and artillery after them. Destroy the second wave, or hold out."},
     {"The carrier", "Bring it over the line", "three YW2",
-     "It leaves the yard after five minutes, and must not be lost. In YAZ you have to destroy all of QUIR's "
-     "machines, too."},
+     "It leaves the yard after five minutes, and must not be lost. If you fly YAZ, you have to destroy all "
+     "of QUIR's machines, too."},
 };
 
 // ---- the sheet ----

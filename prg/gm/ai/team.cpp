@@ -54,7 +54,7 @@ AI_SUPPORT_ANSWER answer(const AI_DATA &ai) {
     const bool reaches = GmAI_IsThere(target) &&
                          (GmAI_Sees(wz, target) || GmAI_Distance(wz, target) < wz->bns_range + kSupportWalk);
     if (!reaches)
-        return GmAI_KnowsEnemy(ai) ? SPT_NO_TARGET : SPT_NO_ENEMY;
+        return GmAI_IsThere(target) || GmAI_KnowsEnemy(ai) ? SPT_NO_TARGET : SPT_NO_ENEMY;
     return is_loaded(wz->special) || is_loaded(wz->far) ? SPT_ATTACKS : SPT_RELOADING;
 }
 
