@@ -482,14 +482,26 @@ void defend(AI_DATA &ai, const AI_BATTLE &band, const _CTRL_WZ *enemy) {
     step(wz, GmUnit(right * float(battle.side) + ahead * (has_to_close_in(ai) ? kSlant : 0)));
 }
 
+bool is_drilled_guard(const AI_DATA &ai) {
+    constexpr uint8_t kDrilled = 80;
+    return band_at(ai.type.battle, distance(ai)).def_guard >= kDrilled;
+}
+
+// A shield that is raised for a shot from there would be down again when that comes. Who is drilled to guard
+// rather than to dodge fires on meanwhile, and looks out for it.
+bool awaits_shots(const AI_DATA &ai) {
+    constexpr float kFar = 3000;
+    return distance(ai) > kFar && is_drilled_guard(ai) && can_be_read(ai);
+}
+
 // It is behind its shield when the shot comes. If that will be on its way for long enough, it leaps instead,
 // so late that the shot goes to where it was.
 bool meet_timed_shot(AI_DATA &ai) {
     constexpr float kTimeToLeap = 1800;
     constexpr int kRaisesBefore = 5, kLeapsBefore = 2; // frames
     const bool leaps = distance(ai) > kTimeToLeap;
-    if (!is_about_to_be_shot_at(ai, leaps ? kLeapsBefore : kRaisesBefore) || !is_attentive(ai) ||
-        !is_attentive(ai)) // He is asked in each frame of the window.
+    if (awaits_shots(ai) || !is_about_to_be_shot_at(ai, leaps ? kLeapsBefore : kRaisesBefore) ||
+        !is_attentive(ai) || !is_attentive(ai)) // He is asked in each frame of the window.
         return false;
     if (leaps)
         defend(ai, band_at(ai.type.battle, distance(ai)), GmCtrlWzWork[ai.combo.target.slot]);
@@ -498,14 +510,12 @@ bool meet_timed_shot(AI_DATA &ai) {
     return true;
 }
 
-// Who is drilled to guard rather than to dodge has his shield up while his gun reloads, and has to be
-// outflanked or stabbed meanwhile.
+// A drilled guard has his shield up while his gun reloads, and has to be outflanked or stabbed meanwhile.
 bool hides_while_reloading(const AI_DATA &ai) {
-    constexpr uint8_t kDrilled = 80;
     const _CTRL_WZ *const wz = ai.wz;
     return wz->far.charge > 0 && wz->weapon_type == kGunInHand && ai.battle.attack == AI_NO_ATTACK &&
            ai.combo.target.slot >= 0 && !(wz->status & kWzShieldBroken) && GmAI_HasSight(ai) &&
-           band_at(ai.type.battle, distance(ai)).def_guard >= kDrilled;
+           is_drilled_guard(ai);
 }
 
 int readiness(const AI_BATTLE_WORK &battle, const AI_BATTLE &band, bool blow) {
@@ -719,9 +729,10 @@ void GmAI_BattleDeffence(AI_DATA &ai) {
                        (enemy->status & kWzSpecial && (GmAI_Chance(kReadyForSpecials) || is_easy_mark(ai))));
         const bool blow =
             battle.menacing >> slot & 1 && enemy->status & kWzStriking && apart < kBlowThreatens;
+        const bool awaits = slot == ai.combo.target.slot && awaits_shots(ai);
         const int level = readiness(battle, band, blow);
-        if (senses ||
-            (ai.frames % kDefendEvery == 0 && GmAI_Chance(level) && (blow || shot_is_coming(enemy, wz)))) {
+        if (senses || (ai.frames % kDefendEvery == 0 && (awaits ? is_attentive(ai) : GmAI_Chance(level)) &&
+                       (blow || shot_is_coming(enemy, wz)))) {
             ai.search.defID[slot] |= AI_DETECTED;
             ai.search.unseen[slot] = 0;
             defend(ai, band, enemy);

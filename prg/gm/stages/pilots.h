@@ -428,6 +428,7 @@ inline constexpr WZCHAR kDesertAce =
     like(drilled(kEldestBrother, {30, 60, 10, 70, 70}, {35, 70, 1000, 200, 70}), [](WZCHAR &c) {
         weapons(c.battle[2], {0, 70, 10, 20}, {0, 90, 90, 90});
         weapons(c.battle[3], {0, 70, 0, 30}, {0, 90, 0, 90}); // In the open his shells reach far.
+        ways(c.move[1], 10, 50, 40, 0), ways(c.move[2], 25, 25, 50, 0);
         c.direct = {50, 25, 20, 5, 10, 40, 5, 5, 10, 0, 10, 10, 10};
     });
 
