@@ -281,7 +281,8 @@ bool Field::in_the_air(Place at, double reach, double top) const {
 
 bool Field::fit(int kind, Place at, double heading, double gap) {
     const bool on_routes = grows_on_routes && all_kinds[size_t(kind)].nature == kFalls;
-    return fit_on(on_routes ? kRoute : 0, kind, at, heading, gap);
+    const bool is_house = all_kinds[size_t(kind)].nature == kCollapses;
+    return fit_on(on_routes ? kRoute : 0, kind, at, heading, is_house ? std::max(gap, alleys) : gap);
 }
 
 bool Field::fit_on(uint8_t allowed, int kind, Place at, double heading, double gap) {

@@ -113,6 +113,7 @@ public:
     Kinds kinds(int count, const std::function<Kind()> &make);
     void keep_clear(const Places &line, double wide) { claim(line, wide, kTaken); }
     bool grows_on_routes = false; // what falls may stand there: for a field that is all routes
+    double alleys = 0; // between houses and whatever else stands: a narrow one would catch a machine
     void put(int kind, Place at, double heading = 0, std::optional<double> height = {}); // whatever is there
     bool fit(int kind, Place at, double heading, double gap = 30);                       // if there is room
     // Side by side along a line, `aside` to its right with their fronts, which face it.

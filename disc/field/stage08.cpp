@@ -95,13 +95,14 @@ Bytes make(const std::string &name) {
         return gabled_house(kStyle, d, d(13, 19), d(20, 27), 4 + d.below(3)).lit().seen(kFogEnds);
     });
     const Field::Kinds lamps = {f.kind(lamp_post(11))};
+    f.alleys = 110;
     for (const Places &street : streets)
         for (const double side : {-1, 1})
-            f.row(houses, street, side * 310, 12, [&](Place p) { return town(p) - 200; });
+            f.row(houses, street, side * 340, 115, [&](Place p) { return town(p) - 200; });
     for (const Places &street : streets)
         f.row(lamps, street, 240, 500, town);
     f.scatter(
-        houses, 480, [&](Place p) { return std::max(town(p), 500 - waters(p)); }, Field::kSquare);
+        houses, 420, [&](Place p) { return std::max(town(p), 500 - waters(p)); }, Field::kSquare);
     f.cover(Field::Kinds(houses.begin(), houses.begin() + 8) + Field::Kinds{f.kind(pier(kStyle))});
     const auto poplars = f.kinds(4, [&] { return poplar(kStyle, d).seen(kFogEnds); });
     f.scatter(poplars, 260, [&](Place p) { return std::abs(waters(p) - 450) - 110; });
