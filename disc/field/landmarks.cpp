@@ -171,7 +171,10 @@ Kind bulkhead(double wide, double high) {
             block({leaf * .3, high * .2, z - 1.2}, {leaf * .7, high * .2 + 2, z + 1.2}, kVorxLamp).lamp());
         half.trim(block({.6, 0, z - 1.2}, {1.6, high, z + 1.2}, kVorxLamp).lamp());
     }
-    return building(half.both(), 900);
+    Body whole = half.both();
+    // No shot or look passes the seam.
+    whole.add(block({-.6, 0, .6 - kThick}, {.6, high, kThick - .6}, kDark));
+    return building(whole, 900);
 }
 
 Kind turbine(const Style &style) {

@@ -80,7 +80,7 @@ Bytes make(const std::string &name) {
         f.put(gate, {11840, z}, 0, kLevel);
     for (double z = 42000; z < 56400; z += kRibsApart)
         f.put(ribs, {kCorridorMiddle, z}, 0, kLevel);
-    const int bulkheads = f.kind(bulkhead(150, 66).known_as(kBarrier, 60));
+    const int bulkheads = f.kind(bulkhead(150, 66).known_as(kBarrier, 60, kOfVorx));
     for (const double z : kBulkheads)
         f.put(bulkheads, {kCorridorMiddle, z + 60}, 0, kLevel);
     const Field::Kinds depots = {f.kind(fuel_tank(kStyle, 11, 20)), f.kind(shed(kStyle, 24, 30))};

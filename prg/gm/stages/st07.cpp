@@ -17,7 +17,7 @@ using namespace script;
 // clang-format off
 constexpr ROUTE kFromTheWest = {{3789, 13930}, {9347, 13547}, {14212, 15697}, {16883, 16071}, {21414, 15217}};
 
-constexpr STRENGTH kBrother = {.takes = 1.3f, .deals = .48f, .razes = .5f}, kHardy = {.takes = 1.7f, .deals = .6f, .razes = .6f};
+constexpr STRENGTH kBrother = {.takes = 1.75f, .deals = .28f, .razes = .5f}, kRaiders = {.takes = .8f, .deals = .32f, .razes = .6f};
 
 constexpr ENTRY player = place({26685, 17410});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
@@ -29,17 +29,18 @@ constexpr ENTRY second = with(kBrother, machine(kWzKUXA1, Pilot{7}, kCirclingBro
     {{19170, 34410}, {20205, 27120}, {21240, 19830}}));
 constexpr ENTRY youngest = with(kBrother, machine(kWzKUXA1, Pilot{8}, kChargingBrother, kRaidsBuildings).walks(
     {{11530, 7858}, {18746, 7855}, {22510, 11733}}));
-constexpr ENTRY raider_1 = with(kHardy, machine(kWzYW2A1, kVorxPilot, kVeteranGunner, kRaidsBuildings).walks(
+constexpr ENTRY raider_1 = with(kRaiders, machine(kWzYW2A1, kVorxPilot, kVeteranGunner, kRaidsBuildings).walks(
     {{9368, 16682}, {16803, 17673}, {21657, 16705}}));
-constexpr ENTRY raider_2 = with(kHardy, machine(kWzYW2A1, kVorxPilot, kVeteranBrawler, kRaidsBuildings).walks(
+constexpr ENTRY raider_2 = with(kRaiders, machine(kWzYW2A1, kVorxPilot, kVeteranBrawler, kRaidsBuildings).walks(
     {{3736, 15576}, {9372, 15055}, {14501, 12686}, {21459, 11667}}));
-constexpr ENTRY raider_3 = with(kHardy, machine(kWzYW2A1, kVorxPilot, kVeteranGunner, kRaidsBuildings).walks(kFromTheWest));
-constexpr ENTRY raider_4 = with(kHardy, machine(kWzYW2A1, kVorxPilot, kVeteranBrawler, kRaidsBuildings).walks(
+constexpr ENTRY raider_3 = with(kRaiders, machine(kWzYW2A1, kVorxPilot, kVeteranGunner, kRaidsBuildings).walks(kFromTheWest));
+constexpr ENTRY raider_4 = with(kRaiders, machine(kWzYW2A1, kVorxPilot, kVeteranBrawler, kRaidsBuildings).walks(
     kFromTheWest));
 constexpr ENTRY players_stand = place({26025, 20099}, 90_deg);
 constexpr ENTRY zuds_post = orders(kJowPilot, kGuardsAndSallies).defends({19231, 14568}, 3000, -45_deg);
 constexpr ENTRY woxs_post = orders(kBuqPilot, kGuardsInPlace).defends({21320, 15927}, 4000);
 constexpr ENTRY to_the_carrier = orders(kCirclingBrother, kRaidsBuildings).standing({}, {}, AI_NONE, {});
+constexpr ENTRY at_the_player = orders(kChargingBrother, kHuntsPlayer).standing({}, {}, AI_NONE, {});
 constexpr ENTRY head_of_file = place({31060, 19970}, -90_deg);
 constexpr ENTRY middle_of_file = place({31260, 19970}, -90_deg);
 constexpr ENTRY end_of_file = place({31460, 19970}, -90_deg);
@@ -74,6 +75,8 @@ constexpr SCRIPT kScript = compile({
     when(hits(second, player), !boasted, life(eldest) >= 1).then(say(enemy::kFeelThat), set(boasted)),
     when(hits(youngest, player), !boasted, life(eldest) >= 1).then(say(enemy::kFeelThat), set(boasted)),
 
+    when(boasted, life(player) <= 85).then(say(qib::kGuardHoldsShells)),
+
     in_step(kOpening),
     in_step(kAllTogether),
 
@@ -91,7 +94,7 @@ constexpr SCRIPT kScript = compile({
     when(at_the_carrier, since_arrival >= 5_s).then(say(enemy::kOpenTheDoor)),
     end_of_section,
 
-    scene(kTheyLineUp, END_FIRST_TURN, kAllTogether),
+    scene(kTheyLineUp, END_FIRST_TURN, kAllTogether, say(enemy::kBrothersToMe)),
 
     section(kAllTogether)
         .then(music(kColdFront), free_radio, say(enemy::kAllThreeTogether), put(player, players_stand),
@@ -108,8 +111,12 @@ constexpr SCRIPT kScript = compile({
     when(life(player) >= 50, destroyed(second), room_for(raider_3)).then(enter(raider_3)),
     when(life(player) >= 50, destroyed(youngest), room_for(raider_4)).then(enter(raider_4)),
 
-    // After their attack as one, the player has the eldest for himself.
+    when(since_last_scene >= 4_s).then(say(qib::kTheyMarchInFile)),
+    // After their attack as one, the player has the eldest for himself. The last of them comes close.
     when(since_last_scene >= 12_s).then(order(second, to_the_carrier)),
+    when(destroyed(second), destroyed(youngest)).then(order(eldest, at_the_player)),
+    when(destroyed(youngest), destroyed(eldest)).then(order(second, at_the_player)),
+    when(destroyed(eldest), destroyed(second)).then(order(youngest, at_the_player)),
     when(on_field(raider_1), since_last_scene >= 15_s).then(say(qib::kRaiderFromTheWest)),
     when(life(eldest) <= 0).then(say(enemy::kFourthBrother)),
     when(!mourned, life(eldest) >= 1, destroyed(second)).then(say(enemy::kBrother), set(mourned)),

@@ -16,7 +16,7 @@ using namespace script;
 // clang-format off
 constexpr ROUTE kAlongTheQuay = {{15577, 23996}, {14692, 23088}, {14733, 20499}, {15930, 18585}};
 
-constexpr STRENGTH kFromTheRiver = {.takes = 1.3f, .deals = .32f}, kSecondWaves = {.takes = 1.4f, .deals = .33f};
+constexpr STRENGTH kFromTheRiver = {.takes = 1.4f, .deals = .3f}, kSecondWaves = {.takes = 1.55f, .deals = .27f};
 
 constexpr ENTRY player = place({15938, 24170}, -135_deg);
 constexpr ENTRY wox = machine(kWzJOWB1, kWox, kJowPilot, kKeepsItsHead).walks(kAlongTheQuay);
@@ -46,7 +46,8 @@ constexpr ENTRY zud_beside_player = orders(kBuqPilotAtTheLock, kKeepsItsHead).fo
 constexpr FieldUnit jet{0}, wing{1}, balloon{2};
 constexpr FieldUnits tanks{10, 20}, boats{30, 4}, traffic{50, 50}, townsfolk{100, 50};
 constexpr Building gate{.display_number = 81};
-constexpr Flag mocked{1};
+constexpr Flag mocked{1}, warned{2};
+constexpr float kAtTheLock = 5000;
 constexpr Label kWufSurfaces{110}, kSecondWave{111};
 
 // The two missions end in different scenes.
@@ -92,10 +93,14 @@ consteval SCRIPT script_ending_with(END_CODE won) {
                   put(wox, woxs_round), order(wox, woxs_round), enter(wuf_leader), enter(wuf_2),
                   enter(wuf_raider), enter(fik_raider)),
         when(alive(boats) >= 1).then(say(qib::kBoatsStillFloat)),
+        when(!warned, within(4000, player, wuf_leader)).then(say(qib::kTheyLeap), set(warned)),
+        when(!warned, within(4000, player, wuf_2)).then(say(qib::kTheyLeap), set(warned)),
         when(machines(kSideVorx) <= 2).then(order(wox, wox_beside_player), order(zud, zud_beside_player)),
         when(life(gate) <= 80).then(order(wox, wox_beside_player), order(zud, zud_beside_player)),
-        when(on_field(fik_raider), machines(kSideVorx) == 1).then(say(qib::kLastOneAtTheLock)),
-        when(on_field(wuf_raider), machines(kSideVorx) == 1).then(say(qib::kLastOneAtTheLock)),
+        when(within(kAtTheLock, fik_raider, gate), machines(kSideVorx) == 1)
+            .then(say(qib::kLastOneAtTheLock)),
+        when(within(kAtTheLock, wuf_raider, gate), machines(kSideVorx) == 1)
+            .then(say(qib::kLastOneAtTheLock)),
         when(battle_time >= 3_min + 5_s, machines(kSideVorx) == 0).then(go(kWon)),
         when(battle_time >= 3_min, !mocked, hit_by_tav_vulcan(fik_raider))
             .then(say(diver::kWaterCarriesShots), set(mocked)),

@@ -97,8 +97,8 @@ constexpr ENTRY sleeper = with(kAwake, machine(kWzHEBA1, Pilot{16}, kSleeper, kH
 
 constexpr FieldUnits tanks{10, 20}, tunnel_cars{50, 10}, hall_cars{60, 30}, hall_people{90, 40};
 constexpr RouteChoice kBySide = by_x(17898);
-constexpr Flag third_dropped{0}, help_called{1}, greeted{2};
-constexpr Timer since_third{0};
+constexpr Flag third_dropped{0}, help_called{1}, greeted{2}, side_told{3}, open{4};
+constexpr Timer since_third{0}, since_open{1};
 constexpr Label kHallOpens{110}, kGreatHall{111}, kHeFlees{120}, kCorridor{121}, kItWakes{130},
     kMachineHall{131};
 
@@ -147,7 +147,9 @@ constexpr SCRIPT kScript = compile({
     when(destroyed(yw2_1)).then(enter(yw2_2, kBySide), assault(yw2_2, player)),
     when(destroyed(yw2_2), life(player) >= 45).then(enter(yw2_3, kBySide), assault(yw2_3, player)),
     when(destroyed(qov_1), destroyed(qov_2), destroyed(yw2_1), destroyed(yw2_2))
-        .then(enter(commander, kBySide), undying(commander), say(qib::kTheirCommander)),
+        .then(enter(commander, kBySide), undying(commander)),
+    tell_side(commander, side_told, x_of(commander) <= 17898, qib::kCommanderInTheWest,
+              qib::kCommanderInTheEast),
 
     when(!greeted, locks(player, commander)).then(say(ace::kWatchedLongEnough), set(greeted)),
     when(!greeted, hits(player, commander)).then(say(ace::kWatchedLongEnough), set(greeted)),
@@ -182,7 +184,9 @@ constexpr SCRIPT kScript = compile({
     when(life(player) >= 60).then(enter(keeper_2)),
     when(help_called, room_for(rescuer_2)).then(enter(rescuer_2)),
 
-    when(life(sleeper) <= 80).then(say(on_board::kShellOpen)),
+    when(life(sleeper) <= 80).then(say(on_board::kShellOpen), set(open), restart(since_open)),
+    when(open, since_open >= 3_s).then(say(qib::kCutItOpen)),
+    when(life(sleeper) <= 50).then(say(qib::kHalfOfItIsGone)),
     when(life(sleeper) <= 40).then(say(on_board::kCoreTooHot)),
     when(life(sleeper) <= 0).then(say(on_board::kPressureFalls), go(kWon)),
     end_of_section,
@@ -272,7 +276,7 @@ constexpr EFFECTS kEffects = {};
 
 // Display numbers of what is named or counted.
 namespace shown {
-enum { kVorxTank = 64, kTankTop = 66, kGun = 68, kQuirTank = 126 };
+enum { kBulkhead = 60, kVorxTank = 64, kTankTop = 66, kGun = 68, kQuirTank = 126 };
 }
 
 // clang-format off
@@ -302,10 +306,8 @@ constexpr RADIO kRadio = {
 };
 
 constexpr TARGET_NAME kTargetNames[] = {
-    {shown::kQuirTank, NAME::vure},
-    {shown::kVorxTank, NAME::pelvoro},
-    {shown::kTankTop, NAME::pelvoro},
-    {shown::kGun, NAME::vorx_def},
+    {shown::kQuirTank, NAME::vure}, {shown::kVorxTank, NAME::pelvoro},  {shown::kTankTop, NAME::pelvoro},
+    {shown::kGun, NAME::vorx_def},  {shown::kBulkhead, NAME::vorx_def},
 };
 constexpr PAUSE_MAP kMap = {.targets = kTargetNames, .veq_known_as = NAME::veq_st, .jow_by_slot = true};
 
