@@ -344,7 +344,7 @@ TEST(FieldUnits, TheLandshipsCrewThrowsChargesAtWhoeverStandsOnItsDeck) {
     EXPECT_EQ(hits(), 0);
     player.grav.flg |= kGravOnObject;
     player.grav.floor = unit(0).unit;
-    EXPECT_EQ(hits(), 4);
+    EXPECT_EQ(hits(), 2);
 }
 
 TEST(FieldUnits, ASmallAircraftTakesOffAndHangsStillOverWhomItShocks) {

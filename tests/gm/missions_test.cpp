@@ -3,6 +3,7 @@
 #include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/gm/ai/gmyu_ai.h"
+#include "prg/gm/effect/gmkmakers.h"
 #include "prg/gm/field/field.h"
 #include "prg/gm/fieldunit/fieldunit.h"
 #include "prg/gm/flow/gmevent.h"
@@ -196,6 +197,8 @@ void giActFlgOn(_ISH_THINKOBJ *think) { think->step = kThinkActive; }
 void giStopFlgOn(_ISH_THINKOBJ *think) { think->step = kThinkStopped; }
 void giSleepFlgOn(_ISH_THINKOBJ *think) { think->step = kThinkAsleep; }
 int giDeclineStatus(ISH_OBJECT *object, int) { return object->arm[0] = 0; }
+int GmkBreakFieldObject_ToNext(ISH_OBJECT *) { return 0; }
+uint16_t GmModeFrameCnt;
 bool giGetObjectVitality(const ISH_OBJECT *object, int *vital) { return *vital = object->arm[0], true; }
 bool giGetObjectVitalityBody(const ISH_OBJECT *object, int *vital) { return giGetObjectVitality(object, vital); }
 bool giGetUnitVitality(const _ISH_THINKOBJ *think, int *vital) { return giGetObjectVitality(think->unit, vital); }

@@ -550,7 +550,7 @@ TEST(Lock, TakesABuildingOfTheEnemysAndHoldsItUntilItIsShotDown) {
     EXPECT_GT(arena.until(
                   2000, [&] { return !wz.bns.target; }, [&] { arena.hold(frame++ % 2 ? kAttack : 0); }),
               0);
-    EXPECT_TRUE(hall->unit->attr & kObjDestroyed);
+    EXPECT_TRUE(hall->unit->attr & kObjSpent);
 }
 
 TEST(Lock, EndsWithTheTargetOrFourSecondsAfterItWasSeen) {

@@ -19,6 +19,12 @@ VECTOR place_of(Cell cell) {
     return on_ground(float(cell.first) * kCell, float(cell.second) * kCell);
 }
 
+// Ships and their wrecks are in the way, too.
+bool is_free(const VECTOR &from, const VECTOR &to) {
+    ISH_SENSOR ground = {{from, to}}, map = ground;
+    return !giGroundLineAtari(&ground) && !giMapLineAtariMain(&map, kObjNoObstacle | kObjWater, true);
+}
+
 bool can_step(const VECTOR &from, const VECTOR &to) {
     if (giGetGroundInfoXZ(to.x, to.z) == kNoGround ||
         (giCheckArea(to) == kOutsideArea && giCheckArea(from) != kOutsideArea))
@@ -29,7 +35,7 @@ bool can_step(const VECTOR &from, const VECTOR &to) {
                  aside = VECTOR{ahead.z, 0, -ahead.x, 0} * (kBodyRadius + 10);
     const VECTOR up = {0, -80, 0, 0};
     for (const float side : {0.f, -1.f, 1.f})
-        if (!giIsLineFree(from + up + aside * side, to + up + aside * side, kObjNoObstacle))
+        if (!is_free(from + up + aside * side, to + up + aside * side))
             return false;
     return true;
 }

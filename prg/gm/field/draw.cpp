@@ -214,12 +214,18 @@ void see_through_to_player() {
         return;
     const VECTOR from = field.cam.to_world[3], way = GmWzCentre(player) - from;
     const float distance = field.before_player = GmLength(way);
+    // What he has run against stays in view.
+    const auto is_beyond = [&](const VECTOR &point) {
+        return sceVu0Dot(point - from, way) > distance * (distance - kBodyRadius);
+    };
     for (float along = 0; along < distance - kNearPlayer; along += kNearPlayer) {
         const VECTOR centre = from + way * (along / distance);
         giEachMeshNear(centre, kNearPlayer,
                        [&](ISH_OBJECT &part, const FIELD_MESH &mesh, const MATRIX &world) {
-                           if (!(part.attr & kObjSeeThrough) &&
-                               GmLength(giGetNearestOnMesh(mesh, world, centre) - centre) < kNearPlayer)
+                           if (part.attr & kObjSeeThrough)
+                               return;
+                           const VECTOR nearest = giGetNearestOnMesh(mesh, world, centre);
+                           if (GmLength(nearest - centre) < kNearPlayer && !is_beyond(nearest))
                                make_faint(part);
                        });
     }

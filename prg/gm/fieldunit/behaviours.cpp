@@ -439,7 +439,7 @@ void giJomAirAction(THINK &think) {
 
 // No gun bears on its own deck, so the crew throws charges at whoever has boarded it.
 void clear_deck(THINK &think) {
-    constexpr int kBetweenCharges = 75, kDamage = 160, kStagger = 80;
+    constexpr int kBetweenCharges = 110, kDamage = 160, kStagger = 80;
     constexpr float kRadius = 150;
     const auto boarder = std::ranges::find_if(GmCtrlWzWork, [&](const _CTRL_WZ *wz) {
         return GmWzIsAlive(wz) && giGetSideOf(*wz) != think.side && wz->grav.flg & kGravOnObject &&
@@ -466,8 +466,9 @@ void giVokCarAction(THINK &think) {
     clear_deck(think);
     giFollowRoute(think, kEscortArea);
     giCalcUnitAngFixG(think);
-    const int shells = has(think, kThinkOnMachine) ? 1 : 3; // a whole salvo is for ships
-    serve_gun(think, {.weapon = WP_VOK_SHELL, .shots = shells, .rest = 360, .all_round = kSeesMachines});
+    // It fires at machines more often than at ships.
+    const int rest = has(think, kThinkOnMachine) ? 240 : 360;
+    serve_gun(think, {.weapon = WP_VOK_SHELL, .shots = 3, .rest = rest, .all_round = kSeesMachines});
     if (has(think, kThinkOnMachine) && think.dist < kNear)
         think.status |= kThinkParting;
 }

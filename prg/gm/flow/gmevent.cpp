@@ -2,6 +2,7 @@
 #include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/gm/ai/gmyu_ai.h"
+#include "prg/gm/effect/gmkmakers.h"
 #include "prg/gm/field/field.h"
 #include "prg/gm/fieldunit/fieldunit.h"
 #include "prg/gm/gmstage.h"
@@ -574,7 +575,11 @@ void act(EVE_ACTION code, Prm c) {
     case EVE_SET_UNIT_ATTR:
         return for_units(c.p1, 1, [&](_ISH_THINKOBJ *think) { set_bit(think->unit->attr, c.p2, c.p3); });
     case EVE_SET_UNIT_BREAK:
-        return for_units(c.p1, 1, [](_ISH_THINKOBJ *think) { giDeclineStatus(think->unit, -1); });
+        return for_units(c.p1, 1, [](_ISH_THINKOBJ *think) {
+            giDeclineStatus(think->unit, -1);
+            if (GmModeFrameCnt <= 1) // The scene before has shown its end.
+                GmkBreakFieldObject_ToNext(think->unit);
+        });
     case EVE_SET_BGMNEXT:
         if (!CmnSaveData->system.bgm_off)
             gmeve.nextbgm = stream;
