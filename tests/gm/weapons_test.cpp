@@ -299,6 +299,17 @@ TEST(Bullets, AGatheringBeamGoesWithItsShooter) {
     EXPECT_EQ(effects(), standing);
 }
 
+TEST(Bullets, WhatIsTroddenDownStopsNoShot) {
+    for (const int kind : {WP_TAV_RIFLE, WP_TAV_BAZOOKA, WP_YW2_GUN, WP_TAV_VALCAN}) {
+        Range range(kWzTAVC1, {{0, 400, 10, 10, 400}});
+        ISH_OBJECT &post = breakable_house(1);
+        post.attr |= kObjTopples;
+        range.fire(kind);
+        EXPECT_EQ(std::ranges::count(range.log(30), &range.enemy, &Hit::wz), 1) << kind;
+        EXPECT_TRUE(post.attr & kObjBroken) << kind;
+    }
+}
+
 TEST(Bullets, OnlyTheNewestMarksStayAndOnlyWhileTheirWallDoes) {
     Range range(kWzTAVC1, {{0, 700, 300, 100, 400}});
     for (int i = 0; i < 20; i++) {

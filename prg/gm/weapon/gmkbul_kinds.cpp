@@ -27,14 +27,28 @@ bool can_strike(_MK_BUL_OBJ &obj, _MK_EFF_OBJ *trail) {
     return bool(obj.user);
 }
 
+constexpr float kBehind = 1; // from where a test goes on that something has let through
+
+// What a machine would tread down doesn't stop a shot: it falls. No gun's sight takes notice of it.
+MK_CONTACT find_contact(const _MK_BUL_OBJ &obj, const VECTOR &from, const VECTOR &to, uint32_t attr) {
+    const VECTOR way = GmUnit(to - from) * kBehind;
+    MK_CONTACT contact = mkFindContact(from, to, obj.user, attr);
+    while (contact.topples()) {
+        mkDamageMap(contact, obj.power());
+        if (GmLength(to - contact.cp) <= kBehind)
+            return {};
+        contact = mkFindContact(contact.cp + way, to, obj.user, attr);
+    }
+    return contact;
+}
+
 MK_CONTACT test_step(const _MK_BUL_OBJ &obj, const VECTOR &from) {
-    return mkFindContact(from, obj.prm.trans, obj.user, obj.buldat.attr);
+    return find_contact(obj, from, obj.prm.trans, obj.buldat.attr);
 }
 
 // The same for what passes through water: the step goes on behind a surface, where somebody may be wading.
 // Only the first surface of its flight is splashed.
 MK_CONTACT test_step_through_water(_MK_BUL_OBJ &obj, void (*splash)(const _MK_BUL_OBJ &, const VECTOR &at)) {
-    constexpr float kBehind = 1;
     const VECTOR way = GmUnit(obj.prm.trans - obj.lastpos) * kBehind;
     MK_CONTACT contact = test_step(obj, obj.lastpos);
     while (contact.on_water()) {
@@ -287,7 +301,7 @@ void mkBulBeamRifle_HitCheck(_MK_BUL_OBJ &obj, _MK_EFF_OBJ *) {
     const bool splashed = obj.flg & kBulSplashed;
     const VECTOR beam = obj.dir * obj.length;
     const MK_CONTACT contact =
-        mkFindContact(obj.prm.trans, obj.prm.trans + beam, obj.user, splashed ? uint32_t{kBulNoMap} : 0);
+        find_contact(obj, obj.prm.trans, obj.prm.trans + beam, splashed ? uint32_t{kBulNoMap} : 0);
     if (contact.what == kStruckNothing)
         return;
 

@@ -50,6 +50,7 @@ struct MK_CONTACT : ISH_SENSOR {
 
     _CTRL_WZ *wz() const { return what == kStruckUnit ? GmCtrlWzWork[id] : nullptr; }
     bool on_water() const { return what == kStruckMap && (object->attr & kObjWater); } // a surface to pass
+    bool topples() const { return what == kStruckMap && (object->attr & kObjTopples); }
     // The map object that can keep a mark: none of a field unit.
     ISH_OBJECT *markable() const { return what == kStruckMap && !psm ? object : nullptr; }
 };
