@@ -602,6 +602,20 @@ TEST(Lock, TheTargetAndAllOfThePlayersUnitAreInThePictureAndTheUnitNeverHidesIt)
     }
 }
 
+TEST(Lock, RockAtThePlayersBackDoesNotTakeTheTargetOutOfThePicture) {
+    constexpr float kHall = 36000, kWall = 41000; // the north wall of the last hall
+    Arena arena({kWzTAVA1, kNone, kNone, kNone, kWzHEBA1}, kStage09);
+    for (const float back : {0.f, 200.f, 600.f})
+        for (const float distance : {500.f, 900.f, 3000.f}) {
+            arena.place(0, kHall, kWall - back, kHalfTurn);
+            const _CTRL_WZ &enemy = arena.place(kEnemy, kHall, kWall - back - distance);
+            arena.run(2);
+            arena.tap(kLock);
+            arena.run(45);
+            EXPECT_TRUE(shows(GmWzCentre(&enemy))) << back << ", " << distance;
+        }
+}
+
 // ---- weapons ----
 
 TEST(Weapons, EveryOneOfEveryTypeHitsAStandingTarget) {

@@ -136,7 +136,7 @@ static void turn_line(_CTRL_CAMERA &cam, bool cut) {
 
 // How far back it can stand before the ground rises too steeply. Into rock it can't go.
 static float room_behind(const VECTOR &head, float heading, float wanted) {
-    constexpr float kLeast = 40, kStep = 10, kSteepest = 0.7f;
+    constexpr float kLeast = 40, kStep = 10, kSteepest = 0.35f;
     float arm = kLeast;
     while (arm < wanted) {
         const VECTOR at = head - GmFacing(heading) * (arm + kStep);
@@ -158,6 +158,7 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     constexpr float kLongestArm = 3;   // by the usual one
     constexpr float kLengthens = 45;   // in a frame
     constexpr float kOverheadFrom = 45 * kOneDegree, kOverhead = 75 * kOneDegree, kWidest = 0.75f;
+    constexpr float kPastHead = 0.7f; // by the unit's size above its middle
     const _CTRL_WZ *const wz = cam.ctrlwz;
     const float size = wz->coll_height, usual = GmWzInfo[wz->wztype].cam_radius;
 
@@ -165,7 +166,9 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     const VECTOR unit = body(wz) + wz->diff_vct;
     follow_unit(cam, unit, cut);
     turn_line(cam, cut);
-    const VECTOR head = cam.pivot - VECTOR{0, size, 0, 0},
+    // With rock at the unit's back it looks past its head.
+    const float cornered = std::clamp(1 - cam.arm / usual, 0.f, 1.f);
+    const VECTOR head = cam.pivot - VECTOR{0, size * std::lerp(1.f, kPastHead, cornered), 0, 0},
                  subject = cam.pivot + GmFacing(cam.heading, cam.slope) * cam.length;
 
     // In a duel it stands aside, so that the unit doesn't hide the other.
@@ -179,14 +182,14 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     // What is overhead needs a wide one, or the unit would leave no room for it.
     const float overhead =
         std::clamp((-cam.slope - kOverheadFrom) / (kOverhead - kOverheadFrom), 0.f, 1.f) * (1 - duel(cam));
-    const float prj = zoom * std::lerp(1.f, kWidest, overhead) * lens();
+    const float prj = zoom * std::lerp(1.f, kWidest, std::max(overhead, cornered)) * lens();
     const auto pixels = [=](float down) { return std::atan(down / prj); };
 
     VECTOR stand;
     float look = 0;
-    // Whether both are in the picture with an arm of this length. If not, it shows the unit, and the subject
-    // as far as it can. Right beside each other they differ in height all the time, which the arm doesn't
-    // follow.
+    // Whether both are in the picture with an arm of this length. If not, what is overhead gives way to the
+    // unit, and the unit to what is ahead. Right beside each other they differ in height all the time, which
+    // the arm doesn't follow.
     const auto fits = [&](float arm) {
         const float above = pixels(kHeadDown + kSubjectUp) * std::lerp(1 + arm / cam.length, 1.f, duel(cam));
         stand = head - GmFacing(arm_heading,
@@ -202,7 +205,8 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
                     least = to_subject + half(subject) - pixels(kLowest),
                     most = to_subject + pixels(kHighest);
         look = std::min(std::max(to_subject + pixels(kSubjectUp), least), most);
-        look = std::max(std::min(look, unit_most), unit_least);
+        look = std::max(std::min(look, unit_most),
+                        std::lerp(unit_least, std::min(unit_least, most), std::min(2 * flat, 1.f)));
         return std::max(least, unit_least) <= std::min(most, unit_most);
     };
     float arm = std::min(usual * zoom, room);
