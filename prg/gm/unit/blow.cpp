@@ -264,6 +264,8 @@ bool begin(_CTRL_WZ *wz, int blow) {
     GmWzBegin(wz, kWzStriking, plunges ? int(WZ_PLUNGE) : WzBlowPattern(blow), wz->updateframe.blow[blow]);
     if (kMoves[blow].rushes && !steps)
         GmWzBoost(wz);
+    else if (blow == kBlowJump2) // Whoever doesn't see it above him hears where it hangs.
+        GmWzSound(wz, SE_BOOST);
     wz->act.blow = blow;
     wz->act.swing = -1;
     wz->act.caught = 0;
