@@ -71,7 +71,7 @@ constexpr SCRIPT kScript = compile({
         .then(set(beach_is_clear), restart(since_beach_is_clear)),
     when(!relieved, beach_is_clear, since_beach_is_clear >= 20_s).then(enter(partner), set(relieved)),
     when(relieved, destroyed(partner)).then(start(out_of_the_fort), say(tiq::kOutOfTheFort)),
-    when(z_of(player) >= 33000).then(start(forts_guard)),
+    when(life(fort) <= 90).then(start(forts_guard)),
     when(battle_time >= 45_s).then(say(crew::kFirstBoats)),
     when(alive(boats) <= 11).then(say(crew::kBoatHit)),
     when(!told_of_boats, alive(boats) <= 8).then(say(crew::kFourBoatsLost), set(told_of_boats)),

@@ -17,7 +17,8 @@ using namespace script;
 // clang-format off
 constexpr ROUTE kFromTheWest = {{3789, 13930}, {9347, 13547}, {14212, 15697}, {16883, 16071}, {21414, 15217}};
 
-constexpr STRENGTH kBrother = {.takes = 1.75f, .deals = .28f, .razes = .5f}, kRaiders = {.takes = .8f, .deals = .32f, .razes = .6f};
+constexpr STRENGTH kYoungest = {.takes = 1.1f, .deals = .21f, .razes = .5f}, kBrother = {.takes = 1.6f, .deals = .21f, .razes = .5f},
+                   kRaiders = {.takes = 1.2f, .deals = .22f, .razes = .6f};
 
 constexpr ENTRY player = place({26685, 17410});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
@@ -27,7 +28,7 @@ constexpr ENTRY eldest = with(kBrother, machine(kWzKUXA1, Pilot{6}, kEldestBroth
     {{18357, 34109}, {18315, 22625}, {20061, 20019}, {22669, 17355}}));
 constexpr ENTRY second = with(kBrother, machine(kWzKUXA1, Pilot{7}, kCirclingBrother, kPrefersPlayer).walks(
     {{19170, 34410}, {20205, 27120}, {21240, 19830}}));
-constexpr ENTRY youngest = with(kBrother, machine(kWzKUXA1, Pilot{8}, kChargingBrother, kRaidsBuildings).walks(
+constexpr ENTRY youngest = with(kYoungest, machine(kWzKUXA1, Pilot{8}, kChargingBrother, kRaidsBuildings).walks(
     {{11530, 7858}, {18746, 7855}, {22510, 11733}}));
 constexpr ENTRY raider_1 = with(kRaiders, machine(kWzYW2A1, kVorxPilot, kVeteranGunner, kRaidsBuildings).walks(
     {{9368, 16682}, {16803, 17673}, {21657, 16705}}));
