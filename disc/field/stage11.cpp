@@ -33,7 +33,7 @@ static void field_units(Field &f) {
     } troops[] = {{40, 50, 60, 0, 20140, 3.4}, {43, 53, 63, 0, 15680, 1.9}, {46, 56, 66, 700, 15680, 1.9}};
     for (const auto &[tanks, tops, others, behind, avenue, speed] : troops) {
         f.group({tanks, "XBC", {{35500 + behind, avenue}, {18000 + behind, avenue}}, speed}, 3, 130, tops);
-        f.group({others, "XBD", {{2900 - behind, avenue}, {20400 - behind, avenue}}, speed}, 3, 130);
+        f.group({others, "XBD", {{2900 - behind, avenue}, {20400 - behind, avenue}}, speed}, 2, 130);
     }
     f.patrol(72, 18, {"XCC", "XCD", "XCA", "XCY", "XCH"},
              {{13870, 12570}, {23900, 12570}, {23900, 20040}, {13870, 20040}}, 3.5);

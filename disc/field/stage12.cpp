@@ -14,7 +14,7 @@ static void field_units(Field &f, const Places &road) {
     f.kind(vorx_carrier().known_as("YCA", 0, kOfVorx));
     f.kind(jet().known_as("XAG", 41).lasting({200}));
     f.kind(fighter().known_as("XAA", 43).lasting({60}));
-    f.unit({1, "YCA", road, 4.2, false, {1000}});
+    f.unit({1, "YCA", road, 3.6, false, {1000}});
     f.group({10,
              "XAA",
              {road[0], {20000, 19500}, {13000, 11000}, {16500, 8500}, {23000, 17000}},
@@ -63,7 +63,7 @@ static void field_units(Field &f, const Places &road) {
              {{9000, 4000}, {11000, 12000}, {17000, 20000}, {21500, 16000}, {16000, 9000}},
              17,
              true,
-             {2000}},
+             {1400}},
             2, 400);
 }
 

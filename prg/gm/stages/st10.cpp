@@ -13,8 +13,9 @@ namespace {
 namespace quir {
 using namespace script;
 
-constexpr STRENGTH kVanguard = {.takes = 1.6f, .deals = .6f}, kMainForce = {.takes = 1.8f, .deals = .5f},
-                   kWaders = {.takes = 1.8f, .deals = .5f};
+// Whoever comes through the first waves with most of his life meets more of them, so these hurt least.
+constexpr STRENGTH kVanguard = {.takes = 1.5f, .deals = .33f}, kMainForce = {.takes = 1.5f, .deals = .37f},
+                   kLancers = {.takes = 1.5f, .deals = .25f}, kWaders = {.takes = 1.2f, .deals = .5f};
 
 // clang-format off
 constexpr ENTRY player = place({15559, 42212}, 180_deg);
@@ -50,13 +51,13 @@ constexpr ENTRY wuf_4 = with(kWaders, machine(kWzWUFA1, kVorxPilot, kLeapingWade
     {{23081, 18425}, {21774, 19724}, {16478, 21374}, {15954, 25617}, {11632, 29046}, {11632, 32310},
      {14886, 33572}, {16384, 35451}},
     {{26907, 47906}, {25568, 42632}, {25430, 40202}, {21051, 38522}, {14560, 35009}}));
-constexpr ENTRY veq_1 = with(kMainForce, machine(kWzVEQB1, kVorxPilot, kValleyLancer, kHuntsPlayer).walks(
+constexpr ENTRY veq_1 = with(kLancers, machine(kWzVEQB1, kVorxPilot, kValleyLancer, kHuntsPlayer).walks(
     {{28262, 15831}, {24618, 20573}, {22141, 30472}, {14669, 35778}},
     {{33636, 47835}, {20544, 42913}, {15546, 35890}}));
-constexpr ENTRY veq_2 = with(kMainForce, machine(kWzVEQB1, kVorxPilot, kValleyLancer, kTakesAnyFoe).walks(
+constexpr ENTRY veq_2 = with(kLancers, machine(kWzVEQB1, kVorxPilot, kValleyLancer, kTakesAnyFoe).walks(
     {{1125, 36170}, {15152, 37569}, {19072, 35855}},
     {{33850, 37204}, {28507, 36393}, {15209, 36393}}));
-constexpr ENTRY veq_3 = with(kMainForce, machine(kWzVEQB1, kVorxPilot, kValleyLancer, kRaidsTargets).walks(
+constexpr ENTRY veq_3 = with(kLancers, machine(kWzVEQB1, kVorxPilot, kValleyLancer, kRaidsTargets).walks(
     {{1418, 35309}, {6410, 33343}, {10288, 37173}, {16152, 37173}},
     {{33593, 36301}, {27326, 40209}, {22244, 41632}, {17053, 39620}, {14831, 35406}}));
 constexpr ENTRY dwi_1 = with(kWaders, machine(kWzDWIA1, kVorxPilot, kWader, kHuntsPlayer).walks(
@@ -100,6 +101,7 @@ constexpr SCRIPT kQuirScript = compile({
     when(battle_time >= 10_s).then(say(yov::kInTheValley)),
     when(begun, alive(vehicles) == 15).then(say(yov::kLosingVehicles)),
     when(begun, alive(vehicles) == 15).then(say(yov::kLosingVehicles)),
+    when(begun, buildings(kSideQuir) == 4).then(say(yov::kOneOfFiveLost)),
     when(begun, buildings(kSideQuir) == 2).then(say(yov::kTwoMastsLeft)),
     when(begun, buildings(kSideQuir) == 1).then(say(yov::kOneMastLeft)),
     reserve_system(player, 20),
@@ -270,6 +272,7 @@ constexpr SCRIPT kVorxScript = compile({
     when(destroyed(je2_1), life(player) >= 50).then(enter(je2_2, kByNorthOrSouth)),
     when(destroyed(je2_2), life(player) >= 40).then(enter(zn_9, kByNorthOrSouth)),
     when(second_wave >= 1_min, machines(kSideQuir) == 0).then(say(yig::kNowTheMasts)),
+    when(battle_time >= 12_min, machines(kSideQuir) == 0).then(say(yig::kNowTheMasts)),
     end_of_section,
 
     ending(kWon, END_WON, undying(player)),

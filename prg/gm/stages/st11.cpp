@@ -14,8 +14,9 @@ namespace quir {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 2.1f, .deals = .55f}, kVanguard = {.takes = 1.7f, .deals = .23f},
-                   kMainForce = {.takes = 2.4f, .deals = .19f}, kReserve = {.takes = 2.1f, .deals = .25f},
-                   kSkaters = {.takes = 2.3f, .deals = .27f}, kChampions = {.takes = 2, .deals = .6f};
+                   kMainForce = {.takes = 2.4f, .deals = .19f}, kLancers = {.takes = 1.9f, .deals = .12f},
+                   kReserve = {.takes = 1.9f, .deals = .25f}, kSkaters = {.takes = 2, .deals = .18f},
+                   kChampions = {.takes = 2, .deals = .4f};
 
 // clang-format off
 constexpr ROUTE kNorth1 =
@@ -44,9 +45,9 @@ constexpr ENTRY yw2_7 = with(kReserve, machine(kWzYW2A1, kVorxPilot, kVorxShield
 constexpr ENTRY yw2_8 = with(kReserve, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kSouth2, kNorth2));
 constexpr ENTRY yw2_9 = with(kReserve, machine(kWzYW2A1, kVorxPilot, kTrooper, kTakesAnyFoe).walks(kSouth2, kNorth2));
 constexpr ENTRY veq_1 = with(kMainForce, machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth1, kNorth1));
-constexpr ENTRY veq_2 = with(kReserve, machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth3, kNorth3));
-constexpr ENTRY veq_3 = with(kReserve, machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth3, kNorth3));
-constexpr ENTRY veq_4 = with(kReserve, machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth1, kNorth1));
+constexpr ENTRY veq_2 = with(kLancers, machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth3, kNorth3));
+constexpr ENTRY veq_3 = with(kLancers, machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth3, kNorth3));
+constexpr ENTRY veq_4 = with(kLancers, machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth1, kNorth1));
 constexpr ENTRY kux_1 = with(kSkaters, machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth3, kNorth3));
 constexpr ENTRY kux_2 = with(kSkaters, machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth2, kNorth2));
 constexpr ENTRY kux_3 = with(kSkaters, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth3, kNorth3));
@@ -139,8 +140,8 @@ namespace vorx {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 2.4f, .deals = .6f}, kVanguard = {.takes = 2.2f, .deals = .15f},
-                   kMainForce = {.takes = 2.45f, .deals = .12f}, kReserve = {.takes = 2.45f, .deals = .16f},
-                   kChampion = {.deals = .25f};
+                   kMainForce = {.takes = 2.4f, .deals = .12f}, kReserve = {.takes = 2.4f, .deals = .14f},
+                   kChampion = {.takes = 1.3f, .deals = .2f};
 
 // clang-format off
 constexpr ROUTE kNorth1 =

@@ -161,11 +161,13 @@ using namespace script;
 
 // The comrades can beat the vanguard by themselves, so that the carrier's raiders come whatever the player
 // does. Those bring it down unless he sees to them, and the long guns, which stand far off, soonest of all.
+// Only whoever is still nearly whole meets the hardiest.
 constexpr STRENGTH kComrades = {.takes = 2.2f, .deals = .6f}, kVanguard = {.takes = 1, .deals = .3f},
                    kHardy = {.takes = 1.5f, .deals = .5f, .razes = 1},
-                   kLongGuns = {.takes = 1.1f, .deals = .75f, .razes = 1.4f},
-                   kRaiders = {.takes = 1.2f, .deals = .38f, .razes = .35f},
-                   kChampions = {.takes = 1.3f, .deals = .45f};
+                   kHardiest = {.takes = 3, .deals = .5f, .razes = 1},
+                   kLongGuns = {.takes = 1.1f, .deals = .55f, .razes = 1.4f},
+                   kRaiders = {.takes = 1.4f, .deals = .38f, .razes = .35f},
+                   kChampions = {.takes = 2.7f, .deals = .27f};
 
 // clang-format off
 constexpr ENTRY player = place({21740, 21790}, -120_deg);
@@ -182,13 +184,13 @@ constexpr ENTRY zn_2 = with(kVanguard, machine(kWzZN_A1, kQuirPilot, kSeasonedTr
 constexpr ENTRY zn_3 = with(kHardy, machine(kWzZN_A1, kQuirPilot, kShieldBearer, kTakesAnyFoe).walks(
     {{2533, 10810}, {6600, 10810}, {9484, 10932}},
     {{27166, 14219}, {22420, 14523.5f}, {17674, 14828}}));
-constexpr ENTRY zn_4 = with(kHardy, machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
+constexpr ENTRY zn_4 = with(kHardiest, machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
     {{18382, 5969}, {16424.5f, 9804.5f}, {14467, 13640}},
     {{5593, 26785}, {9401.5f, 22067.5f}, {13210, 17350}}));
-constexpr ENTRY zn_5 = with(kHardy, machine(kWzZN_A1, kQuirPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
+constexpr ENTRY zn_5 = with(kHardiest, machine(kWzZN_A1, kQuirPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
     {{16016, 5694}, {15096, 9684}, {14176, 13674}},
     {{18252, 29615}, {18252, 23000}, {17038, 18322}}));
-constexpr ENTRY zn_6 = with(kHardy, machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kIgnoresMachines).walks(
+constexpr ENTRY zn_6 = with(kHardiest, machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kIgnoresMachines).walks(
     {{14264, 5425}, {13676.5f, 8602.5f}, {13089, 11780}},
     {{9170, 29346}, {10302.5f, 22266}, {11435, 15186}}));
 constexpr ENTRY jow_1 = with(kLongGuns, machine(kWzJOWB1, kQuirPilot, kLongGun, kIgnoresMachines).walks(
@@ -208,10 +210,6 @@ constexpr ENTRY huw_2 = with(kHardy, machine(kWzHUWA1, kQuirPilot, kHeavyFlanker
 constexpr ENTRY huw_3 = with(kHardy, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
     {{1709, 23672}, {8083.5f, 20482.5f}, {14458, 17293}},
     {{26886, 11764}, {19478.5f, 9964}, {12071, 8164}}));
-// A patrol from the nearer edge, for whoever is done with the first long guns early and meets no third.
-constexpr ENTRY patrol = with(kHardy, machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
-    {{25500, 14500}, {21500, 15000}, {17500, 15500}},
-    {{4500, 14500}, {8500, 15000}, {12500, 15500}}));
 // While the carrier is on its way, they come at it from both sides of the road.
 constexpr ENTRY raider_1 = with(kRaiders, machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kRaidsBomber).walks(
     {{25500, 16500}, {24000, 18500}, {22500, 20500}}));
@@ -221,10 +219,6 @@ constexpr ENTRY raider_3 = with(kRaiders, machine(kWzZN_A1, kQuirPilot, kChargin
     {{25500, 12500}, {21500, 13500}, {18000, 15500}}));
 constexpr ENTRY raider_4 = with(kRaiders, machine(kWzJOWB1, kQuirPilot, kLongGun, kRaidsBomber).walks(
     {{7500, 15500}, {11500, 14500}, {15500, 12200}}));
-constexpr ENTRY raider_5 = with(kRaiders, machine(kWzZN_A1, kQuirPilot, kShieldBearer, kRaidsBomber).walks(
-    {{23000, 8500}, {18500, 9000}, {14000, 9500}}));
-constexpr ENTRY raider_6 = with(kRaiders, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kRaidsBomber).walks(
-    {{5500, 9000}, {9500, 8500}, {13200, 7500}}));
 constexpr ENTRY xo1 = with(kChampions, machine(kWzXO1A1, kQuirPilot, kOldHandAfield, kHuntsPlayer).walks(
     {{18467, 5411}, {15858.5f, 8745}, {13250, 12079}},
     {{1551, 13916}, {6812, 14180}, {9716, 10554}}));
@@ -240,7 +234,7 @@ constexpr FieldUnit carrier{1}, first_jet{50}, second_jet{51};
 constexpr FieldUnits carriers_escort{10, 10}, first_fighters{60, 4}, second_fighters{64, 4};
 constexpr RouteChoice kByEastOrWest = by_x(15000);
 constexpr RouteChoice kByNorthOrSouth = by_z(15000);
-constexpr Flag carrier_through{1}, first_told{2}, second_told{3}, third_told{4}, patrol_told{5};
+constexpr Flag carrier_through{1}, first_told{2}, second_told{3}, third_told{4};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -263,6 +257,7 @@ constexpr SCRIPT kVorxScript = compile({
 
     // The carrier and the aircraft
     when(battle_time >= 5_min).then(say(yig::kCarrierStarts), start(carrier), start(carriers_escort)),
+    when(z_of(carrier) <= 15000, life(carrier) >= 86).then(say(yig::kCarrierIsWhole)),
     // Half of its life is in the engines, and it falls when the hull is gone.
     when(battle_time >= 5_min, life(carrier) <= 85).then(say(yig::kCarrierIsHurt)),
     when(battle_time >= 5_min, life(carrier) <= 62).then(say(yig::kCarrierSmokes)),
@@ -276,18 +271,14 @@ constexpr SCRIPT kVorxScript = compile({
     when(lesser_machine, battle_time >= 1_min + 30_s).then(start(first_jet)),
 
     // Whoever is through with the waves by now has the carrier to guard.
-    when(!carrier_through, z_of(carrier) <= 24000, machines(kSideQuir) <= 1)
+    when(!carrier_through, z_of(carrier) <= 23500, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheEast), enter(raider_1)),
-    when(!carrier_through, z_of(carrier) <= 21000, machines(kSideQuir) <= 1)
+    when(!carrier_through, z_of(carrier) <= 19000, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheWest), enter(raider_2)),
-    when(!carrier_through, z_of(carrier) <= 18000, machines(kSideQuir) <= 1)
+    when(!carrier_through, z_of(carrier) <= 14500, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheEast), enter(raider_3)),
-    when(!carrier_through, z_of(carrier) <= 15000, machines(kSideQuir) <= 1)
+    when(!carrier_through, z_of(carrier) <= 10500, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheWest), enter(raider_4)),
-    when(!carrier_through, z_of(carrier) <= 12000, machines(kSideQuir) <= 1)
-        .then(say(yig::kFromTheEast), enter(raider_5)),
-    when(!carrier_through, z_of(carrier) <= 9500, machines(kSideQuir) <= 1)
-        .then(say(yig::kFromTheWest), enter(raider_6)),
 
     in_step(kOpening),
     in_step(kSecondWave),
@@ -314,8 +305,6 @@ constexpr SCRIPT kVorxScript = compile({
     when(life(player) >= 70, destroyed(jow_1), destroyed(jow_2), room_for(jow_3))
         .then(enter(jow_3, kByEastOrWest)),
     tell_side(jow_3, third_told, x_of(player) >= 15000, yig::kFromTheWest, yig::kFromTheEast),
-    when(life(player) >= 50, destroyed(jow_1), machines(kSideQuir) == 0).then(enter(patrol, kByEastOrWest)),
-    tell_side(patrol, patrol_told, x_of(player) >= 15000, yig::kFromTheEast, yig::kFromTheWest),
 
     // Who has won both duels and the YAZ meets the duellists again.
     when(second_wave >= 3_min, life(player) >= 60, licensed(EX_QU1), licensed(EX_XO1), licensed(EX_YAZ),
