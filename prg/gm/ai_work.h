@@ -122,6 +122,7 @@ struct AI_BATTLE_WORK {
 
     int guard = 0;         // frames that are left
     int slipped = 0;       // frames for which it doesn't dodge another blow
+    int caught = 0;        // of its blows in a row, on its target's guard
     int wary = 0;          // frames for which it still expects the blade that has downed it
     int learnt[2] = {};    // per cent by which shots and blows have made it readier for the next
     uint32_t menacing = 0; // bit n: slot n was attacking it in the last frame

@@ -350,6 +350,27 @@ TEST(Pilots, WingmenWinSomeFightsButNoStage) {
     }
 }
 
+TEST(Pilots, StabWhoeverOnlyWaitsBehindHisGuard) {
+    Battle b({kWzTAVC1, kNone, kNone, kNone, kWzVEQB1});
+    const _CTRL_WZ &player = b.dummy(0, 0, 0), &ace = b.enter(kEnemy, 0, 300, kShoreAce, kHuntsPlayer);
+    b.tap(PAD_L2);
+    int caught = 0, most = 0, stabs = 0;
+    const auto watch = [&] {
+        if (!(player.status & kWzHitByBlow) || player.attack_wz != &ace)
+            return;
+        caught = player.status & kWzHitOnGuard ? caught + 1 : 0;
+        most = std::max(most, caught);
+        stabs += !caught && ace.act.blow == kBlowDashStab;
+    };
+    b.hold(PAD_SQUARE);
+    for (int i = 0; i < 90 * kSecond; ++i) {
+        b.run();
+        watch();
+    }
+    EXPECT_LE(most, 4);
+    EXPECT_GE(stabs, 3);
+}
+
 // ---- Orders ----
 
 TEST(Pilots, AWingmanAnswersTheCall) {

@@ -258,7 +258,11 @@ bool can_strike(const AI_DATA &ai, AI_ATTACK attack) {
                                    : true;
 }
 
+// Whoever has caught two of its blows waits for the next one behind his guard. A stab goes through that.
 AI_ATTACK draw_blow(const AI_DATA &ai) {
+    constexpr int kSeesThrough = 2;
+    if (ai.battle.caught >= kSeesThrough && !ai.type.beginner && can_strike(ai, AI_STAB))
+        return AI_STAB;
     auto weights = ai.type.direct;
     for (int blow = AI_CHAIN; blow < AI_ATTACKS; ++blow)
         if (!can_strike(ai, AI_ATTACK(blow)))
@@ -537,6 +541,11 @@ bool GmAI_BattleJWDeffence(AI_DATA &ai, const AI_BATTLE &band, int slot) {
 void heed_hits(AI_DATA &ai) {
     const _CTRL_WZ *wz = ai.wz;
     AI_BATTLE_WORK &battle = ai.battle;
+    if (const int slot = ai.combo.target.slot; slot >= 0) {
+        const _CTRL_WZ *const target = GmCtrlWzWork[slot];
+        if (target->status & kWzHitByBlow && target->attack_wz == wz)
+            battle.caught = target->status & kWzHitOnGuard ? battle.caught + 1 : 0;
+    }
     battle.wary -= battle.wary > 0;
     battle.slipped -= battle.slipped > 0;
     if (ai.frames % kForgetsEvery == 0)
