@@ -17,7 +17,7 @@ static void field_units(Field &f) {
     f.kind(scout().known_as("XAD", 36));
     f.kind(tank_base().known_as("XBC", 38).lasting({120}));
     f.kind(tank_top().known_as("XAE", 40).lasting({40, 1}));
-    f.kind(coast_gun().known_as("XCN", 46, kOfVorx).lasting({330}));
+    f.kind(coast_gun().known_as("XCN", 46, kOfVorx).lasting({290}));
     for (int serial = 0; const Place at : f.goals("guns")) {
         f.unit({serial++, "XCN", {at}, 0, false, {}, heading(at, {22500, 16000})});
         f.keep_clear({at}, 900);
@@ -44,10 +44,16 @@ static void field_units(Field &f) {
                                 {18800, 29500}, {20300, 33000}, {24500, 34500}};
     f.group({100, "XAC", by_the_guns, 14, true, {f.height(posts[2]) + 1250}}, 5, 700);
     f.group({110, "XBC", by_the_guns, 5, true}, 3, 380, 115);
-    // Its guard rises when it is shot at before the last gun is silent.
-    f.group(
-        {120, "XAC", circle({23500, 38500}, 5200, 8, 180), 12, true, {f.height(f.goals("fort")[0]) + 1300}},
-        5, 800);
+    // Half of its guard rises when it is shot at before the last gun is silent, the rest when the ace has
+    // gone.
+    for (const int first : {120, 125})
+        f.group({first,
+                 "XAC",
+                 circle({23500, 38500}, 5200, 8, 180),
+                 12,
+                 true,
+                 {f.height(f.goals("fort")[0]) + 1300}},
+                4, 800);
 }
 
 Bytes make(const std::string &name) {
@@ -72,7 +78,7 @@ Bytes make(const std::string &name) {
     f.flood(kSea, {0x94A6A4}, kShallows, [&](Place p) { return sea(p) - 2000; });
     field_units(f);
 
-    f.put(f.kind(fort(kStyle).known_as("SBF", 11, kOfVorx).lasting({1750})), fort_at, 180);
+    f.put(f.kind(fort(kStyle).known_as("SBF", 11, kOfVorx).lasting({1400})), fort_at, 180);
     const int stores = f.kind(store(kStyle).known_as("SBE", 7, kOfVorx));
     for (const double side : {-1, 1})
         f.put(stores, {fort_at.x + side * 1700, fort_at.z + 500}, 180);

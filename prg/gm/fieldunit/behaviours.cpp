@@ -5,6 +5,7 @@
 #include "prg/gm/unit_work.h"
 #include "prg/gm/weapon/gmkweapon.h"
 #include <array>
+#include <cmath>
 
 namespace {
 
@@ -390,12 +391,17 @@ void giYudAirAction(THINK &think)  { gun_aircraft(think, {WP_UNIT_GUN}); }
 void giNuzAirAction(THINK &think)  { gun_aircraft(think, {WP_UNIT_GUN}); }
 // clang-format on
 
+// The worse it is hurt, the sooner it fires again.
 void giKibAirAction(THINK &think) {
+    constexpr float kLeastRest = 110; // frames
     giFollowRoute(think, kEscortArea);
     if (fly_or_fall(think, kBomberCrash))
         return;
     giSetBurner(think, PART_RUX_BURNER, kHalfTurn / 2);
-    serve_gun(think, heavy(WP_UNIT_COLD_MEGA_BEAM));
+    GUN gun = heavy(WP_UNIT_COLD_MEGA_BEAM);
+    if (int left = 0; think.vitality_max > 0 && giGetUnitVitality(&think, &left))
+        gun.rest = int(std::lerp(kLeastRest, float(gun.rest), float(left) / float(think.vitality_max)));
+    serve_gun(think, gun);
 }
 
 // A small aircraft that the great one carries. When a machine comes within its reach, it takes off and makes

@@ -17,7 +17,7 @@ namespace mission {
 using namespace script;
 
 // clang-format off
-constexpr STRENGTH kDefender = {.deals = 1.25f}, kOnHisShore = {.deals = .55f};
+constexpr STRENGTH kDefender = {.deals = 1.25f}, kOnHisShore = {.takes = .8f, .deals = .55f};
 constexpr ENTRY player = place({22500, 13500});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
     {{19500, 12000}, {19500, 19000}, {20000, 24500}, {21500, 31000}, {23000, 35000}, {24500, 30000},
@@ -38,7 +38,7 @@ constexpr ENTRY before_the_fort = place({23500, 34000}, 30_deg);
 // clang-format on
 
 constexpr FieldUnits guns{0, 5}, guns_by_the_beach{0, 2}, aircraft_and_tanks{10, 60}, boats{80, 12},
-    out_of_the_fort{100, 20}, forts_guard{120, 10};
+    out_of_the_fort{100, 20}, forts_guard{120, 4}, forts_last{125, 4};
 constexpr Building fort{.display_number = 11};
 constexpr Flag relieved{0}, eastern_came{1}, told_of_boats{2}, beach_is_clear{3};
 constexpr Timer since_beach_is_clear{0};
@@ -88,7 +88,7 @@ constexpr SCRIPT kScript = compile({
     when(hits(veq, player)).then(say(ace::kBackIntoTheWater)),
     when(life(fort) <= 0, life(veq) >= 1).then(say(ace::kBackIntoTheWater)), // He is left.
     when(beats(player, veq))
-        .then(say(ace::kShoreIsYours), withdraw(veq), withdraw(old_timer), start(forts_guard)),
+        .then(say(ace::kShoreIsYours), withdraw(veq), withdraw(old_timer), start(forts_last)),
     when(destroyed(veq), life(fort) <= 0).then(go(kWon)),
     end_of_section,
 
