@@ -12,7 +12,8 @@ static const Orders kQuirOrders[kMostMissions] = {
      "VORX comes for our masts and guns, in two waves. Destroy the second wave, or hold out. Lose all five, "
      "and you have lost."},
     {"The pass", "Hold your ground", "two BUQ",
-     "Three machines come from the east, and heavier ones after them. Destroy the second wave, or hold out."},
+     "Three machines come from the east. After them, more follow for as long as you stand well. Destroy them "
+     "all, or hold out."},
     {"The carrier", "Stop it before the line", "three BUQ",
      "It leaves the yard after five minutes, and must not reach the line. If you fly TAV, HUW or QU1, you "
      "have to destroy its guard, too."},
@@ -26,7 +27,8 @@ static const Orders kVorxOrders[kExtraStages] = {
      "QUIR sees too much from its masts. Destroy all three, and both guns, in time. Its machines come in two "
      "waves."},
     {"The pass", "Hold your ground", "two YW2",
-     "Three machines come from the west, and artillery after them. Destroy the second wave, or hold out."},
+     "Three machines come from the west. After them, more follow for as long as you stand well. Destroy them "
+     "all, or hold out."},
     {"The carrier", "Bring it over the line", "three YW2",
      "It leaves the yard after five minutes, and must not be lost. If you fly YAZ, you have to destroy all "
      "of QUIR's machines, too."},

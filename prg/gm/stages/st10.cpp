@@ -162,7 +162,7 @@ constexpr STRENGTH kComrades = {.takes = 2, .deals = .8f}, kTall = {.deals = .3f
 
 // clang-format off
 // The masts last, so that the relief finds somebody there.
-constexpr ENTRY player = with({.razes = .9f}, place({26873, 9260}, -20_deg));
+constexpr ENTRY player = with({.razes = .95f}, place({26873, 9260}, -20_deg));
 constexpr ENTRY ally_1 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).walks(
     {{27312, 8040}, {27312, 16141}, {14909, 35124}}));
 constexpr ENTRY ally_2 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).follows(

@@ -88,6 +88,7 @@ constexpr SCRIPT kQuirScript = compile({
                            start(own_tanks), start(tanks_and_traffic), set(begun)),
     when(best_machine).then(say(yov::kTheirBest)),
     when(lesser_machine).then(say(yov::kFindAGoodPlace)),
+    when_alone(kSideVorx, for_player, yw2_1, yw2_2, yw2_3),
     when(machines(kSideVorx) == 0).then(go(kSecondWave)),
     end_of_section,
 
@@ -140,7 +141,7 @@ namespace vorx {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 2.4f, .deals = .6f}, kVanguard = {.takes = 2.2f, .deals = .15f},
-                   kMainForce = {.takes = 2.4f, .deals = .12f}, kReserve = {.takes = 2.4f, .deals = .14f},
+                   kMainForce = {.takes = 2.4f, .deals = .13f}, kReserve = {.takes = 2.4f, .deals = .18f},
                    kChampion = {.takes = 1.3f, .deals = .2f};
 
 // clang-format off
@@ -207,6 +208,7 @@ constexpr SCRIPT kVorxScript = compile({
 
     section(kOpening).then(music(kCloudComesDown), enter(zn_1), enter(zn_2), enter(jow_1), start(own_tanks),
                            start(tanks_and_traffic), set(begun), say(yig::kPassIsOurs)),
+    when_alone(kSideQuir, for_player, zn_1, zn_2, jow_1),
     when(machines(kSideQuir) == 0).then(go(kSecondWave)),
     end_of_section,
 
