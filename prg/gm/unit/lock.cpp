@@ -146,8 +146,8 @@ struct CANDIDATE {
     float rank;
 };
 
-// From 0 in the picture's middle to 1 at its sides; none out of the picture. Height counts half. What is
-// near or large is in the picture with any part of it.
+// From 0 in the picture's middle to 1 at its sides; none out of the picture. Height counts half. Whoever is
+// near is in the picture with any part of him.
 std::optional<float> off_middle(const _CTRL_WZ *wz, const TARGET &target) {
     constexpr float kHalfWidth = 320, kHalfHeight = 240; // pixels
     const VECTOR point = middle(target);
@@ -157,7 +157,7 @@ std::optional<float> off_middle(const _CTRL_WZ *wz, const TARGET &target) {
     const VECTOR at = GmPlace(*cam->paxcam->pCurrentWvMtx, point);
     if (at.z <= 0)
         return {};
-    const float reach = 0.4f * (target.wz ? target.wz->coll_height : target.field->unit->size);
+    const float reach = target.wz ? target.wz->coll_height * 0.4f : 0;
     const auto off = [&](float side, float half) {
         return std::max(std::fabs(side) - reach, 0.f) / at.z * cam->paxcam->prj / half;
     };
