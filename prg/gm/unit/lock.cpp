@@ -254,7 +254,8 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
     if (with_blade || std::ranges::any_of(all, is_goal_in_picture))
         for (CANDIDATE &c : all)
             c.rank += is_aircraft(c.target) && (with_blade || !attacks(c.target, wz)) ? kAircraft : 0;
-    // Whoever has an enemy before him isn't turned away from that, but to one who has hurt him.
+    // Whoever has an enemy before him isn't turned away from that, but to one who has hurt him. And nobody is
+    // turned round for an aircraft before he has a target.
     const bool is_engaged = std::ranges::any_of(all, [&](const CANDIDATE &c) {
         VECTOR part;
         return c.order == IN_PICTURE && (c.target.wz || player_sees(wz, c.target, part));
@@ -262,7 +263,8 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
     std::erase_if(all, [&](const CANDIDATE &c) {
         const VECTOR at = middle(c.target);
         const bool behind = std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(at - eye(wz)))) > kLockCone;
-        return c.order > TOO_FAR && ((is_aircraft(c.target) && with_blade) ||
+        const bool locked = wz->bns.flag & kLockedOn;
+        return c.order > TOO_FAR && ((is_aircraft(c.target) && (with_blade || (behind && !locked))) ||
                                      (is_engaged && c.order != ATTACKS && (behind || is_aircraft(c.target))));
     });
     std::ranges::stable_sort(all, {}, [](const CANDIDATE &c) { return std::pair(c.order, c.rank); });
@@ -274,10 +276,10 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
 // picture and whoever hurts him from outside, and after the last target among all.
 void lock_next(_CTRL_WZ *wz) {
     WZ_LOCK &bns = wz->bns;
-    if (bns.rested > kSeriesEnds || bns.passes == int(std::size(bns.passed)))
+    const void *const present = locked(wz).identity();
+    if (!present || bns.rested > kSeriesEnds || bns.passes == int(std::size(bns.passed)))
         bns.passes = 0;
     bns.rested = 0;
-    const void *const present = locked(wz).identity();
     if (present)
         bns.passed[bns.passes++] = present;
 
