@@ -2,6 +2,7 @@
 // beats what.
 #include "prg/cmn/cik_number.h"
 #include "prg/gm/field/field.h"
+#include "prg/gm/fieldunit/fieldunit.h"
 #include "prg/gm/gmstage.h"
 #include "prg/gm/weapon/gmkweapon.h"
 #include "tests/gm/arena.h"
@@ -208,6 +209,52 @@ TEST(Blows, ReachWhatStandsOnTheField) {
         }
         EXPECT_GE(locked.size(), 2u);
     }
+}
+
+// A tank is lower than any of them swings.
+TEST(Blows, ReachATankOnTheGround) {
+    for (const int type : one_type_of_each_machine()) {
+        SCOPED_TRACE(GmWzInfo[type].name);
+        Arena arena({type}, kStage10);
+        _ISH_THINKOBJ &tank = *std::ranges::find(giGetFieldUnits(), kTypeQiv, &_ISH_THINKOBJ::num);
+        giStopFlgOn(&tank);
+        arena.run();
+        _CTRL_WZ &wz = arena.place(kPlayerSlot, tank.unit->pos.x, tank.unit->pos.z - 300);
+        wz.paxpad = nullptr;
+        wz.belong = kSideVorx;
+        wz.req |= kReqChange;
+        for (auto *target = giGetTargetInf(nullptr); target; target = giGetTargetInf(target))
+            if (target->think == &tank)
+                wz.want_target = target;
+        arena.run(40);
+
+        std::set<int> missing;
+        for (const int blow : {kBlowDashV, kBlowNormal, kBlowCont1, kBlowCont2, kBlowCont3})
+            if (GmkGetMeleeWindow(*GmWzInfo[type].machine, blow).pow >= 0)
+                missing.insert(blow);
+        tank.unit->arm[0] = INT16_MAX; // It outlasts them all.
+        arena.until(
+            200, [&] { return missing.empty(); },
+            [&] {
+                for (const _MK_BUL_HIT_STATUS &hit : bul_hit_array)
+                    if (hit.unit == &tank)
+                        missing.erase(hit.act_kind);
+                Fencers::press(wz, kReqAttack);
+            });
+        EXPECT_TRUE(missing.empty()) << testing::PrintToString(missing) << " miss";
+    }
+}
+
+// Whoever strikes one who is taller comes down beside him all the same, and goes on from there.
+TEST(Blows, InTheAirEndOnTheGround) {
+    Fencers fencers(kWzVEQA1, kWzHUWA1);
+    fencers.face(200);
+    fencers.lift(fencers.own, 100);
+    fencers.run(2);
+    ASSERT_TRUE(flies(fencers.own));
+    const auto stands = [&] { return fencers.own.grav.flg & kGravStands; };
+    EXPECT_GE(fencers.until(30, stands, [&] { presses_on(fencers); }), 0);
+    EXPECT_EQ(fencers.own.act.blow, kBlowJump1);
 }
 
 // The player sees and hears that it does no harm.

@@ -51,10 +51,13 @@ float gap(const _CTRL_WZ *wz, WZ_LIMB limb) {
     return distance(wz) - reach(wz, limb);
 }
 
-// What stands on the ground is struck there.
+// What stands on the ground is struck there, be it taller or not.
 float height_of_target(const _CTRL_WZ *wz) {
     const _ISH_TARGET_INF *target = wz->bns.target;
-    return is_locked(wz) && !(target && !target->think) ? GmWzCentre(wz).y - wz->bns.pos.y : 0;
+    if (!is_locked(wz) || (target && !target->think))
+        return 0;
+    return target ? GmWzCentre(wz).y - wz->bns.pos.y
+                  : wz->wzparam.trans.y - GmCtrlWzWork[wz->bns.lockno_wz]->wzparam.trans.y;
 }
 
 bool is_near(const _CTRL_WZ *wz, float from, float to) {

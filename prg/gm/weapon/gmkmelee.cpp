@@ -148,6 +148,11 @@ bool lies(const _CTRL_WZ *wz) {
     return wz->status & (kWzDown | kWzRising);
 }
 
+// It is locked on one, and no arm comes down so low.
+bool faces_vehicle(const _CTRL_WZ *wz) {
+    return wz->bns.target && wz->bns.target->think && wz->bns.pos.y > GmWzCentre(wz).y;
+}
+
 void strike(MELEE &work, const VECTOR &root, const VECTOR &tip) {
     const _MK_EFF_MELEE_PRIM &prim = *work.data.prim;
     _CTRL_WZ *wz = work.data.wz;
@@ -167,8 +172,16 @@ void strike(MELEE &work, const VECTOR &root, const VECTOR &tip) {
         contact = mkFindContact(tip, tip + VECTOR{0, 1.5f * wz->coll_height, 0, 0}, power.by,
                                 kBulNoMap | kBulNoGround);
         if (!contact.wz() || !lies(contact.wz()))
-            return;
+            contact = {};
     }
+    // A vehicle is struck as far ahead as the tip reaches.
+    if (contact.what == kStruckNothing && faces_vehicle(wz)) {
+        const VECTOR from = GmWzCentre(wz);
+        contact = mkFindContact(from, from + mkDirection(from, wz->bns.pos) * mkGetDistance(from, tip),
+                                power.by, kBulNoUnits | kBulNoGround);
+    }
+    if (contact.what == kStruckNothing)
+        return;
     if (contact.on_water())
         mkEffBeamSaber_WaterHit(contact.cp);
     mkDamageMap(contact, power);
