@@ -140,7 +140,7 @@ using quir::kQuirCast, quir::kQuirScript;
 namespace vorx {
 using namespace script;
 
-constexpr STRENGTH kComrades = {.takes = 2.4f, .deals = .6f}, kVanguard = {.takes = 2.2f, .deals = .15f},
+constexpr STRENGTH kComrades = {.takes = 2.4f, .deals = .45f}, kVanguard = {.takes = 2.2f, .deals = .15f},
                    kMainForce = {.takes = 2.4f, .deals = .13f}, kReserve = {.takes = 2.4f, .deals = .18f},
                    kChampion = {.takes = 1.3f, .deals = .2f};
 
