@@ -111,6 +111,8 @@ constexpr SCRIPT kScript = compile({
          alive(heavy_fighters_escort) == 0)
         .then(go(kRoadBarred)), // Nothing is left to wait for.
     when(z_of(carrier) >= 39000).then(go(kRoadBarred)),
+    when(destroyed(second_picket), alive(all_tanks) == 0, alive(heavy_fighters_escort) == 0)
+        .then(say(tiq::kStayWithHer)),
     end_of_section,
 
     scene(kAceArrives, END_SECOND_TURN, kAce, say(crew::kFromTheNorth)),
@@ -129,6 +131,7 @@ constexpr SCRIPT kScript = compile({
                         withdraw(heavy_fighter), put(player, arena), enter(commander), undying(commander),
                         enter(eastern_raider), enter(western_raider)),
     when(hits(commander, player, kByShot)).then(say(ace::kTooSlow)),
+    when(hits(commander, player, kByShot)).then(say(tiq::kWalkBehindGuard)), // the second time
     when(hits(commander, player, kByBlow)).then(say(ace::kYouLetMeClose)),
     when(hits(player, commander, kOnShield)).then(say(ace::kIsThatAll)),
     when(beats(player, commander)).then(set(commander_beaten), say(ace::kWeMeetAgain), go(kWon)),

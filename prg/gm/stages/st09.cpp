@@ -97,7 +97,7 @@ constexpr ENTRY sleeper = with(kAwake, machine(kWzHEBA1, Pilot{16}, kSleeper, kH
 
 constexpr FieldUnits tanks{10, 20}, tunnel_cars{50, 10}, hall_cars{60, 30}, hall_people{90, 40};
 constexpr RouteChoice kBySide = by_x(17898);
-constexpr Flag third_dropped{0}, help_called{1}, greeted{2}, side_told{3}, open{4};
+constexpr Flag third_dropped{0}, help_called{1}, greeted{2}, side_told{3}, open{4}, more_told{5};
 constexpr Timer since_third{0}, since_open{1};
 constexpr Label kHallOpens{110}, kGreatHall{111}, kHeFlees{120}, kCorridor{121}, kItWakes{130},
     kMachineHall{131};
@@ -140,7 +140,9 @@ constexpr SCRIPT kScript = compile({
               withdraw(zud), withdraw(wox), enter(helper_1), enter(qov_1), enter(yw2_1),
               assault(yw2_1, player), area(1), withdraw(tunnel_cars), start(hall_cars), start(hall_people)),
     when(room_for(helper_2)).then(enter(helper_2, by_x(18217))),
-    when(machines(kSideVorx) == 1).then(say(qib::kFromTheFarEnd)),
+    when(!more_told, machines(kSideVorx) == 1, x_of(player) <= 17898)
+        .then(say(qib::kMoreFromTheEast), set(more_told)),
+    when(!more_told, machines(kSideVorx) == 1).then(say(qib::kMoreFromTheGate), set(more_told)),
     when(destroyed(qov_1)).then(enter(qov_2, kBySide)),
     when(destroyed(qov_2), life(player) >= 45).then(enter(qov_3, kBySide)),
     // One of each pair comes for the player, or the ZN would keep them all busy.
