@@ -43,7 +43,7 @@ const Briefing kBriefings[kStoryStages] = {
       "An ace comes in a VEQ, and a landship from the north.", "You come up behind it. Hurry.",
       "Beat the ship and the ace, and keep the carrier alive."}},
     {-3,
-     {"Tonight the front runs through the forest.", "The carrier has landed there, without lights.",
+     {"Tonight the front runs through the forest.", "The carrier has stopped there, hurt, until morning.",
       "Three KUX have found it. Their lamps will blind you.", "You stand in their way, with Zud and Wox.",
       "Destroy all three, and whoever follows them."}},
     {2,

@@ -11,7 +11,7 @@ static const Passage kQibComes =
     {QIB, "I am Qib, from command. I have had an eye on you since the town, Bek, and on your notebook.", kCloser,
      {7, {21300, 12700}, 45, {10, .68}, {{"TAV", -18, 72, 140}, {"JOW", 22, 90, -150}}}, "THE FOREST"};
 static const Passage kBrothersCome =
-    {ENEMY, "Something white has come down in our wood. Walk softly, brothers.", kAway,
+    {ENEMY, "Something white hangs over our wood. Walk softly, brothers.", kAway,
      {7, {18320, 25500}, 0, kLow, {{"KUX", -3, 46, -12, kWalks}, {"KUX", 21, 72, -15}, {"KUX", -28, 84, 10, kWalks}}}};
 
 const std::vector<Tale> kStoryTales = {
@@ -63,7 +63,7 @@ const std::vector<Tale> kStoryTales = {
          {6, {15500, 35500}, 180, kLevel, {{"TAV", 0, 42, 65, kFlies, 2}}}}}, 1},
     {FILM(MOVIE07A), kUneasy, {
         kQibComes,
-        {TIQ, "The carrier is hurt. She can't fly before morning. I'll keep watch from the jet.", kToTheRight,
+        {TIQ, "The carrier is hurt. She can't go on before morning. I'll keep watch from the jet.", kToTheRight,
          {7, {21000, 16800}, 140, {75, .36}, {{"jet", -4, 42, 55, kStands, 70}}}},
         kBrothersCome}, 2},
     {FILM(MOVIE07B), kUneasy, {

@@ -13,7 +13,7 @@ namespace {
 
 // ---- the band ----
 
-constexpr double kWide = kUnitsWide, kFace = 54, kFaceTop = kBand + 6;
+constexpr double kWide = kUnitsWide, kFace = 54, kFaceTop = kBand + 4;
 constexpr int kMouths = 3;
 
 const people::Person *person(const Passage &passage) {
@@ -28,6 +28,7 @@ const people::Person *person(const Passage &passage) {
 // The words, and the face of whoever says them.
 void paint_band(cairo_t *c, const Passage &passage, double mouth) {
     constexpr double kRightEdge = 476, kFirstLine = 345, kApart = 18;
+    constexpr Type kName{Type::kBold, 10.5, .5};
     band(c);
     const people::Person *const who = person(passage);
     const double x = kLeftEdge + (who ? kFace + 12 : 0);
@@ -36,13 +37,13 @@ void paint_band(cairo_t *c, const Passage &passage, double mouth) {
         refuse("too long for the band: %s", passage.words);
     if (!who)
         return;
-    cairo_rectangle(c, kLeftEdge, kFaceTop, kFace, kFace);
+    text(c, kLeftEdge + kFace / 2, kFaceTop + kFace - 1, who->name, kName, kWhite, kCentre);
+    cairo_rectangle(c, kLeftEdge, kFaceTop, kFace, kFace - 11);
     cairo_clip(c);
     cairo_translate(c, kLeftEdge, kFaceTop);
     cairo_scale(c, kFace / 64, kFace / 64);
     people::ground(c, *who);
     people::bust(c, *who, false);
-    people::name_plate(c, *who);
     if (mouth > 0)
         people::open_mouth(c, mouth);
 }

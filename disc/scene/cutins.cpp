@@ -31,10 +31,11 @@ Texture picture(const _MK_EFF_CUT_IN &cut, int part, int number, const Draw &dra
 }
 
 void add_pictures(std::vector<Texture> &set, const _MK_EFF_CUT_IN &cut) {
-    const Person &who = *face_of(speaker_in(cut));
+    const auto &[speaker, tense] = cameo_in(cut);
+    const Person &who = *face_of(speaker);
     set.push_back(picture(cut, CUT_FACE, 1, [&](cairo_t *c) {
         people::ground(c, who);
-        bust(c, who, false);
+        bust(c, who, tense);
         box(c, -8, 58, 80, 10, kNight);
         text(c, 32, 65.4, who.name, {Type::kBold, 6.6, 1}, kWhite, kCentre);
         emblem(c, who.side, 2.5, 14, 4.5, false);

@@ -58,6 +58,7 @@ constexpr SCRIPT kScript = compile({
         .then(say(control::kGuardAndStrike), set(told_to_guard)),
     when(!told_to_guard, hits(southern, player, kByBlow))
         .then(say(control::kGuardAndStrike), set(told_to_guard)),
+    when(battle_time >= 5_s, buildings(kSideVorx) == 0).then(say(control::kJammersDown)),
     when(battle_time >= 10_s, alive(missile_cars) == 0).then(say(control::kVehiclesGone)),
     when(life(player) <= 70).then(say(control::kSeventy)),
     when(life(player) <= 30).then(say(control::kThirty)),

@@ -47,6 +47,7 @@ constexpr FieldUnit carrier{0}, heavy_fighter{1};
 constexpr FieldUnits first_fighters{10, 8}, second_fighters{20, 8}, fighters{10, 20},
     heavy_fighters_escort{30, 5}, near_tanks{40, 10}, near_tops{50, 10}, far_tanks{60, 10}, far_tops{70, 10},
     all_tanks{40, 40};
+constexpr int kNearTanks = 6;
 constexpr Flag far_tanks_awake{0}, heavy_fighter_beaten = story_flag(STORY_LEAD_FIGHTER_BEATEN),
                                    desert_ace_beaten = story_flag(STORY_PUX_BEATEN),
                                    commander_beaten = story_flag(STORY_YUB_BEATEN_ON_ROAD);
@@ -90,6 +91,7 @@ constexpr SCRIPT kScript = compile({
     when(since_last_scene >= 30_s).then(start(second_fighters)),
     when(fire_at_flying_player(fighters)).then(say(crew::kComeDown)),
     when(z_of(player) >= 18500).then(start(near_tanks), start(near_tops)),
+    when(alive(near_tanks) == kNearTanks - 1).then(say(crew::kTurretsFly)),
     when(z_of(player) >= 25500).then(start(far_tanks), start(far_tops), set(far_tanks_awake)),
 
     // Halfway, or with the road cleared
