@@ -14,7 +14,7 @@ struct Cameo {
 inline constexpr Cameo kCameos[] = {
     {CONTROL}, {CONTROL, true},
     {TIQ, true}, {TIQ, true}, {ACE}, {TIQ},
-    {TIQ}, {ACE}, {ZUD, true}, {BEK, true},
+    {TIQ, true}, {ACE}, {ZUD, true}, {BEK, true},
     {BEK}, {TIQ}, {BEK},
     {CONTROL}, {CONTROL, true}, {CONTROL}, {BEK},
     {TIQ, true}, {ACE},
