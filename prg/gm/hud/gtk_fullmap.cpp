@@ -188,7 +188,7 @@ void place_names(_TK_FULLMAP *fm) {
     });
 }
 
-// Names come last, so that no marker hides one.
+// The view's markers hide no name, and neither hides the small markers of the plan.
 void add_marks(_TK_FULLMAP *fm) {
     if (InfoIndicator.flag & kInfoPlayer) {
         TkAddG4F(&fm->view_fan_s);
@@ -196,7 +196,6 @@ void add_marks(_TK_FULLMAP *fm) {
             TkAddG4F(&fm->view_fan);
     }
     for_each_mark(fm, [](TK_MAP_MARK &mark) {
-        TkAddG4F(&mark.on_plan);
         if (mark.seen)
             TkAddG4F(&mark.in_view);
     });
@@ -209,6 +208,7 @@ void add_marks(_TK_FULLMAP *fm) {
             TkAddGT4(&mark.name);
         }
     });
+    for_each_mark(fm, [](TK_MAP_MARK &mark) { TkAddG4F(&mark.on_plan); });
 }
 
 // The frame
