@@ -9,12 +9,12 @@ constexpr float kThroughGuard = 0.15f, kThroughBrokenGuard = 0.5f, kStaggerThrou
 // A machine that reels gives way under a blade. A chain is to bring it down, and in full it would destroy
 // most, and the player.
 constexpr float kWhileReeling = 0.75f, kWhilePlayerReels = 0.5f;
-constexpr int kReelsFrom = 300;                                                // stagger
-constexpr int kRecoilsFrom = 400;                                              // stagger on the guard
-constexpr int kAnswersWithin = 20, kHitStop = 3, kAnswerStop = 7, kBound = 12; // frames
-constexpr int kFlinchesFrom = 30;                                              // damage
-constexpr int kStaggerFades = 4;                                               // in a frame
-constexpr float kShockFades = 8.f / 30;                                        // in a frame
+constexpr int kReelsFrom = 300;                                                 // stagger
+constexpr int kRecoilsFrom = 400;                                               // stagger on the guard
+constexpr int kAnswersWithin = 20, kHitStop = 3, kLongHitStop = 7, kBound = 12; // frames
+constexpr int kFlinchesFrom = 30;                                               // damage
+constexpr int kStaggerFades = 4;                                                // in a frame
+constexpr float kShockFades = 8.f / 30;                                         // in a frame
 constexpr int kExplosionHides = 90; // frames of the explosion after which nothing is left to see
 
 static int stagger_limit(const _CTRL_WZ *wz) {
@@ -65,6 +65,25 @@ static float force_of(const _CTRL_WZ *attacker) {
 // A stab with the whole machine behind it breaks a guard, and a plunge comes from above it.
 static bool passes_guard(const _MK_BUL_HIT_STATUS &hit) {
     return hit.bUseSaber && (hit.act_kind == kBlowDashStab || hit.act_kind == kBlowJump2);
+}
+
+// The player who thinks before he strikes finds his enemy open: after a blow that his guard has caught, and
+// from the side, out of a step.
+static float opening(const _MK_BUL_HIT_STATUS &hit) {
+    constexpr float kAfterCaughtBlow = 2.5f, kFromAside = 1.6f;
+    if (!hit.bUseSaber)
+        return 1;
+    switch (hit.act_kind) {
+    case kBlowCounter:
+        return kAfterCaughtBlow;
+    case kBlowDashL:
+    case kBlowDashR:
+    case kBlowDashL2:
+    case kBlowDashR2:
+        return kFromAside;
+    default:
+        return 1;
+    }
 }
 
 // Whatever hurts at all takes at least 1.
@@ -124,10 +143,7 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     const WEAK_SPOT spot = guarded ? WEAK_SPOT{1, WZB_SHIELD} : weak_spot(hit);
     const float reels = wz->paxpad ? kWhilePlayerReels : kWhileReeling;
     const float follows = hit.bUseSaber && wz->stagger >= kReelsFrom ? reels : 1;
-    // Whoever has struck the player's guard stands open to his answer.
-    constexpr float kOpenToAnswer = 2.5f;
-    const bool answers = hit.bUseSaber && hit.act_kind == kBlowCounter && hit.user_wz && hit.user_wz->paxpad;
-    const float open = answers ? kOpenToAnswer : 1;
+    const float opened = hit.user_wz && hit.user_wz->paxpad ? opening(hit) : 1;
     // A blade finds the joints: against it, heavy armour is no better than medium, and what makes a machine
     // last longer in a mission helps it less.
     constexpr float kBladesShare = 0.75f;
@@ -135,7 +151,7 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
                 armour = hit.bUseSaber
                              ? std::max(plate, kWzMediumArmour) * std::pow(wz->plating, kBladesShare)
                              : plate * wz->plating;
-    const int dealt = part_of(wz->hit_pow, armour * spot.factor * follows * open * force_of(hit.user_wz));
+    const int dealt = part_of(wz->hit_pow, armour * spot.factor * follows * opened * force_of(hit.user_wz));
     const float through = !guarded ? 1 : wz->status & kWzShieldBroken ? kThroughBrokenGuard : kThroughGuard;
     // The player survives the heaviest blow or beam of another machine, and can learn from it.
     const int most = hit.user_wz && wz->paxpad ? int(wz->life_max / 4) : INT_MAX;
@@ -152,7 +168,7 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
             hit.user_wz->act.stop = kBound;
     }
     if (!guarded && hit.bUseSaber && hit.user_wz) {
-        wz->act.stop = hit.user_wz->act.stop = answers ? kAnswerStop : kHitStop;
+        wz->act.stop = hit.user_wz->act.stop = opened > 1 ? kLongHitStop : kHitStop;
         hit.user_wz->act.landed = true;
     }
 
