@@ -125,6 +125,7 @@ constexpr SCRIPT kQuirScript = compile({
     when_alone(kSideVorx, for_player, kux_1, kux_2, kux_3, kux_4, kux_5, kux_6),
     when(second_wave >= 2_min + 2_s, machines(kSideVorx) == 1).then(say(yov::kLastMachine)),
     when(second_wave >= 2_min + 2_s, machines(kSideVorx) == 0).then(say(yov::kAllGone), go(kWon)),
+    when(second_wave >= 5_s, machines(kSideVorx) == 0).then(say(yov::kQuietForNow)),
     end_of_section,
 
     ending(kWon, END_WON, undying(player)),
@@ -208,6 +209,8 @@ constexpr SCRIPT kVorxScript = compile({
 
     section(kOpening).then(music(kCloudComesDown), enter(zn_1), enter(zn_2), enter(jow_1), start(own_tanks),
                            start(tanks_and_traffic), set(begun), say(yig::kPassIsOurs)),
+    when(destroyed(zn_1)).then(assault(zn_2, player)), // They don't all walk past.
+    when(destroyed(zn_2)).then(assault(zn_1, player)),
     when_alone(kSideQuir, for_player, zn_1, zn_2, jow_1),
     when(machines(kSideQuir) == 0).then(go(kSecondWave)),
     end_of_section,
@@ -238,6 +241,7 @@ constexpr SCRIPT kVorxScript = compile({
     when_alone(kSideQuir, for_player, zn_3, zn_4, zn_5, zn_6),
     when(second_wave >= 2_min + 2_s, machines(kSideQuir) == 1).then(say(yig::kLastMachine)),
     when(second_wave >= 2_min, machines(kSideQuir) == 0).then(say(yig::kNoneStanding), go(kWon)),
+    when(second_wave >= 5_s, machines(kSideQuir) == 0).then(say(yig::kQuietForNow)),
     end_of_section,
 
     ending(kWon, END_WON, undying(player)),
