@@ -534,6 +534,23 @@ TEST(Lock, TakesATankWithItsTopAsOne) {
     EXPECT_FALSE(rides(wz.bns.target));
 }
 
+TEST(Lock, GoesOnToTheNextAircraftOfAFlock) {
+    Arena arena({kWzTAVC1}, kStage02);
+    constexpr int kFirst = 10, kFlock = 3;
+    for (int serial = kFirst; serial < kFirst + kFlock; serial++)
+        giActFlgOn(giGetSerialUnitAdd(serial));
+    const VECTOR &leader = giGetSerialUnitAdd(kFirst)->unit->pos;
+    const _CTRL_WZ &wz = arena.place(0, leader.x, leader.z - 1500);
+    arena.run(2);
+    arena.tap(kLock);
+    const _ISH_TARGET_INF *const first = wz.bns.target;
+    ASSERT_TRUE(first && first->think);
+    giDeclineStatus(first->unit, -1);
+    arena.run(3);
+    ASSERT_TRUE(wz.bns.target);
+    EXPECT_NE(wz.bns.target, first);
+}
+
 TEST(Lock, TakesABuildingOfTheEnemysAndHoldsItUntilItIsShotDown) {
     Arena arena({kWzTAVC1}, kStage05);
     const _ISH_TARGET_INF *hall = giGetTargetInf(nullptr);

@@ -271,6 +271,22 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
     return all;
 }
 
+// `bns.part` leads to what he sees of it.
+void take(_CTRL_WZ *wz, const TARGET &target) {
+    lock_on(wz, target);
+    GmWzSound(wz, SE_LOCK);
+    if (GmCtrlCameraWork) // From where it looks now, the view goes there the short way.
+        GmCtrlCameraWork->swing = 0;
+}
+
+// Aircraft come in flocks. When one has fallen, the lock goes on to another that is next.
+void go_on_in_flock(_CTRL_WZ *wz) {
+    const std::vector<CANDIDATE> all = candidates(wz);
+    if (!all.empty() && all[0].order == IN_PICTURE && is_aircraft(all[0].target) &&
+        player_sees(wz, all[0].target, wz->bns.part))
+        take(wz, all[0].target);
+}
+
 // The view follows the lock, so the target before is always the nearest other one. To get any further,
 // presses in quick succession remember what they have passed. They go round among what can be fought in the
 // picture and whoever hurts him from outside, and after the last target among all.
@@ -288,20 +304,17 @@ void lock_next(_CTRL_WZ *wz) {
     const auto is_new = [&](const CANDIDATE &c) {
         return std::ranges::find(passed, c.target.identity()) == passed.end();
     };
-    const auto take = [&](const auto &wanted) {
+    const auto take_first = [&](const auto &wanted) {
         for (const CANDIDATE &c : all)
             if (c.target.identity() != present && wanted(c) && player_sees(wz, c.target, bns.part)) {
-                lock_on(wz, c.target);
-                GmWzSound(wz, SE_LOCK);
-                if (GmCtrlCameraWork) // From where it looks now, the view goes there the short way.
-                    GmCtrlCameraWork->swing = 0;
+                take(wz, c.target);
                 return true;
             }
         return false;
     };
     const auto take_passed = [&](bool in_picture) {
         for (const void *&first : passed)
-            if (take([&](const CANDIDATE &c) {
+            if (take_first([&](const CANDIDATE &c) {
                     return c.target.identity() == first && (!in_picture || c.order == IN_PICTURE);
                 })) {
                 std::shift_left(&first, passed.data() + passed.size(), 1);
@@ -310,9 +323,10 @@ void lock_next(_CTRL_WZ *wz) {
             }
         return false;
     };
-    take([&](const CANDIDATE &c) { return c.order == IN_PICTURE && is_new(c); }) ||
-        (passed.size() > 1 && take([&](const CANDIDATE &c) { return c.order == ATTACKS && is_new(c); })) ||
-        take_passed(true) || take(is_new) || take_passed(false);
+    take_first([&](const CANDIDATE &c) { return c.order == IN_PICTURE && is_new(c); }) ||
+        (passed.size() > 1 &&
+         take_first([&](const CANDIDATE &c) { return c.order == ATTACKS && is_new(c); })) ||
+        take_passed(true) || take_first(is_new) || take_passed(false);
 }
 
 // With a target, the key asks for the next one when it comes up again, since it lets go of this one when it
@@ -380,8 +394,12 @@ VECTOR steady_speed(const TARGET &target) {
 void track(_CTRL_WZ *wz, bool looks) {
     WZ_LOCK &bns = wz->bns;
     const TARGET target = locked(wz);
-    if (!is_there(target) && !(wz->paxpad && comes_down(target)))
-        return GmWzUnlock(wz);
+    if (!is_there(target) && !(wz->paxpad && comes_down(target))) {
+        GmWzUnlock(wz);
+        if (wz->paxpad && is_aircraft(target))
+            go_on_in_flock(wz);
+        return;
+    }
     bns.speed = steady_speed(target);
     if (looks) {
         const bool seen = wz->paxpad ? player_sees(wz, target, bns.part) : sees(wz, target);
