@@ -209,8 +209,6 @@ constexpr SCRIPT kVorxScript = compile({
 
     section(kOpening).then(music(kCloudComesDown), enter(zn_1), enter(zn_2), enter(jow_1), start(own_tanks),
                            start(tanks_and_traffic), set(begun), say(yig::kPassIsOurs)),
-    when(destroyed(zn_1)).then(assault(zn_2, player)), // They don't all walk past.
-    when(destroyed(zn_2)).then(assault(zn_1, player)),
     when_alone(kSideQuir, for_player, zn_1, zn_2, jow_1),
     when(machines(kSideQuir) == 0).then(go(kSecondWave)),
     end_of_section,
