@@ -63,8 +63,13 @@ constexpr ENTRY kux_4 = with(kReserve, machine(kWzKUXA1, kVorxPilot, kQuickSkate
 constexpr ENTRY kux_5 = with(kReserve, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth2));
 constexpr ENTRY kux_6 = with(kReserve, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest3, kEast1));
 constexpr ENTRY yaz = with(kChampion, machine(kWzYAZA1, kVorxPilot, kSteppeChampion, kHuntsPlayer).walks(kSouth1, kNorth3));
-// The last one on the field comes, wherever the player is.
+// Some of each wave come for the player, or he would have to run after them; and so does the last one on the
+// field.
 constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
+    player, {0, 600}, player.root[0].pos[0]);
+constexpr ENTRY lancer_for_player = orders(kSteppeLancer, kHuntsPlayer).follows(
+    player, {0, 600}, player.root[0].pos[0]);
+constexpr ENTRY skater_for_player = orders(kSkater, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
 // clang-format on
 
@@ -116,10 +121,12 @@ constexpr SCRIPT kQuirScript = compile({
 
     section(kSecondWave)
         .then(say(yov::kMoreOfThem), enter(veq_1, kByEastOrWest), enter(yw2_4, kByEastOrWest),
-              enter(yw2_5, kByEastOrWest), restart(second_wave), step(kSecondWave)),
+              enter(yw2_5, kByEastOrWest), order(veq_1, lancer_for_player), order(yw2_5, for_player),
+              restart(second_wave), step(kSecondWave)),
     tell_side(veq_1, first_told, x_of(player) >= 15000, yov::kFromTheWest, yov::kFromTheEast),
     when(second_wave >= 2_min)
-        .then(say(yov::kMoreOfThem), enter(kux_1, kByNorthOrSouth), enter(kux_2, kByNorthOrSouth)),
+        .then(say(yov::kMoreOfThem), enter(kux_1, kByNorthOrSouth), enter(kux_2, kByNorthOrSouth),
+              order(kux_1, skater_for_player), order(kux_2, skater_for_player)),
     tell_side(kux_1, second_told, z_of(player) >= 15000, yov::kFromTheSouth, yov::kFromTheNorth),
     when(second_wave >= 2_min, life(player) >= 90, room_for(yw2_6)).then(enter(yw2_6, kByNorthOrSouth)),
 
