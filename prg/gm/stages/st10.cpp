@@ -218,6 +218,9 @@ constexpr ENTRY je2_1 = with(kTall, machine(kWzJE2A1, kQuirPilot, kTallGunner, k
 constexpr ENTRY je2_2 = with(kTall, machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoutesEnd).walks(
     {{9031, 13868}, {11607.5f, 23003.5f}, {14184, 32139}},
     {{24954, 49520}, {22164, 43160}, {19374, 36800}}));
+// Two of the relief come for the player, wherever he is.
+constexpr ENTRY for_player = orders(kQuirTrooper, kHuntsPlayer).follows(
+    player, {0, 600}, player.root[0].pos[0]);
 // clang-format on
 
 constexpr FieldUnits guns_and_jets{10, 10}, vehicles{20, 20}, traffic{50, 50};
@@ -250,12 +253,15 @@ constexpr SCRIPT kVorxScript = compile({
     section(kOpening).then(music(kCloudComesDown), enter(buq_1), enter(buq_2), enter(zn_1),
                            start(guns_and_jets), start(vehicles), start(traffic), set(begun),
                            say(yig::kThreeMasts)),
+    // Whoever leaves the guards alone meets the relief before the last mast has fallen.
+    when(buildings(kSideQuir) == 3).then(go(kSecondWave)),
     when(machines(kSideQuir) == 0).then(go(kSecondWave)),
     end_of_section,
 
     section(kSecondWave)
         .then(say(yig::kSomeMore), enter(huw_1, kByEastOrWest), enter(zn_2, kByEastOrWest),
-              enter(zn_3, kByEastOrWest), restart(second_wave), step(kSecondWave)),
+              enter(zn_3, kByEastOrWest), order(zn_2, for_player), order(zn_3, for_player),
+              restart(second_wave), step(kSecondWave)),
     tell_side(huw_1, told, x_of(player) >= 17600, yig::kFromTheWest, yig::kFromTheEast),
     when(second_wave >= 1_min).then(enter(je2_1, kByEastOrWest)),
     when(destroyed(ally_1), destroyed(ally_2))
