@@ -551,6 +551,25 @@ TEST(Lock, GoesOnToTheNextAircraftOfAFlock) {
     EXPECT_NE(wz.bns.target, first);
 }
 
+TEST(Lock, TakesTheJammerThatThePlayerLooksAtHoweverLittleOfItShows) {
+    Arena arena({kWzTAVC1}, kStage01);
+    for (const _ISH_TARGET_INF *jammer = giGetTargetInf(nullptr); jammer; jammer = giGetTargetInf(jammer))
+        for (int side = 0; jammer->kind == kVorxObject && side < 24; side++)
+            for (const float away : {500.f, 1000.f, 1500.f, 2000.f}) {
+                const float heading = float(side) * kHalfTurn / 12;
+                const VECTOR at = jammer->pos - GmFacing(heading) * away;
+                if (!giGetGroundInfoXZ(at.x, at.z))
+                    continue;
+                const _CTRL_WZ &wz = arena.place(0, at.x, at.z, heading);
+                arena.run(12);
+                arena.tap(kLock);
+                EXPECT_EQ(wz.bns.target, jammer) << side << ", from " << away;
+                arena.hold(kLock);
+                arena.run(20); // lets go
+                arena.hold(0);
+            }
+}
+
 TEST(Lock, TakesABuildingOfTheEnemysAndHoldsItUntilItIsShotDown) {
     Arena arena({kWzTAVC1}, kStage05);
     const _ISH_TARGET_INF *hall = giGetTargetInf(nullptr);

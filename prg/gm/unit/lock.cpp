@@ -96,10 +96,8 @@ bool player_sees(const _CTRL_WZ *wz, const TARGET &target, VECTOR &part) {
     const float size = target.wz             ? target.wz->coll_height * 0.8f
                        : target.field->think ? giGetObjectRadius(target.field->unit) * 0.5f
                                              : target.field->unit->size * 0.5f;
-    const VECTOR parts[] = {{0, 0, 0, 0},
-                            {0, -size, 0, 0},
-                            {way.z * size, 0, -way.x * size, 0},
-                            {-way.z * size, 0, way.x * size, 0}};
+    const VECTOR up = {0, -size, 0, 0}, aside = {way.z * size, 0, -way.x * size, 0};
+    const VECTOR parts[] = {{}, up * 0.5f, up * 0.85f, up, aside * 0.5f, aside * -0.5f, aside, aside * -1.f};
     const auto seen_from = [&](const VECTOR &from) {
         return std::ranges::find_if(
             parts, [&](const VECTOR &p) { return shows(from, at + p, target, GmLength(p) > 0); });
