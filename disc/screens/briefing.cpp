@@ -78,9 +78,17 @@ public:
         const double top = std::round(picture.t0 * whole.height),
                      bottom = std::round(picture.t1 * whole.height);
 
-        // Some are a texel smaller than their place, and then their first row is shown twice.
+        // Some are a texel smaller than their place, and then their first row is shown twice. The window is a
+        // texel wider, so one of its columns isn't shown: that one is there twice. The synthesizer rounds to
+        // sixteenths.
+        constexpr double kRounding = 1. / 32;
         cairo_t *c = cairo_create(whole.surface.get());
-        cairo_set_source_surface(c, part.surface.get(), left, std::min(top, bottom - part.height));
+        cairo_set_source_surface(c, part.surface.get(), 0, 0);
+        cairo_matrix_t from_texels;
+        cairo_matrix_init_scale(&from_texels, part.width / (right - left), 1);
+        cairo_matrix_translate(&from_texels, -left - kRounding, -std::min(top, bottom - part.height));
+        cairo_pattern_set_matrix(cairo_get_source(c), &from_texels);
+        cairo_pattern_set_filter(cairo_get_source(c), CAIRO_FILTER_NEAREST);
         cairo_rectangle(c, left, top, right - left, bottom - top);
         cairo_set_operator(c, CAIRO_OPERATOR_SOURCE);
         cairo_fill(c);
