@@ -37,7 +37,7 @@ void add_pictures(std::vector<Texture> &set, const _MK_EFF_CUT_IN &cut) {
         people::ground(c, who);
         bust(c, who, tense);
         box(c, -8, 58, 80, 10, kNight);
-        text(c, 32, 65.4, who.name, {Type::kBold, 6.6, 1}, kWhite, kCentre);
+        text(c, 24, 65.4, who.name, {Type::kBold, 6.6, 1}, kWhite, kCentre); // the middle of the picture
         emblem(c, who.side, 2.5, 14, 4.5, false);
     }));
     for (int number = 1; number <= kCutInPartPictures; number++) {
