@@ -55,7 +55,7 @@ Viewpoint Camera::at(int frame, const Stand &change) const {
 
 bool Camera::sees(const Stand &change) const {
     constexpr int kChecks = 8;
-    constexpr double kElbowRoom = 25, kAfar = 1400;
+    constexpr double kElbowRoom = 25, kAfar = 1400, kHalfAMachine = 3; // in elbow rooms
     const Location &location = staging.location;
     for (int i = 0; i <= kChecks; i++) {
         const int frame = first + (last - first) * i / kChecks;
@@ -68,7 +68,8 @@ bool Camera::sees(const Stand &change) const {
         const Vec end = is_great ? eye + (aim - eye) * .45 : aim;
         for (const double side : {-kElbowRoom, kElbowRoom}) {
             const Vec aside = eye + headed({side, 0, 0}, heading_of(aim - eye));
-            if (!location.is_free(aside, end) || !location.is_free(eye, aside))
+            const Vec edge = is_great ? end : end + (aside - eye) * kHalfAMachine;
+            if (!location.is_free(aside, edge) || !location.is_free(eye, aside))
                 return false;
         }
     }
