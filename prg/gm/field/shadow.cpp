@@ -30,14 +30,24 @@ bool adds_up() {
     return ish_map.stage->db_shadow.blend[2] != kFrameAlpha;
 }
 
+// The stage's shadow is a colour that the light loses. An outline and a plain shadow mix the ground with what
+// is left, so that it never gets black, neither at night nor where shadows overlap.
+_paxCVECTOR mixed_shade(float strength) {
+    const ISH_SHADOW &shade = ish_map.stage->db_shadow;
+    const auto left = [](int lost) { return uint8_t(128 - lost); };
+    return {left(shade.r), left(shade.g), left(shade.b), uint8_t(strength)};
+}
+
 VECTOR lifted(const VECTOR &p, const VECTOR &eye, float layer = 0) {
     const VECTOR way = eye - p;
     const float distance = GmLength(way);
     return p + way * ((kLift + layer) / distance + kLiftByDistance);
 }
 
+enum Patch { kPlain, kOfPart };
+
 // An octagon about `middle` with these two half axes.
-void add_patch(const VECTOR &middle, const VECTOR &along, const VECTOR &across, const VECTOR &eye,
+void add_patch(Patch kind, const VECTOR &middle, const VECTOR &along, const VECTOR &across, const VECTOR &eye,
                float layer, float strength) {
     const float distance = GmLength(middle - eye);
     strength *= std::min(2 - 2 * distance / kFarthest, 1.0f);
@@ -49,16 +59,19 @@ void add_patch(const VECTOR &middle, const VECTOR &along, const VECTOR &across, 
         return lifted(middle + along * kAlong[row] + across * (kAcross[row] * side), eye, layer);
     };
 
-    // The frame's alpha is full wherever the field has been drawn; a blend that goes by it would leave black.
-    // So there the shadow's own alpha is put into its colour.
     const ISH_SHADOW &shade = ish_map.stage->db_shadow;
     const float alpha = float(shade.a) * strength;
-    const auto scaled = [=](int channel) {
-        return uint8_t(adds_up() ? channel : float(channel) * alpha / 128);
-    };
-    const _paxCVECTOR colour = {scaled(shade.r), scaled(shade.g), scaled(shade.b), uint8_t(alpha)};
-    const uint64_t abr =
-        shade.blend[0] | shade.blend[1] << 2 | shade.blend[2] << 4 | shade.blend[3] << 6 | 16ull << 32;
+    _paxCVECTOR colour = mixed_shade(alpha);
+    uint64_t abr = kUsualBlend;
+    if (kind == kOfPart) {
+        // The frame's alpha is full wherever the field has been drawn; a blend that goes by it would leave
+        // black. So there the shadow's own alpha is put into its colour.
+        const auto scaled = [=](int channel) {
+            return uint8_t(adds_up() ? channel : float(channel) * alpha / 128);
+        };
+        colour = {scaled(shade.r), scaled(shade.g), scaled(shade.b), uint8_t(alpha)};
+        abr = shade.blend[0] | shade.blend[1] << 2 | shade.blend[2] << 4 | shade.blend[3] << 6 | 16ull << 32;
+    }
 
     _paxPriG4 *quad = &quads[quads_used];
     quads_used += kPatchQuads;
@@ -78,7 +91,7 @@ void giDispWzShadowEasy(const _CTRL_WZ &wz, const VECTOR &eye) {
     const VECTOR normal = giGetGroundNormal(pos.x, pos.z);
     const VECTOR along = GmUnit(GmCross(normal, {1, 0, 0, 0})) * (kPatchSize * wz.coll_height);
     const float strength = (adds_up() ? kOverlaps : 1) * (1 - (ground.y - pos.y) / kHighest);
-    add_patch(ground, along, GmCross(normal, along), eye, 0, strength);
+    add_patch(kPlain, ground, along, GmCross(normal, along), eye, 0, strength);
 }
 
 bool giGetWzShadowGroundPos(ISH_SENSOR &sen, const VECTOR &pos, const VECTOR &light) {
@@ -106,8 +119,8 @@ void giDispWzShadow(const _CTRL_WZ &wz, const VECTOR &eye) {
         const float facing = std::max(-sceVu0Dot(light, sen.vh), 1 / kLongest);
         const VECTOR across = GmUnit(GmCross(sen.vh, light)) * (ball.w * kPartSize);
         const float length = (1 + kTaller * std::sqrt(1 - facing * facing)) / facing;
-        add_patch(sen.cp, GmCross(across, sen.vh) * length, across, eye, kLayer * float(kWzParts - part),
-                  adds_up() ? kOverlaps : 1);
+        add_patch(kOfPart, sen.cp, GmCross(across, sen.vh) * length, across, eye,
+                  kLayer * float(kWzParts - part), adds_up() ? kOverlaps : 1);
     }
 }
 
@@ -346,11 +359,8 @@ void giDispSceneryShadows(const VECTOR &eye) {
             break;
         }
 
-    // The stage's shadow is a colour that the light loses. Here the ground is mixed with what is left, so
-    // that it never gets black, neither at night nor where shadows overlap.
-    const ISH_SHADOW &shade = ish_map.stage->db_shadow;
     const ISH_ENV &env = *giGetEnvironment();
-    const float full = float(shade.a) * (adds_up() ? kOverlaps : 1);
+    const float full = float(ish_map.stage->db_shadow.a) * (adds_up() ? kOverlaps : 1);
     _paxPriInitG4(outline_quads, kOutlineQuads,
                   kPriDrawn | kPri3D | kPriBothFaces | kPriBlend | kPriUnsorted);
     int used = 0;
@@ -359,8 +369,7 @@ void giDispSceneryShadows(const VECTOR &eye) {
         const float strength = full * std::min({3 - 3 * distance / std::min(reach, end), clear, 1.f});
         if (strength < 1)
             continue;
-        const auto left = [](int lost) { return uint8_t(128 - lost); };
-        const _paxCVECTOR colour = {left(shade.r), left(shade.g), left(shade.b), uint8_t(strength)};
+        const _paxCVECTOR colour = mixed_shade(strength);
         for (const auto &[corner] : std::span(laid.quads).subspan(cast.first, cast.quads)) {
             _paxPriG4 &quad = outline_quads[used++];
             quad.v0 = lifted(corner[0], eye), quad.v1 = lifted(corner[1], eye);
