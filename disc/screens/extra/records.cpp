@@ -138,8 +138,8 @@ static void side_machines(cairo_t *c, int kind) {
     cairo_clip(c);
     box(c, 0, 0, 512, 384, kBlack);
     for (int i = 0; i < 3; i++)
-        portrait(c, machine_standing(kUnits[kind][i]), 188 + 84 * i, kFoot + 1, quir ? 4.9 : 5, -28, 0,
-                 kStudio, quir ? &kQuirJoint : &kVorxJoint);
+        portrait(c, machine_standing(kUnits[kind][i]), quir ? 188 + 84 * i : 201 + 78 * i, kFoot + 1,
+                 quir ? 4.9 : 4.5, -28, 0, kStudio, quir ? &kQuirJoint : &kVorxJoint);
 }
 
 static void side_foot(cairo_t *c, int kind) {
