@@ -174,8 +174,8 @@ static Solid shattered(const Solid &whole, bool left) {
         if (std::ranges::all_of(face.corners, [&](Vec v) { return dot(v, up) > least; }))
             continue;
         const Vec size = cross(face.corners[1] - face.corners[0], face.corners[2] - face.corners[0]);
-        // Bevels and slats are gone, and so is what faces inwards.
-        if (face.lamp || length(size) < .1 || dot(face.normal(), face.corners[0] - middle) < .02)
+        // Bevels, slats and thin struts are gone, and so is what faces inwards.
+        if (face.lamp || length(size) < .25 || dot(face.normal(), face.corners[0] - middle) < .02)
             continue;
         const Colour burnt = mix(face.colour, {0x181414}, .35);
         for (Face piece : Solid().add(face.corners, burnt).cut(up * edge, up, burnt).faces) {
