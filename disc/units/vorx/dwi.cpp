@@ -59,11 +59,9 @@ Walker dwi(Variant) {
                  .move(lamp));
     for (const Vec at : {Vec{.35, -.2, 0}, {-.3, .3, 0}})
         body.add(tube(.4, 3).turn('x', -100).move(tubes + at).both());
-    // The spire's foot stays when the rest breaks off.
-    body.add(lathe({{kO, {{.75, 6.8}, {.32, 7.9}}}}, 8));
     m.add("chest", "chest", body);
     m.add("sensor", "chest",
-          lathe({{kO, {{.32, 7.9}, {.32, 9.3}}},
+          lathe({{kO, {{.6, 6.8}, {.32, 9.3}}},
                  {kR, {{.32, 9.3}, {.62, 9.8}, {.2, 10.3}}},
                  {kB, {{.14, 10.3}, {0, 12}}}},
                 8));
