@@ -16,7 +16,7 @@ constexpr float kPartSize = 0.8f;   // a part's, by its ball's
 // Shadows are moved towards the camera, so that they aren't lost in the ground: by this much, and by this
 // part of their distance, since depth is coarser there.
 constexpr float kLift = 6, kLiftByDistance = 0.01f;
-constexpr float kLayer = 0.3f; // between two parts' shadows
+constexpr float kLayer = 0.3f; // between two parts' shadows, and between two outlines
 
 constexpr float kOverlaps = 2.5f; // so many parts' shadows a plain one stands for
 constexpr int kPatchQuads = 3;    // make an octagon
@@ -363,8 +363,11 @@ void giDispSceneryShadows(const VECTOR &eye) {
     const float full = float(ish_map.stage->db_shadow.a) * (adds_up() ? kOverlaps : 1);
     _paxPriInitG4(outline_quads, kOutlineQuads,
                   kPriDrawn | kPri3D | kPriBothFaces | kPriBlend | kPriUnsorted);
-    int used = 0;
+    // Two outlines in one plane would show through each other in stripes, as a tank's and its turret's.
+    constexpr int kLayers = 8;
+    int used = 0, number = 0;
     for (const auto &[cast, distance, reach] : all) {
+        const float layer = kLayer * float(kLayers - number++ % kLayers);
         const float clear = 1 - (distance - float(env.fog_nf[0])) / float(env.fog_nf[1] - env.fog_nf[0]);
         const float strength = full * std::min({3 - 3 * distance / std::min(reach, end), clear, 1.f});
         if (strength < 1)
@@ -372,8 +375,8 @@ void giDispSceneryShadows(const VECTOR &eye) {
         const _paxCVECTOR colour = mixed_shade(strength);
         for (const auto &[corner] : std::span(laid.quads).subspan(cast.first, cast.quads)) {
             _paxPriG4 &quad = outline_quads[used++];
-            quad.v0 = lifted(corner[0], eye), quad.v1 = lifted(corner[1], eye);
-            quad.v2 = lifted(corner[2], eye), quad.v3 = lifted(corner[3], eye);
+            quad.v0 = lifted(corner[0], eye, layer), quad.v1 = lifted(corner[1], eye, layer);
+            quad.v2 = lifted(corner[2], eye, layer), quad.v3 = lifted(corner[3], eye, layer);
             quad.c0 = quad.c1 = quad.c2 = quad.c3 = colour;
             quad.abr = kUsualBlend;
         }
