@@ -119,7 +119,7 @@ constexpr struct {
     void (*stage)(Fencers &);
 } kSituations[] = {
     {"a chain at whoever stands there", {kBlowNormal, kBlowCont1, kBlowCont2, kBlowCont3}, 160, presses_on},
-    {"a dash from afar", {kBlowDashV}, 1800, presses_on},
+    {"a dash from afar", {kBlowDashV}, 2000, presses_on},
     {"a sweep at one who runs aside", {kBlowDashH}, 600, sweeps_at_a_runner},
     {"a stab at a guard", {kBlowDashStab}, 700, stabs_at_a_guard},
     {"cuts out of a step to the left", {kBlowDashL, kBlowDashL2}, 400, cuts_out_of_a_step<-1>},
@@ -127,7 +127,7 @@ constexpr struct {
     {"a cut in the air at one who jumps too", {kBlowJump1}, 300, cuts_in_the_air},
     {"a plunge on one below", {kBlowJump2}, 400, plunges_on_a_guard},
     {"a flight at one who flies", {kBlowDashU}, 1100, flies_at_a_flyer},
-    {"a flight from afar", {kBlowDashU}, 1800, flies_from_afar},
+    {"a flight from afar", {kBlowDashU}, 2000, flies_from_afar},
     {"a counter to a blow on the guard", {kBlowCounter}, 160, answers_a_blow},
     {"an uppercut at one above", {kBlowAntiAir}, 500, strikes_up},
 };

@@ -15,12 +15,12 @@ constexpr float kCommittedTurn = 1.5f * kOneDegree;
 // From the unit's middle to the target's surface, where blows stop.
 constexpr float kBladeReach = 60, kFistReach = 50, kBodyReach = 38;
 constexpr float kToBreast = 30; // above the middle of a machine, where it is broadest
-constexpr float kDashFrom = 200, kDashTo = 1800, kLeapTo = 950, kPlungeTo = 750;
+constexpr float kDashFrom = 200, kDashTo = 2000, kLeapTo = 950, kPlungeTo = 750;
 constexpr float kLunge = 10, kRush = 45, kPlunge = 30;
 constexpr float kAside = 50 * kOneDegree;   // a stick that is further from the heading sweeps
 constexpr float kLevel = 100, kAbove = 150; // as high as itself; so much higher takes an uppercut
 constexpr float kMostClimb = 40, kMostDrop = 30;
-constexpr int kLongestApproach = 24; // frames, after which it strikes wherever it is
+constexpr int kLongestApproach = 29; // frames, after which it strikes wherever it is
 constexpr int kWindUp = 6;           // frames of the pattern before the weapon is at the enemy
 
 // ---- the target ----
