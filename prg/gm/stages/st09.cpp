@@ -16,7 +16,7 @@ using namespace script;
 
 // Sixteen machines and two that count for more have to fill a quarter of an hour. The wingmen hold the gate
 // for a while, but not without the player.
-constexpr STRENGTH kDoorkeepers = {.deals = .5f}, kSoldiers = {.takes = 1.45f, .deals = .2f},
+constexpr STRENGTH kDoorkeepers = {.deals = .5f}, kSoldiers = {.takes = 1.45f, .deals = .17f},
                    kDivers = {.takes = 1.45f, .deals = .18f}, kLastDiver = {.takes = .7f, .deals = .4f},
                    kKeepers = {.takes = 1.2f, .deals = .18f}, kAtBay = {.takes = 2.1f, .deals = .22f},
                    kAwake = {.takes = 6, .deals = .21f}, kBodyguards = {.takes = .5f, .deals = .25f};
@@ -125,7 +125,9 @@ constexpr SCRIPT kScript = compile({
     section(kOpening).then(music(kSettingOut), say(qib::kAtTheGate), start(tanks), start(tunnel_cars),
                            area(0)),
     when(battle_time >= 10_s).then(say(zud_says::kFromTheRoof), enter(drop_1, kFromAbove)),
-    when(battle_time >= 20_s).then(say(wox_says::kAnotherOne), enter(drop_2, kFromAbove)),
+    // One of them comes for the player, however far back he stands.
+    when(battle_time >= 20_s)
+        .then(say(wox_says::kAnotherOne), enter(drop_2, kFromAbove), assault(drop_2, player)),
     when(battle_time >= 30_s, room_for(drop_3))
         .then(enter(drop_3, kFromAbove), set(third_dropped), restart(since_third)),
     when(third_dropped, since_third >= 5_s, life(player) >= 75).then(enter(drop_qov, kFromAbove)),
