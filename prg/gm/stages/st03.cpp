@@ -14,7 +14,7 @@ namespace mission {
 using namespace script;
 
 // The night is long, and in the dark few shots meet.
-constexpr STRENGTH kByNight = {.takes = 1.9f, .deals = .4f}, kCommanders = {.takes = 3.8f, .deals = .5f};
+constexpr STRENGTH kByNight = {.takes = 1.9f, .deals = .33f}, kCommanders = {.takes = 3.8f, .deals = .45f};
 // These only keep the player from looking up at the bombers all the time.
 constexpr STRENGTH kBesideBombers = {.deals = .2f};
 

@@ -145,6 +145,7 @@ constexpr SCRIPT kQuirScript = compile({
     when(second_wave >= 3_min, life(player) >= 60, licensed(EX_QU1), room_for(yaz))
         .then(enter(yaz, kByNorthOrSouth)),
 
+    when(second_wave >= 5_s, machines(kSideVorx) == 0).then(say(yov::kQuietForNow)),
     when_alone(kSideVorx, for_player, yw2_7, yw2_8, yw2_9, veq_2, veq_3, veq_4),
     when_alone(kSideVorx, for_player, kux_1, kux_2, kux_3, kux_4, kux_5, kux_6),
     // The best machines have to clear the field as well.

@@ -209,8 +209,10 @@ bool is_top_of_tank(const TARGET &target) {
 std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
     constexpr float kMachine = 0.5f, kGoal = 0.5f, kHunter = 0.25f, kAttacker = 1; // what each is ahead by
     constexpr float kAircraft = 10;
-    // He looks at whom he means, until a lock turns his view.
-    const float aside = wz->bns.flag & kLockedOn ? 0.75f : 1.5f;
+    // He looks at whom he means, until a lock turns his view, and most of all at whoever is in its middle.
+    const bool looks = !(wz->bns.flag & kLockedOn);
+    const float aside = looks ? 1.5f : 0.75f;
+    constexpr float kMeant = 1, kMiddle = 0.25f;
     constexpr float kAllRound = 5000; // this near, it needn't be in the picture
     std::vector<CANDIDATE> all;
     const auto consider = [&](const TARGET &target) {
@@ -223,7 +225,8 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
         const bool hunter = hunts(target, wz), idle = !target.wz && !hunter, attacker = attacks(target, wz);
         const float rank = distance / wz->bns_range + aside * off.value_or(0) - (target.wz ? kMachine : 0) -
                            (is_goal(target) ? kGoal : 0) - (hunter ? kHunter : 0) -
-                           (attacker ? kAttacker : 0);
+                           (attacker ? kAttacker : 0) -
+                           (looks && off ? kMeant * std::max(1 - *off / kMiddle, 0.f) : 0);
         // What flies high before him is above the picture. He has seen it on the radar.
         const bool ahead = off || std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(way))) < kLockCone;
         if (distance > (ahead ? kLockReach : kAllRound))
