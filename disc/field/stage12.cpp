@@ -14,7 +14,8 @@ static void field_units(Field &f, const Places &road) {
     f.kind(vorx_carrier().known_as("YCA", 0, kOfVorx));
     f.kind(jet().known_as("XAG", 41).lasting({200}));
     f.kind(fighter().known_as("XAA", 43).lasting({60}));
-    f.unit({1, "YCA", road, 3.6, false, {1000}});
+    // It hangs over its yard until it starts.
+    f.unit({1, "YCA", road, 3.6, false, {1000}, {}, -1, kThinkOnShow});
     f.group({10,
              "XAA",
              {road[0], {20000, 19500}, {13000, 11000}, {16500, 8500}, {23000, 17000}},

@@ -91,7 +91,7 @@ constexpr SCRIPT kScript = compile({
     when(since_last_scene >= 30_s).then(start(second_fighters)),
     when(fire_at_flying_player(fighters)).then(say(crew::kComeDown)),
     when(z_of(player) >= 18500).then(start(near_tanks), start(near_tops)),
-    when(alive(near_tanks) == kNearTanks - 1).then(say(crew::kTurretsFly)),
+    when(z_of(player) >= 18500, alive(near_tanks) <= kNearTanks - 1).then(say(crew::kTurretsFly)),
     when(z_of(player) >= 25500).then(start(far_tanks), start(far_tops), set(far_tanks_awake)),
 
     // Halfway, or with the road cleared
@@ -113,7 +113,7 @@ constexpr SCRIPT kScript = compile({
          alive(heavy_fighters_escort) == 0)
         .then(go(kRoadBarred)), // Nothing is left to wait for.
     when(z_of(carrier) >= 39000).then(go(kRoadBarred)),
-    when(destroyed(second_picket), alive(all_tanks) == 0, alive(heavy_fighters_escort) == 0)
+    when(far_tanks_awake, destroyed(second_picket), alive(all_tanks) == 0, alive(heavy_fighters_escort) == 0)
         .then(say(tiq::kStayWithHer)),
     end_of_section,
 
