@@ -178,8 +178,14 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
         GmWzDie(wz, hit.pow_accm >= kRecoilsFrom ? away : VECTOR{});
         return false;
     }
+    // What is small doesn't stop the player's stroke, or he would never get near.
+    constexpr int kStopsABlow = 80;
+    const bool goes_on =
+        wz->paxpad && wz->status & kWzStriking && !hit.bUseSaber && !guarded && damage < kStopsABlow;
     if (wz->stagger > stagger_limit(wz)) {
         wz->stagger = 0;
+        if (goes_on)
+            return true;
         if (!stands_firm(wz, lost))
             GmWzKnockDown(wz, away);
         else if (guarded)
@@ -192,7 +198,7 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
         GmWzRecoil(wz, away);
         return false;
     }
-    if (!guarded && damage >= kFlinchesFrom)
+    if (!guarded && !goes_on && damage >= kFlinchesFrom)
         GmWzFlinch(wz, away);
     // KEPT: a round of this one gun shields the unit from all that follows it in the table.
     return hit.bUseSaber || hit.bul_kind != WP_TAV_VALCAN;
