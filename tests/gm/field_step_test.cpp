@@ -132,6 +132,26 @@ TEST(Step, PushesMachinesApartAndOnlyThePlayerStaysOnTopOfOne) {
     EXPECT_EQ(a.wzparam.trans.y, 0);
 }
 
+// Its head comes down 130 units ahead of its feet, where a house or another machine may stand.
+TEST(Step, NobodyFallsIntoAWallOrAMachine) {
+    for (const auto &[what, slides] : {std::pair{"a house", 81.f}, {"a machine", 81.f}, {"nothing", 0.f}}) {
+        MadeField made(8);
+        if (what[2] == 'h')
+            made.put(made.box_kind({400, 300, 200}), {2000, 0, 2170});
+        made.start();
+        _CTRL_WZ &wz = made.machine(0, 0, {2000, 0, 2000});
+        if (what[2] == 'm')
+            made.machine(1, 0, {2000, 0, 2120});
+        wz.status |= kWzDead;
+        for (int frame = 0; frame < 60; frame++) {
+            wz.part_sphere[0] = wz.wzparam.trans + VECTOR{0, -20, std::min(10.f * float(frame), 130.f), 0};
+            wz.part_sphere[0].w = 20;
+            walk(wz, 1, 0, 0);
+        }
+        EXPECT_NEAR(wz.wzparam.trans.z, 2000 - slides, 1) << what;
+    }
+}
+
 TEST(Step, AnHourAtRandomNeverSticksSinksInOrLeavesTheArea) {
     MadeField made(10);
     made.make_country(260);

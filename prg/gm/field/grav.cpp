@@ -10,7 +10,7 @@ namespace {
 constexpr float kBodyHeight = kStepHeight + kBodyRadius; // of the ball's centre above the feet
 constexpr float kLongestPiece = kBodyRadius / 2;
 constexpr float kGravity = 1, kFastestFall = 60, kCeilingDrag = 1;
-constexpr float kSlide = 8;           // down ground that is too steep, in a frame
+constexpr float kSlide = 8;           // in a frame, down steep ground or off what it falls against
 constexpr float kFloorSlope = 0.707f; // a face is a floor when its normal rises this much: 45 degrees
 constexpr float kOverhead = 0.9f;     // and a roof when it pushes downwards this much
 constexpr int kPushes = 3;
@@ -184,6 +184,33 @@ struct Step {
         }
     }
 
+    // One that falls reaches far beyond its ball. It slides back from the wall or the machine that its head
+    // or its hands have come to.
+    void make_room_to_lie() {
+        const VECTOR &head = wz.part_sphere[0], feet = {pos.x, head.y, pos.z, 1};
+        const VECTOR along = GmUnit(GmLevel(head - feet));
+        if (!(wz.status & (kWzDead | kWzDown)) || GmLengthXZ(head - feet) < kBodyRadius)
+            return;
+        float reach = 0;
+        for (const VECTOR &ball : wz.part_sphere)
+            reach = std::max(reach, sceVu0Dot(ball - feet, along) + ball.w);
+        ISH_SENSOR body = {.line = {feet, feet + along * reach}};
+        float free =
+            giLineAtari(&body, {.skip = kObjNoObstacle, .field_units = true}) ? float(body.dis) : reach;
+        for (const _CTRL_WZ *other : GmCtrlWzWork) {
+            if (!other || other == &wz || other->status & (kWzDestroyed | kWzStopped) ||
+                std::fabs(other->wzparam.trans.y - pos.y) > 2 * other->coll_height)
+                continue;
+            for (const VECTOR &there : {other->wzparam.trans, other->part_sphere[0]}) {
+                const VECTOR way = GmLevel(there - feet);
+                const float ahead = sceVu0Dot(way, along), aside = GmLength(way - along * ahead);
+                if (ahead > 0 && aside < kBodyRadius)
+                    free = std::min(free, ahead - kBodyRadius);
+            }
+        }
+        walk(along * -std::clamp(reach - free, 0.f, kSlide));
+    }
+
     // Its speed after gravity, thrust and the area's ceiling.
     void accelerate(float lift) {
         grav.vy = std::min(grav.vy + kGravity - lift, kFastestFall);
@@ -270,6 +297,7 @@ void giMoveWz(_CTRL_WZ *wz, const VECTOR &move, float lift) {
         way += downhill(step.pos) * kSlide;
     step.walk(way);
     step.give_way();
+    step.make_room_to_lie();
     if (step.stands && find_wall(step.pos).object)
         step.go(step.pos);
     else
