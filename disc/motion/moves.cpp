@@ -247,7 +247,7 @@ static Motion land(const Manner &m) {
 // ---- at rest for a while ----
 
 // A motion that leads from one pose to another.
-static Motion from(const char *name, double frames, const Pose &a, const Pose &b) {
+static Motion from(const std::string &name, double frames, const Pose &a, const Pose &b) {
     Motion m = {.name = name, .frames = even(frames)};
     return m.at(0, a).at(frames, b);
 }
@@ -259,7 +259,7 @@ static Pose none(const Pose &pose) {
     return other;
 }
 // A loop that keeps a pose, and sways a little by `breath`.
-static Motion hold(const char *name, const Pose &pose, const Pose &breath, double frames) {
+static Motion hold(const std::string &name, const Pose &pose, const Pose &breath, double frames) {
     Motion m = {.name = name, .frames = even(frames), .cycle = true};
     return m.at(0, pose).at(frames / 2, pose + breath);
 }
@@ -277,6 +277,22 @@ static Pose guarding(const Manner &m) {
             {"=elbow.l", {-98, 0, 0}},
             {"arm.r", {18, 0, -6}},
             {"elbow.r", {-24, 0, 0}}};
+}
+// In close combat the right hand comes up too. It holds a saber slanting across the body.
+static Pose guarding_with_blade(const Manner &m) {
+    Pose pose = guarding(m);
+    pose.erase("arm.r"), pose.erase("elbow.r");
+    return pose + (m.wrist
+                       ? Pose{{"=arm.r", {-84, 8, -14}}, {"=elbow.r", {-56, 0, 0}}, {"=hand.r", {22, 58, 0}}}
+                       : Pose{{"=arm.r", {-50, 0, -6}}, {"=elbow.r", {-80, 0, 0}}});
+}
+
+static std::vector<Motion> guard(const std::string &name, const Manner &m, const Pose &pose) {
+    const double k = m.slowness;
+    return {
+        from("raise the " + name, 4, none(pose), pose),
+        hold(name, pose, {{"@hips", {0, -.008, 0}}, {"torso", {1, 0, 0}}}, 40 * k).mark(WZF_GUARD, 0, 40 * k),
+        from("lower the " + name, 12 * k, pose, none(pose))};
 }
 
 // ---- shots and throws ----
@@ -553,7 +569,7 @@ static Motion crash(const Manner &m) {
 }
 
 std::vector<Motion> motions(const Manner &m, Size size) {
-    const Pose low = crouched(m), guard = guarding(m), aim = aiming(m);
+    const Pose low = crouched(m), aim = aiming(m);
     const double k = m.slowness, T = even(2 * m.run * size.leg / m.speed), s = m.speed * T / 2 / size.leg;
     const Motion left = step("step left", m, size, {1, 0, 0}), side = hit_left(m);
     const bool legs = m.gait == WZG_LEGS;
@@ -573,10 +589,6 @@ std::vector<Motion> motions(const Manner &m, Size size) {
         from("crouch", 14 * k, none(low), low),
         hold("crouched", low, {{"@hips", {0, -.008, 0}}, {"torso", {1, 0, 0}}}, 50 * k),
         from("up again", 16 * k, low, none(low)),
-        from("raise the guard", 4, none(guard), guard),
-        hold("guard", guard, {{"@hips", {0, -.008, 0}}, {"torso", {1, 0, 0}}}, 40 * k)
-            .mark(WZF_GUARD, 0, 40 * k),
-        from("lower the guard", 12 * k, guard, none(guard)),
         from("aim", kAimFrames, none(aim), aim),
         fire(m),
         from("lower the weapon", 14 * k, aim, none(aim)),
@@ -589,7 +601,9 @@ std::vector<Motion> motions(const Manner &m, Size size) {
         !legs     ? crash(m)
         : m.prone ? topple(m)
                   : kneel(m)};
-    for (const std::vector<Motion> &more : {throwing(m), blows(m, size)})
+    for (const std::vector<Motion> &more :
+         {guard("guard", m, guarding(m)), guard("blade", m, guarding_with_blade(m)), throwing(m),
+          blows(m, size)})
         all.insert(all.end(), more.begin(), more.end());
     return all;
 }
@@ -605,7 +619,8 @@ std::vector<Pattern> patterns(const Manner &m) {
         {WZ_FLIGHT, {{"flight", Step::kForever}}},
         {WZ_LAND, {{"land"}}},
         {WZ_CROUCH, {{"crouch"}, {"crouched", Step::kUntilExit}, {"up again"}}},
-        {WZ_GUARD, {{"raise the guard"}, {"guard", Step::kUntilExit}, {"lower the guard"}}, 3, true},
+        {WZ_GUARD, {{"raise the guard"}, {"guard", Step::kUntilExit}, {"lower the guard"}}, 1, true},
+        {WZ_GUARD, {{"raise the blade"}, {"blade", Step::kUntilExit}, {"lower the blade"}}, 2, true},
         {WZ_FIRE, {{"aim"}, {"fire", Step::kUntilExit}, {"lower the weapon"}}, 1, true},
         {WZ_FALL, {{"fall"}}},
         {WZ_RISE, {{"rise"}}},
