@@ -43,6 +43,8 @@ struct Striker {
                                                    {"claw.r", {0, 18, 0}},
                                                    {"stretch.r", {}}};
     }
+    // A blade that goes to the right (1) or to the left (-1) turns its edge there. A saber has none.
+    Pose flat(int side) const { return m.wrist ? Pose{} : Pose{{"blade", {0, 80. * side, 0}}}; }
     // One foot is ahead, and the weight is on it.
     Pose lunge(bool right, double way = 0) const {
         const std::string front = right ? "foot.r" : "foot.l", rear = right ? "foot.l" : "foot.r";
@@ -53,8 +55,8 @@ struct Striker {
     Pose after_first(double way = 0) const { return lunge(true, way) + low(turn + 18, 24); }
     Pose after_second(double way = 0) const { return lunge(false, way) + swept(); }
     // Before and after the weapon goes round from the left to the right, and the other way.
-    Pose coiled() const { return swing(turn + 52, 12, -4, 40, 30) + kOpen; }
-    Pose swept() const { return swing(turn - 55, 16, -14, 8, 62) + kCounter; }
+    Pose coiled() const { return swing(turn + 52, 12, -4, 40, 30) + kOpen + flat(1); }
+    Pose swept() const { return swing(turn - 55, 16, -14, 8, 62) + kCounter + flat(1); }
     Pose drawn_back() const { return swing(-44, 8, 4, 30, 24) + kOpen; }
     Pose drawn_through() const { return low(turn + 18, 24); }
 
@@ -94,7 +96,7 @@ struct Striker {
         s.at(0, after_first());
         s.at(h - 6, coiled());
         s.at(h - 8, lunge(true)).at(h - 4, {{"@foot.l", {0, m.lift * .7, .18}}, {"@hips", {0, -.04, .04}}});
-        s.hit(h, lunge(false, way)).at(h, landing());
+        s.hit(h, lunge(false, way)).at(h, landing() + flat(1));
         s.at(h + 5, after_second(way)).at(h + 11, after_second(way) + Pose{{"torso", {0, -4, 0}}});
         return close(s, "foot.r", h + 11, way + .18).mark(WZF_FREE, h + 7, s.frames);
     }
@@ -105,7 +107,7 @@ struct Striker {
         const double way = .34;
         s.at(0, after_second()).at(2, {{"@foot.r", {0, m.lift * .4, -.16}}});
         s.at(h - 5, drawn_back() + Pose{{"@foot.r", {0, m.lift, .16}}});
-        s.hit(h, lunge(true, way)).at(h, landing());
+        s.hit(h, lunge(true, way)).at(h, landing() + flat(-1));
         s.at(h + 4, after_first(way)).at(h + 9, after_first(way) + Pose{{"torso", {2, 2, 0}}});
         return close(s, "foot.l", h + 9, way + .18).mark(WZF_FREE, h + 7, s.frames);
     }
@@ -162,7 +164,7 @@ struct Striker {
         return flown(h, raised(-30) + Pose{{"torso", {10, 0, 0}}}, low(turn + 18, 24));
     }
     Motion to_the_right(double h) const { return flown(h, coiled(), swept()); }
-    Motion to_the_left(double h) const { return flown(h, drawn_back(), drawn_through()); }
+    Motion to_the_left(double h) const { return flown(h, drawn_back() + flat(-1), drawn_through()); }
 
     // What is driven ahead doesn't sweep over the enemy's sides as a cut does, so it has to meet his middle.
     Pose driven() const {
@@ -217,7 +219,7 @@ struct Striker {
 
     Motion air_cut(double h) const {
         Motion s = lasting(h + 14);
-        s.at(0, hanging() + drawn_back()).at(h - 5, drawn_back()).at(h, hanging() + landing());
+        s.at(0, hanging() + drawn_back() + flat(-1)).at(h - 5, drawn_back()).at(h, hanging() + landing());
         s.at(h + 4, drawn_through()).at(s.frames, hanging() + drawn_through());
         return s.mark(WZF_THRUST, 0, h).mark(WZF_FREE, h + 8, s.frames);
     }
