@@ -5,7 +5,7 @@ namespace quir {
 
 static Solid machine_gun(double length) {
     Solid s = cannon(length + 1, .24);
-    return s.add(wedge({0, length - 2, .2}, {0, length - 1.4, 2.3}, .3, .7, kD, .6))
+    return s.add(wedge({0, length - 2, -.5}, {0, length - 1.4, 1.8}, .3, .7, kD, .6))
         .add(rod({0, length - .4, -1}, {0, length - .4, 0}, .18, .18));
 }
 
