@@ -12,6 +12,7 @@ namespace {
 
 constexpr Colour kGround{0xB9C3C4}, kBlack{0x000000};
 constexpr Light kFlat{{}, {}, {}};
+constexpr double kSaber = 14.4; // metres
 
 void keep(const std::string &name, int width, int height, const Draw &draw) {
     const Painting sheet = paint(width, height, [&](cairo_t *c) {
@@ -78,6 +79,11 @@ struct Sheet : Parade {
         Solid all;
         for (const Part &part : shown())
             all.faces.insert(all.faces.end(), part.solid.faces.begin(), part.solid.faces.end());
+        for (const auto &[part, place] : places())
+            if (part->name == "hilt") { // The game draws a saber's light by itself.
+                const Vec hilt = part->solid.faces[0].corners[0];
+                all.add(limb(place * hilt, place * (hilt + Vec{0, 0, kSaber}), .25, .1, kQuirLamp).lamp());
+            }
         return all;
     }
     double metres() const { return machine.model == WZM_HEB ? 34 : 25; }
