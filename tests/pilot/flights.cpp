@@ -181,6 +181,7 @@ void prepare_extra(const string &mission, unsigned seed, CMN_SAVE_DATA &save, Me
 // A console whose stage programs have the pilot in them. `play` looks for the programs beside itself.
 fs::path build_console(const fs::path &folder) {
     const fs::path built = BIN, bin = folder / "bin";
+    fs::remove_all(folder); // It may be left from a pilot that was killed.
     fs::create_directories(bin);
     fs::create_symlink(DISC_FOLDER, folder / "disc");
     fs::copy_file(built / "play", bin / "play");
