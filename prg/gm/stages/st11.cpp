@@ -186,7 +186,7 @@ constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
 
 constexpr FieldUnits own_tanks{20, 20}, tanks_and_traffic{40, 50};
 constexpr RouteChoice kFromAfar = by_z(16000);
-constexpr Flag begun{0}, holds_longer{1}, first_told{3}, second_told{4};
+constexpr Flag begun{0}, holds_longer{1}, first_told{3}, second_told{4}, third_wave{5};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -217,7 +217,11 @@ constexpr SCRIPT kVorxScript = compile({
         .then(say(yig::kSomeMore), enter(huw_1, kFromAfar), enter(jow_2, kFromAfar), restart(second_wave),
               step(kSecondWave)),
     tell_side(huw_1, first_told, z_of(player) >= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
-    when(second_wave >= 2_min).then(say(yig::kSomeMore), enter(zn_3, kFromAfar)),
+    // The next come after two minutes, or soon after these have fallen.
+    when(!third_wave, second_wave >= 30_s, machines(kSideQuir) == 0)
+        .then(say(yig::kSomeMore), enter(zn_3, kFromAfar), set(third_wave)),
+    when(!third_wave, second_wave >= 2_min)
+        .then(say(yig::kSomeMore), enter(zn_3, kFromAfar), set(third_wave)),
     tell_side(zn_3, second_told, z_of(player) >= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
     when(second_wave >= 2_min, life(player) >= 70).then(enter(zn_4, kFromAfar)),
     when(life(player) >= 90, room_for(jow_3)).then(enter(jow_3, kFromAfar)),
