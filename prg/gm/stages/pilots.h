@@ -38,6 +38,7 @@ inline constexpr AI_PRESET kGuardsAndSallies = {.attacktrig = on_guard(AI_SALLIE
 inline constexpr AI_PRESET kGuardsAndChases = {.attacktrig = on_guard(AI_CHASES)};
 inline constexpr AI_PRESET kGuardsBesideAce = {.attacktrig = on_guard(AI_SALLIES), .mode = AI_MODE_LEAVES_ACE};
 inline constexpr AI_PRESET kGuardsAgainstBombers = {.target = AI_TARGET_EVERY_SLOT | AI_TARGET_UNIT_TYPE(kBomberType), .attacktrig = on_guard(AI_FIRES)};
+inline constexpr AI_PRESET kFightsNoMore = {.attacktrig = on_guard(AI_AT_EASE)};
 
 // Other tempers.
 constexpr std::array kNeverChasing = {AI_FIRES, AI_FIRES, AI_AT_EASE, AI_FIRES};

@@ -70,7 +70,6 @@ constexpr ENTRY yw2_3 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kHallSoldi
 
 // The corridor
 constexpr ENTRY corridor_door = place({42300, 42500});
-constexpr AI_PRESET kFightsNoMore = {.attacktrig = on_guard(AI_AT_EASE)};
 constexpr ENTRY enough = orders(kCommanderAtBay, kFightsNoMore).defends({18655, 23190}, 800);
 constexpr ENTRY corridors_end = orders(kCommanderAtBay, kFightsNoMore).defends(
     {42704, 56888}, 800, -170_deg);
