@@ -6,10 +6,11 @@ using namespace kit;
 
 constexpr Style kStyle = {
     {{0xA8A694}, {0xC2C0AA}}, {{0x666E70}, {0x7C8280}}, {{0x56644E}, {0x7C8664}}, {{0x6E7066}, {0xACAA98}}};
+// The light is blue, so the shallows are greener than they look.
 constexpr Surface kHeath = {{0x828C64}, {0xB0B07C}, Surface::kSoil},
                   kBeach = {{0xDCD2A4}, {0xF0E4B4}, Surface::kSoftSand},
-                  kShallows = {{0xCED8BE}, {0xDEE6CC}, Surface::kBed}, // The light there is blue.
-    kTrack = {{0xB4AC8A}, {0xC8BE98}, Surface::kFirm, 1, kGroundTufts};
+                  kShallows = {{0xCED8BE}, {0xDEE6CC}, Surface::kBed},
+                  kTrack = {{0xB4AC8A}, {0xC8BE98}, Surface::kFirm, 1, kGroundTufts};
 constexpr double kSea = -13;
 
 static void field_units(Field &f) {
