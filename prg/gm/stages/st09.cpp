@@ -16,10 +16,10 @@ using namespace script;
 
 // Sixteen machines and two that count for more have to fill a quarter of an hour. The wingmen hold the gate
 // for a while, but not without the player.
-constexpr STRENGTH kDoorkeepers = {.deals = .5f}, kSoldiers = {.takes = 1.45f, .deals = .17f},
-                   kDivers = {.takes = 1.45f, .deals = .15f}, kLastDiver = {.takes = .7f, .deals = .4f},
+constexpr STRENGTH kDoorkeepers = {.deals = .5f}, kSoldiers = {.takes = 1.45f, .deals = .14f},
+                   kDivers = {.takes = 1.45f, .deals = .13f}, kLastDiver = {.takes = .7f, .deals = .4f},
                    kKeepers = {.takes = 1.2f, .deals = .15f}, kAtBay = {.takes = 2.1f, .deals = .19f},
-                   kAwake = {.takes = 6, .deals = .18f}, kBodyguards = {.takes = .5f, .deals = .25f};
+                   kAwake = {.takes = 6, .deals = .14f}, kBodyguards = {.takes = .5f, .deals = .25f};
 
 // clang-format off
 constexpr ROUTE kFromTheEast =
