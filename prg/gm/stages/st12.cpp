@@ -77,7 +77,7 @@ constexpr FieldUnit carrier{1}, first_jet{50}, second_jet{51};
 constexpr FieldUnits carriers_escort{10, 10}, first_fighters{60, 4}, second_fighters{64, 4};
 constexpr RouteChoice kByEastOrWest = by_x(15000);
 constexpr RouteChoice kByNorthOrSouth = by_z(15000);
-constexpr Flag first_told{3}, second_told{4};
+constexpr Flag first_told{3}, second_told{4}, carrier_left{5};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -100,7 +100,8 @@ constexpr SCRIPT kQuirScript = compile({
     when(battle_time >= 29_min).then(say(yov::kOneMinuteLeft)),
 
     // The carrier and the aircraft
-    when(battle_time >= 5_min).then(say(yov::kCarrierMoves), start(carrier), start(carriers_escort)),
+    when(battle_time >= 5_min)
+        .then(say(yov::kCarrierMoves), start(carrier), start(carriers_escort), set(carrier_left)),
     when(best_machine, battle_time >= 5_min, destroyed(carrier)).then(say(yov::kCarrierStopped)),
     when(lesser_machine, battle_time >= 5_min, destroyed(carrier)).then(say(yov::kCarrierStopped), go(kWon)),
     when(best_machine, battle_time >= 30_s).then(start(first_jet)),
@@ -145,7 +146,7 @@ constexpr SCRIPT kQuirScript = compile({
     when(second_wave >= 3_min, life(player) >= 60, licensed(EX_QU1), room_for(yaz))
         .then(enter(yaz, kByNorthOrSouth)),
 
-    when(second_wave >= 5_s, machines(kSideVorx) == 0).then(say(yov::kQuietForNow)),
+    when(!carrier_left, second_wave >= 5_s, machines(kSideVorx) == 0).then(say(yov::kQuietForNow)),
     when_alone(kSideVorx, for_player, yw2_7, yw2_8, yw2_9, veq_2, veq_3, veq_4),
     when_alone(kSideVorx, for_player, kux_1, kux_2, kux_3, kux_4, kux_5, kux_6),
     // The best machines have to clear the field as well.
