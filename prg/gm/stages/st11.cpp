@@ -96,7 +96,8 @@ constexpr SCRIPT kQuirScript = compile({
         .then(say(yov::kMoreOfThem), enter(veq_1, kFromAfar), enter(yw2_4, kFromAfar),
               enter(yw2_5, kFromAfar), restart(second_wave), step(kSecondWave)),
     tell_side(veq_1, first_told, z_of(player) >= 16000, yov::kFromTheSouth, yov::kFromTheNorth),
-    when(second_wave >= 2_min).then(enter(kux_1, kFromAfar), say(yov::kMoreOfThem)),
+    third_wave_after(second_wave, kSideVorx, yov::kQuietForNow),
+    when(third_wave).then(enter(kux_1, kFromAfar), say(yov::kMoreOfThem)),
     tell_side(kux_1, second_told, z_of(player) >= 16000, yov::kFromTheSouth, yov::kFromTheNorth),
     when(second_wave >= 2_min, life(player) >= 70).then(enter(kux_2, kFromAfar)),
     when(second_wave >= 2_min, life(player) >= 90, room_for(yw2_6)).then(enter(yw2_6, kFromAfar)),
@@ -125,7 +126,6 @@ constexpr SCRIPT kQuirScript = compile({
     when_alone(kSideVorx, for_player, kux_1, kux_2, kux_3, kux_4, kux_5, kux_6),
     when(second_wave >= 2_min + 2_s, machines(kSideVorx) == 1).then(say(yov::kLastMachine)),
     when(second_wave >= 2_min + 2_s, machines(kSideVorx) == 0).then(say(yov::kAllGone), go(kWon)),
-    when(second_wave >= 5_s, machines(kSideVorx) == 0).then(say(yov::kQuietForNow)),
     end_of_section,
 
     ending(kWon, END_WON, undying(player)),
@@ -186,7 +186,7 @@ constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
 
 constexpr FieldUnits own_tanks{20, 20}, tanks_and_traffic{40, 50};
 constexpr RouteChoice kFromAfar = by_z(16000);
-constexpr Flag begun{0}, holds_longer{1}, first_told{3}, second_told{4}, third_wave{5};
+constexpr Flag begun{0}, holds_longer{1}, first_told{3}, second_told{4};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -217,11 +217,8 @@ constexpr SCRIPT kVorxScript = compile({
         .then(say(yig::kSomeMore), enter(huw_1, kFromAfar), enter(jow_2, kFromAfar), restart(second_wave),
               step(kSecondWave)),
     tell_side(huw_1, first_told, z_of(player) >= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
-    // The next come after two minutes, or soon after these have fallen.
-    when(!third_wave, second_wave >= 30_s, machines(kSideQuir) == 0)
-        .then(say(yig::kSomeMore), enter(zn_3, kFromAfar), set(third_wave)),
-    when(!third_wave, second_wave >= 2_min)
-        .then(say(yig::kSomeMore), enter(zn_3, kFromAfar), set(third_wave)),
+    third_wave_after(second_wave, kSideQuir, yig::kQuietForNow),
+    when(third_wave).then(say(yig::kSomeMore), enter(zn_3, kFromAfar)),
     tell_side(zn_3, second_told, z_of(player) >= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
     when(second_wave >= 2_min, life(player) >= 70).then(enter(zn_4, kFromAfar)),
     when(life(player) >= 90, room_for(jow_3)).then(enter(jow_3, kFromAfar)),
@@ -243,7 +240,6 @@ constexpr SCRIPT kVorxScript = compile({
     when_alone(kSideQuir, for_player, zn_3, zn_4, zn_5, zn_6),
     when(second_wave >= 2_min + 2_s, machines(kSideQuir) == 1).then(say(yig::kLastMachine)),
     when(second_wave >= 2_min, machines(kSideQuir) == 0).then(say(yig::kNoneStanding), go(kWon)),
-    when(second_wave >= 5_s, machines(kSideQuir) == 0).then(say(yig::kQuietForNow)),
     end_of_section,
 
     ending(kWon, END_WON, undying(player)),

@@ -74,7 +74,8 @@ constexpr ENTRY skater_for_player = orders(kSkater, kHuntsPlayer).follows(
 // clang-format on
 
 constexpr FieldUnit carrier{1}, first_jet{50}, second_jet{51};
-constexpr FieldUnits carriers_escort{10, 10}, first_fighters{60, 4}, second_fighters{64, 4};
+constexpr FieldUnits carriers_escort{10, 10}, carriers_first_flight{10, 3}, carriers_second_flight{13, 3},
+    first_fighters{60, 4}, second_fighters{64, 4};
 constexpr RouteChoice kByEastOrWest = by_x(15000);
 constexpr RouteChoice kByNorthOrSouth = by_z(15000);
 constexpr Flag first_told{3}, second_told{4}, carrier_left{5};
@@ -125,7 +126,8 @@ constexpr SCRIPT kQuirScript = compile({
               enter(yw2_5, kByEastOrWest), order(veq_1, lancer_for_player), order(yw2_5, for_player),
               restart(second_wave), step(kSecondWave)),
     tell_side(veq_1, first_told, x_of(player) >= 15000, yov::kFromTheWest, yov::kFromTheEast),
-    when(second_wave >= 2_min)
+    third_wave_after(second_wave, kSideVorx, yov::kQuietForNow),
+    when(third_wave)
         .then(say(yov::kMoreOfThem), enter(kux_1, kByNorthOrSouth), enter(kux_2, kByNorthOrSouth),
               order(kux_1, skater_for_player), order(kux_2, skater_for_player)),
     tell_side(kux_1, second_told, z_of(player) >= 15000, yov::kFromTheSouth, yov::kFromTheNorth),
@@ -146,7 +148,12 @@ constexpr SCRIPT kQuirScript = compile({
     when(second_wave >= 3_min, life(player) >= 60, licensed(EX_QU1), room_for(yaz))
         .then(enter(yaz, kByNorthOrSouth)),
 
-    when(!carrier_left, second_wave >= 5_s, machines(kSideVorx) == 0).then(say(yov::kQuietForNow)),
+    // Whoever has beaten the third wave as well meets the carrier's fighters before it starts, in two
+    // flights.
+    when(battle_time >= 3_min + 40_s, !carrier_left, destroyed(kux_1), machines(kSideVorx) == 0)
+        .then(say(yov::kItsFighters), start(carriers_first_flight)),
+    when(battle_time >= 4_min + 20_s, !carrier_left, destroyed(kux_1), machines(kSideVorx) == 0)
+        .then(start(carriers_second_flight)),
     when_alone(kSideVorx, for_player, yw2_7, yw2_8, yw2_9, veq_2, veq_3, veq_4),
     when_alone(kSideVorx, for_player, kux_1, kux_2, kux_3, kux_4, kux_5, kux_6),
     // The best machines have to clear the field as well.
@@ -302,8 +309,8 @@ constexpr SCRIPT kVorxScript = compile({
         .then(say(yig::kSomeMore), enter(jow_1, kByNorthOrSouth), enter(jow_2, kByNorthOrSouth),
               restart(second_wave), step(kSecondWave)),
     tell_side(jow_1, first_told, z_of(player) >= 15000, yig::kFromTheSouth, yig::kFromTheNorth),
-    when(second_wave >= 2_min)
-        .then(say(yig::kSomeMore), enter(huw_2, kByEastOrWest), enter(zn_3, kByEastOrWest)),
+    third_wave_after(second_wave, kSideQuir, yig::kQuietForNow),
+    when(third_wave).then(say(yig::kSomeMore), enter(huw_2, kByEastOrWest), enter(zn_3, kByEastOrWest)),
     tell_side(huw_2, second_told, x_of(player) >= 15000, yig::kFromTheWest, yig::kFromTheEast),
     when(second_wave >= 2_min, life(player) >= 90, room_for(zn_4)).then(enter(zn_4, kByNorthOrSouth)),
 
