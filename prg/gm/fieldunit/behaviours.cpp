@@ -464,7 +464,7 @@ void clear_deck(THINK &think) {
 
 // Tops that ride on it leap off when a machine comes near.
 void giVokCarAction(THINK &think) {
-    constexpr float kNear = 4200, kSeesMachines = 4500;
+    constexpr float kNear = 4200, kSeesMachines = 5500;
     if (giDestroyUnitGround(think))
         return;
     if (!has(think, kThinkTimed))

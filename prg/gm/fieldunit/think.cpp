@@ -129,11 +129,13 @@ void set_step(THINK *think, int step) {
 }
 
 // The more life a ship has lost, the thicker it smokes, as a machine does: whoever guards or hunts it sees
-// how it is.
+// how it is. Its wreck smokes on where it lies.
 void show_wounds(const THINK &think) {
     constexpr float kSmokesFrom = .2f, kThickest = .5f, kLeast = 3, kGrows = 5;
     int left = 0;
-    if (think.status & kThinkLost || think.vitality_max <= 0 || !giGetUnitVitality(&think, &left))
+    if (think.unit->attr & kObjHidden || think.vitality_max <= 0)
+        return;
+    if (!(think.status & kThinkLost) && !giGetUnitVitality(&think, &left))
         return;
     const float lost = 1 - float(left) / float(think.vitality_max),
                 wound = (lost - kSmokesFrom) / (1 - kSmokesFrom);
@@ -149,12 +151,14 @@ void giActObject(THINK &think) {
     const bool falls = giIsBroken(think) || (think.status & kThinkRides && think.parent->status & kThinkLost);
     if (think.step == kThinkStopped && falls && think.num == kTypeZuv)
         think.step = kThinkActive;
-    if (!giIsResident(think) || think.status & kThinkDestroyed || (think.step == kThinkStopped && !falls))
+    if (!giIsResident(think))
+        return;
+    if (giGetUnitType(think.num).build == kBuildShip)
+        show_wounds(think);
+    if (think.status & kThinkDestroyed || (think.step == kThinkStopped && !falls))
         return;
     const VECTOR from = think.unit->pos;
     giGetUnitType(think.num).action(think);
-    if (giGetUnitType(think.num).build == kBuildShip)
-        show_wounds(think);
     think.vec = think.status & kThinkDestroyed ? VECTOR{} : think.unit->pos - from;
     think.vec.w = 0;
     update_coordinate(think);
