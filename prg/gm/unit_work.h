@@ -247,6 +247,7 @@ struct _CTRL_WZ {
     VECTOR diff_vct;    // its way in the last frame
     VECTOR foot_worldpos[2];
     float coll_height;            // half its height: so far above its position is its middle
+    float coll_radius;            // to other machines
     VECTOR part_sphere[kWzParts]; // what shots can strike, in the world; w is the radius
     ISH_GRAV grav;
     int grd_info;      // the kind of ground under it

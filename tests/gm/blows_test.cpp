@@ -351,3 +351,36 @@ TEST(Blows, EachIsBeatenBySomething) {
         EXPECT_EQ(open, c.hurts) << c.what;
     }
 }
+
+// With hot thrusters there is no dash, so the chain itself has to get there.
+TEST(Blows, AChainReachesOneWhoGivesGround) {
+    Fencers fencers(kWzTAVC1, kWzQOVA1);
+    fencers.face(300);
+    const auto is_hit = [&] {
+        fencers.own.vernier = fencers.own.vernier_max;
+        fencers.other.move = {0, 0, 1, 0};
+        presses_on(fencers);
+        return fencers.other.status & kWzHitByBlow;
+    };
+    EXPECT_GE(fencers.until(40, is_hit), 0);
+    EXPECT_EQ(fencers.own.act.blow, kBlowNormal);
+}
+
+TEST(Blows, StopTheStrokeOfAllButAColossus) {
+    for (const auto &[type, goes_on] : {std::pair{kWzYW2A1, false}, {kWzHEBA1, true}}) {
+        Fencers fencers(kWzTAVC1, type);
+        fencers.face(160);
+        bool strikes = false;
+        const auto is_struck_striking = [&] {
+            if (strikes && fencers.other.status & kWzHitByBlow)
+                return true;
+            strikes = fencers.other.status & kWzStriking;
+            fencers.own.damage_wait = 2;
+            fencers.press(fencers.other, kReqAttack);
+            presses_on(fencers);
+            return false;
+        };
+        EXPECT_GE(fencers.until(240, is_struck_striking), 0) << GmWzInfo[type].name;
+        EXPECT_EQ(bool(fencers.other.status & kWzStriking), goes_on) << GmWzInfo[type].name;
+    }
+}

@@ -120,6 +120,9 @@ TEST(Step, PushesMachinesApartAndOnlyThePlayerStaysOnTopOfOne) {
     };
     both(10);
     EXPECT_NEAR(GmLengthXZ(a.wzparam.trans - b.wzparam.trans), 2 * kBodyRadius, 0.1);
+    b.coll_radius = 85;
+    both(10);
+    EXPECT_NEAR(GmLengthXZ(a.wzparam.trans - b.wzparam.trans), kBodyRadius + 85, 0.1);
     a.wzparam.trans = b.wzparam.trans + VECTOR{20, -1500, 0, 0};
     giPlaceWz(&a);
     a.paxpad = &paxPad[0];

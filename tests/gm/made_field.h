@@ -95,6 +95,7 @@ struct MadeField : FieldWriter {
         wz.workno = slot;
         wz.belong = belong;
         wz.coll_height = 70;
+        wz.coll_radius = kBodyRadius;
         wz.wzparam.trans = {at.x, at.y, at.z, 1};
         giPlaceWz(&wz);
         return wz;

@@ -42,6 +42,7 @@ const struct {
     {"long-gun", kWzJOWB1, pilots::kLongGun},
     {"old-hand", kWzXO1A1, pilots::kOldHand},
     {"fencer", kWzQU1A1, pilots::kFencer},
+    {"sleeper", kWzHEBA1, pilots::kSleeper},
 };
 
 void enter(Arena &arena, int slot, float x, float z, const WZCHAR &character, bool foot_missiles) {

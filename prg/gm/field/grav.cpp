@@ -170,13 +170,12 @@ struct Step {
             if (other == &wz || !(GmWzIsAlive(other) || wreck) || !GmWzIsAlive(&wz))
                 continue;
             const VECTOR &there = other->wzparam.trans;
-            const float apart = GmLengthXZ(pos - there);
-            if (apart >= 2 * kBodyRadius || pos.y <= top_of(*other) + kStepHeight ||
-                there.y <= top_of(wz) + kStepHeight)
+            const float apart = GmLengthXZ(pos - there), room = wz.coll_radius + other->coll_radius;
+            if (apart >= room || pos.y <= top_of(*other) + kStepHeight || there.y <= top_of(wz) + kStepHeight)
                 continue;
             const VECTOR away = apart > 0 ? (pos - there) * (1 / apart)
                                           : VECTOR{wz.workno < other->workno ? -1.f : 1.f, 0, 0, 0};
-            const float overlap = 2 * kBodyRadius - apart;
+            const float overlap = room - apart;
             const float come_nearer = std::max(GmLengthXZ(wz.worldpos - there) - apart, 0.f);
             walk(away * (wreck ? std::min(come_nearer, overlap) : overlap / 2));
             wz.coll_wz = other;

@@ -16,7 +16,7 @@ constexpr float kCommittedTurn = 1.5f * kOneDegree;
 constexpr float kBladeReach = 60, kFistReach = 50, kBodyReach = 38;
 constexpr float kToBreast = 30; // above the middle of a machine, where it is broadest
 constexpr float kDashFrom = 200, kDashTo = 2000, kLeapTo = 950, kPlungeTo = 750;
-constexpr float kLunge = 10, kRush = 45, kPlunge = 30;
+constexpr float kLunge = 10, kFastestLunge = 25, kRush = 45, kPlunge = 30;
 constexpr float kAside = 50 * kOneDegree;   // a stick that is further from the heading sweeps
 constexpr float kLevel = 100, kAbove = 150; // as high as itself; so much higher takes an uppercut
 constexpr float kMostClimb = 40, kMostDrop = 30;
@@ -34,14 +34,14 @@ bool is_locked(const _CTRL_WZ *wz) {
 float distance(const _CTRL_WZ *wz) {
     constexpr float kInto = 1.2f;
     const VECTOR from = GmWzCentre(wz), way = wz->bns.pos - from;
-    if (!wz->bns.target)
-        return GmLength(GmLevel(way)) - kBodyRadius;
+    if (wz->bns.lockno_wz >= 0)
+        return GmLength(GmLevel(way)) - GmCtrlWzWork[wz->bns.lockno_wz]->coll_radius;
     ISH_SENSOR wall = {.line = {from, from + way * kInto}};
     return GmLength(GmLevel(giMapLineAtariMain(&wall, 0, true) ? wall.cp - from : way));
 }
 
 float reach(const _CTRL_WZ *wz, WZ_LIMB limb) {
-    return limb == kLimbBody                          ? kBodyReach
+    return limb == kLimbBody                          ? kBodyReach + wz->coll_radius - kBodyRadius
            : GmWzInfo[wz->wztype].melee <= kMeleeHeat ? kBladeReach
                                                       : kFistReach;
 }
@@ -175,14 +175,15 @@ bool looks_away(const _CTRL_WZ *wz) {
            std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(way))) > kAside;
 }
 
-// The first blows of a chain step after a target that the one before has pushed away.
+// The blows of a chain step after a target that the one before has pushed away, or that walks off backwards.
 float lunge(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
+    const int swing = wz->act.swing;
     const float stride = sceVu0Dot(GmWzRootWay(wz), GmFacing(GmWzHeading(wz)));
     if (!is_locked(wz))
         return stride;
-    const float left = gap(wz, window.limb);
-    const bool closes = wz->act.swing < window.end && left < kDashFrom;
-    return std::min(closes ? kLunge : stride, std::max(left, 0.f));
+    const float left = gap(wz, window.limb), in_time = left / float(std::max(window.start - swing, 1));
+    const bool closes = swing < window.end && left < 2 * kDashFrom;
+    return std::min(closes ? std::clamp(in_time, kLunge, kFastestLunge) : stride, std::max(left, 0.f));
 }
 
 // It arrives as the window opens. A unit that is too far away for that holds its wind-up.

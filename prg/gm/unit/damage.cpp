@@ -170,6 +170,11 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     if (!guarded && hit.bUseSaber && hit.user_wz) {
         wz->act.stop = hit.user_wz->act.stop = opened > 1 ? kLongHitStop : kHitStop;
         hit.user_wz->act.landed = true;
+        if (opened > 1) {
+            constexpr float kBreast = 40;
+            GmkMakeOpenHit(GmWzCentre(wz) - VECTOR{0, kBreast} - away * (1.3f * wz->coll_radius), away);
+            GmWzSound(wz, SE_SLAM);
+        }
     }
 
     if (wz->life == 0) {
@@ -178,10 +183,13 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
         GmWzDie(wz, hit.pow_accm >= kRecoilsFrom ? away : VECTOR{});
         return false;
     }
-    // What is small doesn't stop the player's stroke, or he would never get near.
+    // What is small doesn't stop the player's stroke, or he would never get near; and only an answer stops
+    // that of a colossus.
     constexpr int kStopsABlow = 80;
-    const bool goes_on =
-        wz->paxpad && wz->status & kWzStriking && !hit.bUseSaber && !guarded && damage < kStopsABlow;
+    constexpr float kColossus = 80; // its radius
+    const bool shrugs =
+        wz->paxpad ? !hit.bUseSaber && damage < kStopsABlow : wz->coll_radius > kColossus && opened <= 1;
+    const bool goes_on = wz->status & kWzStriking && !guarded && shrugs;
     if (wz->stagger > stagger_limit(wz)) {
         wz->stagger = 0;
         if (goes_on)

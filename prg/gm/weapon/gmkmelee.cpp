@@ -435,6 +435,11 @@ _MK_EFF_OBJ *GmkMakeBlade(COORDINATE *super, const COORDPARAM *prm, int kind, bo
     return nullptr;
 }
 
+void GmkMakeOpenHit(const VECTOR &pos, const VECTOR &dir) {
+    mkMakeRing(mkPlace(pos, mkUniform(1), mkAnglesOf(dir)), mkHitRing(MODEL_RING, mkUniform(6), 2, 1));
+    mkBurst(PTCL_HIT_FLASH, pos, mkUniform(5));
+}
+
 int mkEffBeamSaber(_MK_EFF_OBJ *obj, uint32_t proc) {
     return dispatch(obj, proc, mkEffBeamSaber_Main, mkEffBeamSaber_Draw);
 }
