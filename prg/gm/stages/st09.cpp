@@ -17,9 +17,9 @@ using namespace script;
 // Sixteen machines and two that count for more have to fill a quarter of an hour. The wingmen hold the gate
 // for a while, but not without the player.
 constexpr STRENGTH kDoorkeepers = {.deals = .5f}, kSoldiers = {.takes = 1.45f, .deals = .14f},
-                   kDivers = {.takes = 1.45f, .deals = .13f}, kLastDiver = {.takes = .7f, .deals = .4f},
-                   kKeepers = {.takes = 1.2f, .deals = .15f}, kAtBay = {.takes = 2.1f, .deals = .19f},
-                   kAwake = {.takes = 6, .deals = .14f}, kBodyguards = {.takes = .5f, .deals = .25f};
+                   kDivers = {.takes = 1.45f, .deals = .13f}, kLastDiver = {.takes = .7f, .deals = .28f},
+                   kKeepers = {.takes = 1.2f, .deals = .15f}, kAtBay = {.takes = 2.7f, .deals = .19f},
+                   kAwake = {.takes = 5.2f, .deals = .14f}, kBodyguards = {.takes = .5f, .deals = .25f};
 
 // clang-format off
 constexpr ROUTE kFromTheEast =
@@ -170,6 +170,7 @@ constexpr SCRIPT kScript = compile({
                             withdraw(qov_1), withdraw(qov_2), withdraw(qov_3), withdraw(yw2_1),
                             withdraw(yw2_2), withdraw(yw2_3), enter(bodyguard_1), enter(bodyguard_2),
                             enter(bodyguard_qov), area(2), withdraw(hall_cars), withdraw(hall_people)),
+    when(destroyed(bodyguard_1), destroyed(bodyguard_2), destroyed(bodyguard_qov)).then(say(ace::kWalkOn)),
     when(z_of(player) >= 55800).then(go(kItWakes)),
     when(hits(player, commander)).then(go(kItWakes)),
     end_of_section,
