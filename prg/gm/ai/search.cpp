@@ -6,6 +6,7 @@ constexpr float kAlwaysNear = 1000;
 constexpr int kHardHit = 50;       // life that is lost in one frame
 constexpr int kGrudgeFrames = 150; // for so long a hit counts, or a guard could be shot from afar at leisure
 constexpr int kComesAfter = 150;   // frames
+constexpr int kResentsFrames = 300;
 
 float GmAI_StageDepth;
 
@@ -67,6 +68,16 @@ static void listen_to_friends(AI_DATA &ai) {
     }
 }
 
+// Whoever is hit from further than he himself can aim goes for the player who does that, or he could be
+// felled at leisure.
+static void resent_the_sniper(AI_DATA &ai) {
+    const _CTRL_WZ *wz = ai.wz, *player = GmCtrlWzWork[kPlayerSlot];
+    ai.search.resents -= ai.search.resents > 0;
+    if (wz->status & kWzHit && wz->attack_wz && wz->attack_wz == player &&
+        GmAI_Distance(wz, {kPlayerSlot}) > GmWzAimsWithin(wz, player))
+        ai.search.resents = kResentsFrames;
+}
+
 void GmAI_Search(AI_DATA &ai) {
     const _CTRL_WZ *wz = ai.wz;
     for (int slot = 0; slot < kWzSlots; ++slot) {
@@ -90,6 +101,7 @@ void GmAI_Search(AI_DATA &ai) {
         if (seen)
             ai.battle.threat = other->wzparam.trans;
     }
+    resent_the_sniper(ai);
     if (ai.frames % ai.type.search.friend_data == 0)
         listen_to_friends(ai);
 }
@@ -131,6 +143,8 @@ static AI_TARGET choose_target(AI_DATA &ai) {
     if (const int first = ai.combo.priotgt;
         first >= 0 && is_known(state[first]) && state[first] & (AI_IN_SIGHTS | AI_NEAR))
         return {first};
+    if (ai.search.resents > 0 && is_known(state[kPlayerSlot]) && takes_slot(ai.type.target, kPlayerSlot))
+        return {kPlayerSlot};
 
     AI_TARGET machine;
     for (int slot = 0; slot < kWzSlots; ++slot)
@@ -159,8 +173,8 @@ void GmAI_SearchTarget(AI_DATA &ai) {
 // Whoever would chase the player when he is close doesn't plink at him from afar for ever while he stands and
 // waits for it.
 static bool has_to_be_fetched(const AI_DATA &ai) {
-    return ai.combo.target.slot == kPlayerSlot && ai.battle.even >= kComesAfter &&
-           GmLength(ai.battle.course) < 1;
+    return ai.combo.target.slot == kPlayerSlot &&
+           (ai.search.resents > 0 || (ai.battle.even >= kComesAfter && GmLength(ai.battle.course) < 1));
 }
 
 void GmAI_BaseActInBattle(AI_DATA &ai) {

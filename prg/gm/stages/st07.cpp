@@ -17,8 +17,8 @@ using namespace script;
 // clang-format off
 constexpr ROUTE kFromTheWest = {{3789, 13930}, {9347, 13547}, {14212, 15697}, {16883, 16071}, {21414, 15217}};
 
-constexpr STRENGTH kYoungest = {.takes = 1.5f, .deals = .19f, .razes = .5f},
-                   kBrother = {.takes = 2.2f, .deals = .19f, .razes = .5f},
+constexpr STRENGTH kYoungest = {.takes = 1.7f, .deals = .19f, .razes = .5f},
+                   kBrother = {.takes = 2.5f, .deals = .19f, .razes = .5f},
                    kRaiders = {.takes = 1.2f, .deals = .2f, .razes = .6f};
 
 constexpr ENTRY player = place({26685, 17410});

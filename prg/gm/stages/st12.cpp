@@ -15,7 +15,7 @@ using namespace script;
 
 // The skaters fill the time until the carrier starts: whoever is badly hurt by then meets nobody after them.
 constexpr STRENGTH kGuard = {.deals = .6f}, kReserve = {.takes = .5f, .deals = .5f},
-                   kSkaters = {.takes = 1.7f, .deals = .42f}, kChampion = {.takes = 1.5f, .deals = .5f};
+                   kSkaters = {.takes = 2.1f, .deals = .4f}, kChampion = {.takes = 1.5f, .deals = .5f};
 
 // clang-format off
 constexpr ROUTE kEast1 = {{23300, 17010}, {15971.5f, 17010}, {8643, 17010}};
