@@ -222,6 +222,27 @@ TEST(Pilots, ComeIntoTheRangeOfTheirGunUnderFire) {
     EXPECT_GT(b.until(30 * kSecond, is_in_range, fires), 0);
 }
 
+TEST(Pilots, LeaveANearerEnemyForTheSniper) {
+    Battle b({kWzTAVC1, kWzZN_A1, kNone, kNone, kWzYW2A1});
+    _CTRL_WZ &player = b.dummy(0, 0, 0);
+    b.dummy(1, 0, 3000);
+    _CTRL_WZ &enemy = b.enter(kEnemy, 0, 4600, kSoldier);
+    const AI_TARGET &target = gm_WzAIData[kEnemy].combo.target;
+    enemy.life = enemy.life_max = 1000000;
+    b.run(3 * kSecond);
+    EXPECT_EQ(target.slot, 1);
+    _MK_BUL_HIT_STATUS hit{};
+    hit.wz = &enemy, hit.user_wz = &player, hit.dir = {0, 0, 1, 0}, hit.pow = 1;
+    const auto is_beyond = [&] { return apart(enemy, player.wzparam.trans) > enemy.bns_range; };
+    const auto snipes = [&] {
+        if (is_beyond())
+            GmkMakeHitBulletStatus(hit);
+    };
+    EXPECT_GE(b.until(
+                  10 * kSecond, [&] { return target.slot == kPlayerSlot && !is_beyond(); }, snipes),
+              0);
+}
+
 // This one stays at its distance, and its shots only warn the player.
 TEST(Pilots, HitNobodyFromBeyondThePlayersReach) {
     Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYUBA2});
@@ -400,6 +421,15 @@ TEST(Pilots, AWingmanAnswersTheCall) {
     EXPECT_FALSE(gm_WzAIData[1].flag & AI_SUPPORTING);
     GmCallWzDeadMotion(&wingman);
     EXPECT_EQ(call(), SPT_DEAD);
+}
+
+TEST(Pilots, WingmenLeaveThePlayersLineFree) {
+    Battle b({kWzTAVC1, kWzJOWB1, kNone, kNone, kWzYW2A1});
+    const _CTRL_WZ &player = b.dummy(0, 0, 0), &wingman = b.enter(1, 0, 1000, kJowPilot[0], kGuardsInPlace);
+    b.dummy(kEnemy, 0, 3000);
+    b.tap(PAD_L2);
+    const auto aside = [&] { return std::fabs(wingman.wzparam.trans.x - player.wzparam.trans.x) > 100; };
+    EXPECT_GE(b.until(2 * kSecond, aside), 0);
 }
 
 TEST(Pilots, AWingmanWhoIsCalledGoesToWhereHeSeesTheTarget) {

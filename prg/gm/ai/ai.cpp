@@ -54,6 +54,7 @@ static void fly(AI_DATA &ai) {
         GmAI_BattleAttack(ai);
     else
         ai.battle.attack = AI_NO_ATTACK;
+    GmAI_LeaveLineFree(wz);
     GmAI_BattleDeffence(ai);
     ai.battle.oldlife = wz->life;
 }

@@ -63,6 +63,8 @@ void GmAI_Travel(AI_DATA &ai, const VECTOR &goal, float pace = 1);
 void GmAI_Pursue(AI_DATA &ai);
 // Fly level along `move` for as long as the thrusters stay under this heat.
 void GmAI_Hurry(_CTRL_WZ *wz, int64_t heat);
+// A friend of the player steps out from between him and what he has locked on.
+void GmAI_LeaveLineFree(_CTRL_WZ *wz);
 void GmAI_BaseAct(AI_DATA &ai);
 
 // ---- fight.cpp ----

@@ -359,6 +359,22 @@ void GmAI_Hurry(_CTRL_WZ *wz, int64_t heat) {
     }
 }
 
+void GmAI_LeaveLineFree(_CTRL_WZ *wz) {
+    constexpr float kWide = 3 * kBodyRadius;
+    const _CTRL_WZ *player = GmCtrlWzWork[kPlayerSlot];
+    if (!GmWzIsAlive(player) || player->belong != wz->belong || !(player->bns.flag & kLockedOn) ||
+        !GmWzIsFree(wz))
+        return;
+    const VECTOR line = GmAI_WayTo(player, player->bns.pos), way = GmUnit(line),
+                 to = GmAI_WayTo(player, wz->wzparam.trans);
+    const float ahead = sceVu0Dot(to, way);
+    const VECTOR aside = to - way * ahead, right = {way.z, 0, -way.x, 0};
+    if (ahead <= 0 || ahead >= GmLength(line) - kWide || GmLength(aside) >= kWide)
+        return;
+    const VECTOR out = sceVu0Dot(aside, right) < 0 ? right * -1 : right;
+    wz->move = GmUnit(wz->move * 0.5f + out);
+}
+
 void GmAI_BaseAct(AI_DATA &ai) {
     if (ai.combo.base == AI_DEFENDS)
         GmAI_BaseActDeffence(ai);

@@ -142,7 +142,7 @@ namespace vorx {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 2.4f, .deals = .45f}, kVanguard = {.takes = 2.2f, .deals = .15f},
-                   kMainForce = {.takes = 2, .deals = .13f}, kReserve = {.takes = 2, .deals = .24f},
+                   kMainForce = {.takes = 2.5f, .deals = .11f}, kReserve = {.takes = 2.5f, .deals = .19f},
                    kChampion = {.takes = 1.3f, .deals = .2f};
 
 // clang-format off

@@ -179,8 +179,8 @@ using namespace script;
 // does. Those bring it down unless he sees to them, and the long guns, which stand far off, soonest of all.
 // Only whoever is still nearly whole meets the hardiest.
 constexpr STRENGTH kComrades = {.takes = 2.2f, .deals = .6f}, kVanguard = {.takes = 1, .deals = .3f},
-                   kHardy = {.takes = 1.5f, .deals = .5f, .razes = 1},
-                   kHardiest = {.takes = 3, .deals = .5f, .razes = 1},
+                   kHardy = {.takes = 1.5f, .deals = .42f, .razes = 1},
+                   kHardiest = {.takes = 3, .deals = .42f, .razes = 1},
                    kLongGuns = {.takes = 1.1f, .deals = .55f, .razes = 1.4f},
                    kRaiders = {.takes = 1.4f, .deals = .38f, .razes = .35f},
                    kChampions = {.takes = 2.7f, .deals = .27f};
