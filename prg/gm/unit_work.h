@@ -195,6 +195,7 @@ struct WZ_ACTION {
     float lift;      // thrust against gravity, of this frame
     bool crouches;   // for a jump
     VECTOR way;      // of a step: level, of length 1
+    VECTOR asked;    // where the stick pointed when a step or a jump was asked for
     float about;     // radians that are left of a turn about
     int blow;        // WZ_BLOW: the one that it is striking, or is about to
     int swing;       // frames since that began to count; below 0 while the unit still closes in

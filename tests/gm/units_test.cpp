@@ -165,6 +165,23 @@ TEST(Pad, APressInTheRiflesPauseIsOneMoreShot) {
     }
 }
 
+// The special weapon holds it in its place, and by the time it may go the stick has long been let go.
+TEST(Pad, AStepGoesWhereTheStickPointedWhenItWasAskedFor) {
+    Duel duel(3000);
+    const _CTRL_WZ &wz = duel.player;
+    duel.run(60);
+    duel.hold(kAttack);
+    duel.run(kWzChargeFrames + 2);
+    duel.hold(0);
+    ASSERT_GE(duel.until(30, [&] { return wz.status & kWzSpecial; }), 0);
+    ASSERT_GE(duel.until(90, [&] { return wz.act.frames >= 12; }), 0);
+    duel.hold(kJump, 1, 0);
+    duel.run(2);
+    duel.hold(0);
+    EXPECT_GE(duel.until(60, [&] { return wz.status & (kWzStepping | kWzJumping); }), 3);
+    EXPECT_TRUE(wz.status & kWzStepping);
+}
+
 TEST(Pad, WhoeverFiresCalmlyIsAsFastAsWhoeverHammers) {
     Duel duel(3000);
     const auto shots = [&](int apart) {

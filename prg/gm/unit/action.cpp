@@ -143,18 +143,20 @@ static bool start_leap(_CTRL_WZ *wz) {
     if (!GmWzCanBoost(wz))
         return false;
     const VECTOR right = GmFacing(GmWzHeading(wz) + kHalfTurn / 2);
+    const VECTOR way = GmLength(wz->move) > 0.3f ? wz->move : wz->act.asked; // He may have let go by now.
     if (GmWzTakePress(wz, kReqStepL))
         begin_step(wz, right * -1);
     else if (GmWzTakePress(wz, kReqStepR))
         begin_step(wz, right);
     else if (!GmWzTakePress(wz, kReqJump))
         return false;
-    else if (GmLength(wz->move) > 0.3f && std::fabs(bearing(wz, wz->move)) > kStepsFrom)
-        begin_step(wz, wz->move);
+    else if (GmLength(way) > 0.3f && std::fabs(bearing(wz, way)) > kStepsFrom)
+        begin_step(wz, way);
     else {
         GmWzBegin(wz, kWzJumping, WZ_JUMP, kQuick);
         GmWzSound(wz, SE_JUMP);
     }
+    wz->act.asked = {};
     return true;
 }
 

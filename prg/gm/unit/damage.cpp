@@ -120,6 +120,11 @@ static VECTOR way_of(const _CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     return GmUnit(GmLevel(close ? way : hit.dir));
 }
 
+static VECTOR before_breast(const _CTRL_WZ *wz, const VECTOR &away) {
+    constexpr float kBreast = 20; // above its middle
+    return GmWzCentre(wz) - VECTOR{0, kBreast} - away * (1.3f * wz->coll_radius);
+}
+
 // False when the unit takes no further hits in this frame.
 static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     const bool friendly = hit.user_wz && hit.user_wz->belong == wz->belong;
@@ -164,6 +169,7 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
         GmWzSound(wz, SE_GUARD);
     if (guarded && hit.bUseSaber) { // The shield binds the blade, and leaves time for an answer.
         wz->act.caught = kAnswersWithin;
+        GmkMakeClash(before_breast(wz, away), away, 4);
         if (hit.user_wz)
             hit.user_wz->act.stop = kBound;
     }
@@ -171,8 +177,7 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
         wz->act.stop = hit.user_wz->act.stop = opened > 1 ? kLongHitStop : kHitStop;
         hit.user_wz->act.landed = true;
         if (opened > 1) {
-            constexpr float kBreast = 40;
-            GmkMakeOpenHit(GmWzCentre(wz) - VECTOR{0, kBreast} - away * (1.3f * wz->coll_radius), away);
+            GmkMakeClash(before_breast(wz, away), away, 7);
             GmWzSound(wz, SE_SLAM);
         }
     }

@@ -208,6 +208,8 @@ void GmWzReadRequests(_CTRL_WZ *wz) {
     const bool changes = act.change > 0 || GmWzPressed(wz, kReqChange);
     const uint64_t kept = (wz->status & kWzJumping ? 0 : wz->req & (kReqJump | kReqStepL | kReqStepR)) |
                           (changes ? kReqAttack | kReqCharged : 0);
+    if (wz->req & ~act.held & kReqJump)
+        act.asked = wz->move;
     for (uint64_t request = 1; request < 1u << std::size(act.press); request <<= 1)
         if (wz->req & ~act.held & request)
             press(wz, request) = int8_t(waits(wz, request));

@@ -435,9 +435,11 @@ _MK_EFF_OBJ *GmkMakeBlade(COORDINATE *super, const COORDPARAM *prm, int kind, bo
     return nullptr;
 }
 
-void GmkMakeOpenHit(const VECTOR &pos, const VECTOR &dir) {
-    mkMakeRing(mkPlace(pos, mkUniform(1), mkAnglesOf(dir)), mkHitRing(MODEL_RING, mkUniform(6), 2, 1));
-    mkBurst(PTCL_HIT_FLASH, pos, mkUniform(5));
+void GmkMakeClash(const VECTOR &pos, const VECTOR &dir, float size) {
+    const _MK_EFF_RING_SYS ring{
+        MODEL_RING, mkUniform(size), mkUniform(size / 3), {0.6, 0.9, 1, 2}, {-0.06, -0.09, -0.1, -0.2}, 4};
+    mkMakeRing(mkPlace(pos, mkUniform(1), mkAnglesOf(dir)), ring);
+    mkBurst(PTCL_HIT_FLASH, pos, mkUniform(0.8f * size));
 }
 
 int mkEffBeamSaber(_MK_EFF_OBJ *obj, uint32_t proc) {

@@ -67,8 +67,9 @@ int GmkCreateWZWeapon(_CTRL_WZ *wz);
 // neither.
 _MK_EFF_OBJ *GmkMakeBlade(COORDINATE *super, const COORDPARAM *prm, int kind, bool skip_start);
 
-// A flash and a ring, where a blow from `dir` has found its enemy open. They are only seen.
-void GmkMakeOpenHit(const VECTOR &pos, const VECTOR &dir);
+// A cold flash and a ring where a guard has caught a blow that goes along `dir`, or, larger, where a blow has
+// found its enemy open. They are only seen.
+void GmkMakeClash(const VECTOR &pos, const VECTOR &dir, float size);
 
 // What an action of close combat does, by its strongest blade or limb, or else by the machine's body: the
 // damage, and the frames in which it strikes. `end` is -1 when that lasts to the action's end; `pow` is -1
