@@ -12,8 +12,8 @@ static const Orders kQuirOrders[kMostMissions] = {
      "VORX comes for our masts and guns, in two waves. Destroy the second wave, or hold out. Lose all five, "
      "and you have lost."},
     {"The pass", "Hold your ground", "two BUQ",
-     "Three machines come from the east. After them, more follow for as long as you stand well. Destroy them "
-     "all, or hold out."},
+     "Three machines come, two of them from the east. After them, more follow for as long as you stand well. "
+     "Destroy them all, or hold out."},
     {"The carrier", "Stop it before the line", "three BUQ",
      "It leaves the yard after five minutes, and must not reach the line. If you fly TAV, HUW or QU1, you "
      "have to destroy its guard, too."},

@@ -122,7 +122,7 @@ static VECTOR way_of(const _CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
 
 static VECTOR before_breast(const _CTRL_WZ *wz, const VECTOR &away) {
     constexpr float kBreast = 20; // above its middle
-    return GmWzCentre(wz) - VECTOR{0, kBreast} - away * (1.3f * wz->coll_radius);
+    return GmWzCentre(wz) - VECTOR{0, kBreast, 0, 0} - away * (1.3f * wz->coll_radius);
 }
 
 // False when the unit takes no further hits in this frame.
