@@ -142,7 +142,7 @@ namespace vorx {
 using namespace script;
 
 constexpr STRENGTH kComrades = {.takes = 2.4f, .deals = .45f}, kVanguard = {.takes = 2.2f, .deals = .15f},
-                   kMainForce = {.takes = 2.5f, .deals = .11f}, kReserve = {.takes = 2.5f, .deals = .19f},
+                   kMainForce = {.takes = 2.1f, .deals = .12f}, kReserve = {.takes = 2.1f, .deals = .22f},
                    kChampion = {.takes = 1.3f, .deals = .2f};
 
 // clang-format off
@@ -179,8 +179,10 @@ constexpr ENTRY huw_2 = with(kReserve, machine(kWzHUWA1, kQuirPilot, kHeavyLance
 constexpr ENTRY huw_3 = with(kReserve, machine(kWzHUWA1, kQuirPilot, kHeavyFlanker, kTakesAnyFoe).walks(kSouth4, kNorth4));
 constexpr ENTRY tav = with(kChampion, machine(kWzTAVC1, kQuirPilot, kQuirChampion, kHuntsPlayer).walks(
     kSouth1, {{24012, 23939}, {24012, 20139}, {17623, 20139}, {17623, 12396}, {24027, 12451}}));
-// The last one on the field comes, wherever the player is.
+// One of each wave comes for the player, wherever he is, and so does the last one on the field.
 constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
+    player, {0, 600}, player.root[0].pos[0]);
+constexpr ENTRY gunner_for_player = orders(kHeavyGunner, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
 // clang-format on
 
@@ -214,11 +216,11 @@ constexpr SCRIPT kVorxScript = compile({
     end_of_section,
 
     section(kSecondWave)
-        .then(say(yig::kSomeMore), enter(huw_1, kFromAfar), enter(jow_2, kFromAfar), restart(second_wave),
-              step(kSecondWave)),
+        .then(say(yig::kSomeMore), enter(huw_1, kFromAfar), order(huw_1, gunner_for_player),
+              enter(jow_2, kFromAfar), restart(second_wave), step(kSecondWave)),
     tell_side(huw_1, first_told, z_of(player) >= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
     third_wave_after(second_wave, kSideQuir, yig::kQuietForNow),
-    when(third_wave).then(say(yig::kSomeMore), enter(zn_3, kFromAfar)),
+    when(third_wave).then(say(yig::kSomeMore), enter(zn_3, kFromAfar), order(zn_3, for_player)),
     tell_side(zn_3, second_told, z_of(player) >= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
     when(second_wave >= 2_min, life(player) >= 70).then(enter(zn_4, kFromAfar)),
     when(life(player) >= 90, room_for(jow_3)).then(enter(jow_3, kFromAfar)),

@@ -15,7 +15,7 @@ using namespace script;
 
 // The skaters fill the time until the carrier starts: whoever is badly hurt by then meets nobody after them.
 constexpr STRENGTH kGuard = {.deals = .6f}, kReserve = {.takes = .5f, .deals = .5f},
-                   kSkaters = {.takes = 2.1f, .deals = .4f}, kChampion = {.takes = 1.5f, .deals = .5f};
+                   kSkaters = {.takes = 2.5f, .deals = .38f}, kChampion = {.takes = 1.5f, .deals = .5f};
 
 // clang-format off
 constexpr ROUTE kEast1 = {{23300, 17010}, {15971.5f, 17010}, {8643, 17010}};
@@ -30,7 +30,7 @@ constexpr ROUTE kWest1 = {{6800, 14016}, {8823, 14643}, {10846, 15270}};
 constexpr ROUTE kWest2 = {{6800, 19235}, {12305, 19235}, {17810, 19235}};
 constexpr ROUTE kWest3 = {{6800, 21016}, {7509.5f, 17586}, {8219, 14156}};
 
-constexpr ENTRY player = with({.razes = .7f}, place({17932, 6510}));
+constexpr ENTRY player = with({.razes = .5f}, place({17932, 6510}));
 constexpr ENTRY ally_1 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAgainstBombers).defends(
     {14899, 8728}, 4000);
 constexpr ENTRY ally_2 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAgainstBombers).defends(

@@ -152,7 +152,7 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     // level ground, and how far down the unit and how far up the subject may be.
     constexpr float kSubjectUp = 54, kHeadDown = 54, kLowest = 222, kHighest = 185, kAside = 190;
     constexpr float kZoomsFrom = 900, kZoomsUntil = 2500, kMostZoom = 1.6f, kSteep = 35 * kOneDegree;
-    constexpr float kDuelAside = 42 * kOneDegree;
+    constexpr float kDuelAside = 42 * kOneDegree, kSlim = 24; // a body's radius
     constexpr float kLowestArm = -15 * kOneDegree, kHighestArm = 70 * kOneDegree;
     constexpr float kLeastHeight = 45; // above the ground
     constexpr float kLongestArm = 3;   // by the usual one
@@ -171,8 +171,9 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     const VECTOR head = cam.pivot - VECTOR{0, size * std::lerp(1.f, kPastHead, cornered), 0, 0},
                  subject = cam.pivot + GmFacing(cam.heading, cam.slope) * cam.length;
 
-    // In a duel it stands aside, so that the unit doesn't hide the other.
-    const float arm_heading = cam.heading - duel(cam) * kDuelAside;
+    // In a duel it stands aside, so that the unit doesn't hide the other: the further, the broader that is.
+    const float broad = std::sqrt(std::max(wz->part_sphere[1].w / kSlim, 1.f));
+    const float arm_heading = cam.heading - duel(cam) * broad * kDuelAside;
     const float room = room_behind(head, arm_heading, usual * kLongestArm);
 
     // What is far away is enlarged, and the arm grows with it, so that the unit keeps its size.
