@@ -250,7 +250,8 @@ constexpr FieldUnit carrier{1}, first_jet{50}, second_jet{51};
 constexpr FieldUnits carriers_escort{10, 10}, first_fighters{60, 4}, second_fighters{64, 4};
 constexpr RouteChoice kByEastOrWest = by_x(15000);
 constexpr RouteChoice kByNorthOrSouth = by_z(15000);
-constexpr Flag carrier_through{1}, first_told{2}, second_told{3}, third_told{4};
+constexpr Flag carrier_through{1}, first_told{2}, second_told{3}, third_told{4}, first_raid{5},
+    second_raid{8};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -286,10 +287,14 @@ constexpr SCRIPT kVorxScript = compile({
     when(best_machine, battle_time >= 1_min + 30_s).then(start(first_jet), start(second_jet)),
     when(lesser_machine, battle_time >= 1_min + 30_s).then(start(first_jet)),
 
-    // Whoever is through with the waves by now has the carrier to guard.
-    when(!carrier_through, z_of(carrier) <= 23500, machines(kSideQuir) <= 1)
+    // Whoever is through with the waves by now has the carrier to guard, in its yard already.
+    when(battle_time >= 3_min + 40_s, destroyed(huw_2), machines(kSideQuir) == 0)
+        .then(say(yig::kAtTheYard), enter(raider_1), set(first_raid)),
+    when(battle_time >= 4_min + 30_s, first_raid, machines(kSideQuir) == 0)
+        .then(say(yig::kAtTheYard), enter(raider_2), set(second_raid)),
+    when(!first_raid, !carrier_through, z_of(carrier) <= 23500, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheEast), enter(raider_1)),
-    when(!carrier_through, z_of(carrier) <= 19000, machines(kSideQuir) <= 1)
+    when(!second_raid, !carrier_through, z_of(carrier) <= 19000, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheWest), enter(raider_2)),
     when(!carrier_through, z_of(carrier) <= 14500, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheEast), enter(raider_3)),

@@ -16,6 +16,7 @@ constexpr float kCommittedTurn = 1.5f * kOneDegree;
 constexpr float kBladeReach = 60, kFistReach = 50, kBodyReach = 38;
 constexpr float kToBreast = 30; // above the middle of a machine, where it is broadest
 constexpr float kDashFrom = 200, kDashTo = 2000, kLeapTo = 950, kPlungeTo = 750;
+constexpr float kSetsOutFrom = 4000; // A dash from further than kDashTo ends on its way.
 constexpr float kLunge = 10, kFastestLunge = 25, kRush = 45, kPlunge = 30;
 constexpr float kAside = 50 * kOneDegree;   // a stick that is further from the heading sweeps
 constexpr float kLevel = 100, kAbove = 150; // as high as itself; so much higher takes an uppercut
@@ -83,11 +84,11 @@ bool has_struck_target(const _CTRL_WZ *wz) {
 // dashes at whom it has missed.
 template <int... before> bool follows(const _CTRL_WZ *wz) {
     return wz->status & kWzStriking && ((wz->act.blow == before) || ...) &&
-           !is_near(wz, has_struck_target(wz) ? 2 * kDashFrom : kDashFrom, kDashTo);
+           !is_near(wz, has_struck_target(wz) ? 2 * kDashFrom : kDashFrom, kSetsOutFrom);
 }
 
 bool can_dash(const _CTRL_WZ *wz) {
-    return is_near(wz, kDashFrom, kDashTo) && GmWzCanBoost(wz);
+    return is_near(wz, kDashFrom, kSetsOutFrom) && GmWzCanBoost(wz);
 }
 
 bool dashes_aside(const _CTRL_WZ *wz) {
