@@ -218,18 +218,30 @@ void see_through_to_player() {
     const auto is_beyond = [&](const VECTOR &point) {
         return sceVu0Dot(point - from, way) > distance * (distance - kBodyRadius);
     };
+    // The ship on whose deck he stands stays solid as long as he is seen past it. Its turrets and guns don't.
+    ISH_OBJECT *const deck = player->grav.floor && player->grav.floor->think ? player->grav.floor : nullptr;
+    ISH_SENSOR sight = {.line = {from, GmWzCentre(player)}};
+    const bool deck_hides = deck && giMapLineAtariMain(&sight, kObjHidden, true) && sight.object == deck;
+    if (deck)
+        giEachPart(*deck->think->unit, [&](ISH_OBJECT &part, const MATRIX &world) {
+            const float along = std::clamp(sceVu0Dot(world[3] - from, way) / (distance * distance), 0.f, 1.f);
+            if (&part != deck &&
+                GmLength(world[3] - from - way * along) < field.bobj[picture_of(part)].baseRad)
+                make_faint(part);
+        });
     for (float along = 0; along < distance - kNearPlayer; along += kNearPlayer) {
         const VECTOR centre = from + way * (along / distance);
         giEachMeshNear(centre, kNearPlayer,
                        [&](ISH_OBJECT &part, const FIELD_MESH &mesh, const MATRIX &world) {
-                           if (part.attr & kObjSeeThrough)
+                           if (part.attr & kObjSeeThrough || (&part == deck && !deck_hides))
                                return;
                            const VECTOR nearest = giGetNearestOnMesh(mesh, world, centre);
                            if (GmLength(nearest - centre) < kNearPlayer && !is_beyond(nearest))
                                make_faint(part);
                        });
     }
-    if (!(player->bns.flag & kLockedOn))
+    if (!(player->bns.flag & kLockedOn) ||
+        (deck && player->bns.target && player->bns.target->think == deck->think))
         return;
     constexpr int kMostObjects = 12;
     ISH_SENSOR sen = {.line = {from, player->bns.pos}};

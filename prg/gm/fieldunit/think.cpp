@@ -129,11 +129,12 @@ void set_step(THINK *think, int step) {
 }
 
 // The more life a ship has lost, the thicker it smokes, as a machine does: whoever guards or hunts it sees
-// how it is. Its wreck smokes on where it lies.
+// how it is. Its wreck smokes on where it lies. It doesn't blind whoever stands on its deck.
 void show_wounds(const THINK &think) {
-    constexpr float kSmokesFrom = .2f, kThickest = .5f, kLeast = 3, kGrows = 5;
+    constexpr float kSmokesFrom = .2f, kThickest = .5f, kLeast = 3, kGrows = 5, kOnBoard = 1.2f;
     int left = 0;
-    if (think.unit->attr & kObjHidden || think.vitality_max <= 0)
+    if (think.unit->attr & kObjHidden || think.vitality_max <= 0 ||
+        GmLength(Cmn_Cam_Pos - think.unit->pos) < kOnBoard * think.unit->size)
         return;
     if (!(think.status & kThinkLost) && !giGetUnitVitality(&think, &left))
         return;
