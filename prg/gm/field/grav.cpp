@@ -161,8 +161,8 @@ struct Step {
         }
     }
 
-    // Each of two machines gives way by half, in its own step. A wreck pushes nobody, but it is in the way
-    // until it bursts.
+    // Each of two machines gives way by half, in its own step, and the slimmer altogether. A wreck pushes
+    // nobody, but it is in the way until it bursts.
     void give_way() {
         for (_CTRL_WZ *other : GmCtrlWzWork) {
             const bool wreck = other && other->status & kWzDead && !(other->flag & kWzWreckStays) &&
@@ -177,7 +177,8 @@ struct Step {
                                           : VECTOR{wz.workno < other->workno ? -1.f : 1.f, 0, 0, 0};
             const float overlap = room - apart;
             const float come_nearer = std::max(GmLengthXZ(wz.worldpos - there) - apart, 0.f);
-            walk(away * (wreck ? std::min(come_nearer, overlap) : overlap / 2));
+            const float yields = wz.coll_radius < other->coll_radius ? overlap : overlap / 2;
+            walk(away * (wreck ? std::min(come_nearer, overlap) : yields));
             wz.coll_wz = other;
             blocked = true;
         }

@@ -62,7 +62,7 @@ inline constexpr WZ_RECORD kMachine{
                       {-1, 0, 48}, {0, -36, 26}, {0, 36, 26},
                       {4, 0, 30}, {4, 0, 30}, {-22, 0, 26}},
              .extra = EX_HEB, .shown = {NAME::heb_st, "dxk47", "name_dxk47", true},
-             .radius = 85},
+             .radius = 95},
     .side = kSideVorx, .melee = kMeleeBody, .armour = kMedium,
     .types = kTypes, .weapons = kWeapons, .blades = kBlades, .flames = kFlames,
     .lamp = {EYE_HEB, 66, {0, 0, -3}, 2.5, 0.2, {255, 255, 16, 255}}, .lamp_event = {10, 66},
