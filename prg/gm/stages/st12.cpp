@@ -315,7 +315,9 @@ constexpr SCRIPT kVorxScript = compile({
               restart(second_wave), step(kSecondWave)),
     tell_side(jow_1, first_told, z_of(player) >= 15000, yig::kFromTheSouth, yig::kFromTheNorth),
     third_wave_after(second_wave, kSideQuir, yig::kQuietForNow),
-    when(third_wave).then(say(yig::kSomeMore), enter(huw_2, kByEastOrWest), enter(zn_3, kByEastOrWest)),
+    when(third_wave)
+        .then(say(yig::kSomeMore), enter(huw_2, kByEastOrWest), enter(zn_3, kByEastOrWest),
+              order(zn_3, for_player)),
     tell_side(huw_2, second_told, x_of(player) >= 15000, yig::kFromTheWest, yig::kFromTheEast),
     when(second_wave >= 2_min, life(player) >= 90, room_for(zn_4)).then(enter(zn_4, kByNorthOrSouth)),
 
