@@ -251,7 +251,7 @@ constexpr FieldUnits carriers_escort{10, 10}, first_fighters{60, 4}, second_figh
 constexpr RouteChoice kByEastOrWest = by_x(15000);
 constexpr RouteChoice kByNorthOrSouth = by_z(15000);
 constexpr Flag carrier_through{1}, first_told{2}, second_told{3}, third_told{4}, first_raid{5},
-    second_raid{8};
+    carrier_left{9}, second_raid{8};
 constexpr Timer second_wave{0};
 constexpr Label kSecondWave{110};
 
@@ -273,7 +273,8 @@ constexpr SCRIPT kVorxScript = compile({
     when(battle_time >= 29_min).then(say(yig::kOneMinuteLeft)),
 
     // The carrier and the aircraft
-    when(battle_time >= 5_min).then(say(yig::kCarrierStarts), start(carrier), start(carriers_escort)),
+    when(battle_time >= 5_min)
+        .then(say(yig::kCarrierStarts), start(carrier), start(carriers_escort), set(carrier_left)),
     when(z_of(carrier) <= 15000, life(carrier) >= 86).then(say(yig::kCarrierIsWhole)),
     // Half of its life is in the engines, and it falls when the hull is gone.
     when(battle_time >= 5_min, life(carrier) <= 85).then(say(yig::kCarrierIsHurt)),
@@ -288,9 +289,9 @@ constexpr SCRIPT kVorxScript = compile({
     when(lesser_machine, battle_time >= 1_min + 30_s).then(start(first_jet)),
 
     // Whoever is through with the waves by now has the carrier to guard, in its yard already.
-    when(battle_time >= 3_min + 40_s, destroyed(huw_2), machines(kSideQuir) == 0)
+    when(!carrier_left, battle_time >= 3_min + 40_s, destroyed(huw_2), machines(kSideQuir) == 0)
         .then(say(yig::kAtTheYard), enter(raider_1), set(first_raid)),
-    when(battle_time >= 4_min + 30_s, first_raid, machines(kSideQuir) == 0)
+    when(!carrier_left, battle_time >= 4_min + 30_s, first_raid, machines(kSideQuir) == 0)
         .then(say(yig::kAtTheYard), enter(raider_2), set(second_raid)),
     when(!first_raid, !carrier_through, z_of(carrier) <= 23500, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheEast), enter(raider_1)),
