@@ -531,7 +531,7 @@ const Effect kEffects[] = {
     {SE_BLAST_LAST, -18, 0, 20, 20000, 95, 200, 40, blast_last},
     {SE_THROW, -26, 0, 0, 4000, 40, 30, 40, throwing},
     {SE_RELOAD, -27, 0, 0, 3000, 40, 30, 20, reload},
-    {SE_SLAM, -19, 0, 5, 10000, 75, 60, 60, slam},
+    {SE_SLAM, -22, 0, 5, 10000, 65, 60, 60, slam},
     {SE_BLADE_ON, -27, 0, 0, 5000, 50, 50, 10, blade_on},
     {SE_BLADE_SWING, -26, 0, 0, 5000, 50, 50, 60, blade_swing},
     {SE_BLADE_OFF, -26, 0, 0, 4000, 40, 50, 10, blade_off},

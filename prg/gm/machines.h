@@ -88,7 +88,7 @@ struct WZ_MACHINE {
     WZ_BALL ball[10];      // Read them through GmWzSphere.
     EXTRA_UNIT extra = {}; // its number in the extra mode
     WZ_SHOWN shown = {};
-    float radius = 50; // to other machines
+    float radius = 0; // to other machines, where it is broader than all others
 };
 
 extern const std::array<WZ_MACHINE, kMachines> kWzMachines;

@@ -171,7 +171,7 @@ void GmAI_SearchTarget(AI_DATA &ai) {
 // ---- The battle type ----
 
 // Whoever would chase the player when he is close doesn't plink at him from afar for ever while he stands and
-// waits for it.
+// waits for it, nor let himself be sniped at.
 static bool has_to_be_fetched(const AI_DATA &ai) {
     return ai.combo.target.slot == kPlayerSlot &&
            (ai.search.resents > 0 || (ai.battle.even >= kComesAfter && GmLength(ai.battle.course) < 1));

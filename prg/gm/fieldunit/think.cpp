@@ -5,6 +5,7 @@
 #include "prg/gm/effect/gmkmakers.h"
 #include "prg/gm/effect/gmkparticle.h"
 #include "prg/gm/gmstate.h"
+#include "prg/gm/unit_work.h"
 #include <cstdlib>
 #include <string_view>
 
@@ -131,10 +132,11 @@ void set_step(THINK *think, int step) {
 // The more life a ship has lost, the thicker it smokes, as a machine does: whoever guards or hunts it sees
 // how it is. Its wreck smokes on where it lies. It doesn't blind whoever stands on its deck.
 void show_wounds(const THINK &think) {
-    constexpr float kSmokesFrom = .2f, kThickest = .5f, kLeast = 3, kGrows = 5, kOnBoard = 1.2f;
+    constexpr float kSmokesFrom = .2f, kThickest = .5f, kLeast = 3, kGrows = 5;
+    const _CTRL_WZ *player = GmCtrlWzWork[kPlayerSlot];
+    const bool boarded = player && player->grav.floor && giGetTopObject(player->grav.floor) == think.unit;
     int left = 0;
-    if (think.unit->attr & kObjHidden || think.vitality_max <= 0 ||
-        GmLength(Cmn_Cam_Pos - think.unit->pos) < kOnBoard * think.unit->size)
+    if (think.unit->attr & kObjHidden || think.vitality_max <= 0 || boarded)
         return;
     if (!(think.status & kThinkLost) && !giGetUnitVitality(&think, &left))
         return;

@@ -1,5 +1,6 @@
 // What hits do to a unit, and its end.
 #include "prg/gm/ai_work.h"
+#include "prg/gm/field/field.h"
 #include "prg/gm/unit/unit_core.h"
 #include "prg/gm/weapon/gmkweapon.h"
 #include <climits>
@@ -120,6 +121,8 @@ static VECTOR way_of(const _CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     return GmUnit(GmLevel(close ? way : hit.dir));
 }
 
+constexpr float kCaughtRing = 4, kOpenRing = 7; // so large is the ring of a caught blow, and of its answer
+
 static VECTOR before_breast(const _CTRL_WZ *wz, const VECTOR &away) {
     constexpr float kBreast = 20; // above its middle
     return GmWzCentre(wz) - VECTOR{0, kBreast, 0, 0} - away * (1.3f * wz->coll_radius);
@@ -169,7 +172,7 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
         GmWzSound(wz, SE_GUARD);
     if (guarded && hit.bUseSaber) { // The shield binds the blade, and leaves time for an answer.
         wz->act.caught = kAnswersWithin;
-        GmkMakeClash(before_breast(wz, away), away, 4);
+        GmkMakeClash(before_breast(wz, away), away, kCaughtRing);
         if (hit.user_wz)
             hit.user_wz->act.stop = kBound;
     }
@@ -177,7 +180,7 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
         wz->act.stop = hit.user_wz->act.stop = opened > 1 ? kLongHitStop : kHitStop;
         hit.user_wz->act.landed = true;
         if (opened > 1) {
-            GmkMakeClash(before_breast(wz, away), away, 7);
+            GmkMakeClash(before_breast(wz, away), away, kOpenRing);
             GmWzSound(wz, SE_SLAM);
         }
     }
@@ -191,9 +194,8 @@ static bool take(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     // What is small doesn't stop the player's stroke, or he would never get near; and only an answer stops
     // that of a colossus.
     constexpr int kStopsABlow = 80;
-    constexpr float kColossus = 80; // its radius
     const bool shrugs =
-        wz->paxpad ? !hit.bUseSaber && damage < kStopsABlow : wz->coll_radius > kColossus && opened <= 1;
+        wz->paxpad ? !hit.bUseSaber && damage < kStopsABlow : wz->coll_radius > kBodyRadius && opened <= 1;
     const bool goes_on = wz->status & kWzStriking && !guarded && shrugs;
     if (wz->stagger > stagger_limit(wz)) {
         wz->stagger = 0;

@@ -281,7 +281,7 @@ void GmInitWzWorkParam(int workno, int wztype, int pilot, const VECTOR &initpos)
     wz->assignment = GmGetKeySet(CmnSaveData->system.key_config_type);
 
     wz->coll_height = info.machine->height / 2;
-    wz->coll_radius = info.machine->radius;
+    wz->coll_radius = std::max(kBodyRadius, info.machine->radius);
     wz->life = wz->life_max = info.life;
     wz->plating = wz->force = wz->siege = 1;
     std::ranges::copy(info.durability, wz->durability);
