@@ -566,7 +566,7 @@ constexpr Timer since_quiet{2};
 constexpr Blocks third_wave_after(Timer second_wave, WZ_SIDE side, Voice quiet_for_now) {
     return when(!third_wave, !quiet, second_wave >= 5_s, machines(side) == 0)
                .then(say(quiet_for_now), set(quiet), restart(since_quiet)) +
-           when(quiet, since_quiet >= 12_s).then(set(third_wave)) +
+           when(quiet, since_quiet >= 5_s).then(set(third_wave)) +
            when(second_wave >= 2_min).then(set(third_wave));
 }
 
