@@ -9,7 +9,7 @@
 #include "prg/gm/flow/gmevent.h"
 #include "prg/gm/gmstage.h"
 #include "prg/gm/gmstate.h"
-#include "prg/gm/stages/pilots.h"
+#include "prg/gm/stages/script.h"
 #include "prg/gm/unit/unit.h"
 #include <gtest/gtest.h>
 #include <map>
@@ -440,6 +440,58 @@ TEST(Missions, EveryEntryHasASlot) {
                 EXPECT_TRUE(entry->type == kNoMachine ||
                             std::ranges::count(mission.cast.slot, entry->type, &SLOT::type))
                     << "stage " << stage->number << ": " << GmWzInfo[entry->type].name;
+}
+
+// A script with what no mission has asked for yet: each block says its number.
+constexpr ENTRY kSomebody = script::place({0, 0});
+constexpr SCRIPT kRarities = [] {
+    using namespace script;
+    return compile({
+        once(enter(kSomebody), watch({.display_number = 11})),
+        when(Condition{EVE_CHK_WZ_LOCK_UNIT, kSomebody, 3}).then(say({1})),
+        when(Condition{EVE_CHK_WZ_LOCK_UNITTYPE, kSomebody, kTypeSov}).then(say({2})),
+        when(Condition{EVE_CHK_RNG_WZ_UNIT, kSomebody, 3, Param::of({100})}).then(say({3})),
+        when(Condition{EVE_CHK_RNG_UNIT_UNIT, 3, 4, Param::of({200})}).then(say({4})),
+        when(Condition{EVE_CHK_UNIT_AREA, 4, Param::of({-500, 0, 10000, 600})}).then(say({5})),
+        when(Condition{EVE_CHK_BUIL_DOA, 0, 0}).then(say({6})),
+        when(Condition{EVE_CHK_FLAG, 3, 0, EVE_RESULT_FLAGS})
+            .then(Action{EVE_SET_MASK, 0x9, 1, EVE_RESULT_FLAGS}, Action{EVE_SET_WZSTFLAG, kSomebody, 40}),
+    });
+}();
+
+TEST(Missions, MayAskForWhatNoneHasAskedForYet) {
+    const auto b = std::make_unique<Battle>(4, 0);
+    const MISSION own = {0, kRarities, GmMission->cast, GmMission->scoring};
+    GmCloseGameEvent();
+    GmMission = &own;
+    GmInitGameEvent();
+    b->units[3].step = b->units[4].step = kThinkActive;
+    b->bodies[4].pos.x = 1000;
+    b->wait(1);
+    EXPECT_EQ(b->said, std::vector<int>{});
+
+    const auto then_says = [&](int voice) {
+        b->wait(1);
+        EXPECT_EQ(b->said.back(), voice);
+        EXPECT_EQ(b->said.size(), size_t(voice));
+    };
+    b->targets[0].think = &b->units[3];
+    b->player().bns.target = &b->targets[0];
+    then_says(1);
+    b->units[3].num = kTypeSov;
+    then_says(2);
+    b->player().wzparam.trans.z = 9900;
+    then_says(3);
+    b->bodies[4].pos.x = 200;
+    then_says(4);
+    b->bodies[4].pos.x = 100;
+    then_says(5);
+    b->building.arm[0] = 0;
+    then_says(6);
+    GmResultData.flg = 0xB;
+    b->wait(1);
+    EXPECT_EQ(GmResultData.flg, 0x2u);
+    EXPECT_TRUE(b->player().status & kWzVyre);
 }
 
 TEST(Missions, TheExtraModeEvensTheMachinesOut) {

@@ -172,9 +172,9 @@ bool beyond_line(const VECTOR &at, Prm c) {
     return c.p3 / 10 == EVE_AT_LEAST ? value >= line : value <= line;
 }
 
-bool gmev_chk_wz_area(const _CTRL_WZ *wz, Prm c) {
+bool in_area(const VECTOR &at, Prm c) {
     const float *sphere = &gmeve.script->fltbl[c.p2];
-    const float distance = GmLength(position(wz) - VECTOR{sphere[0], sphere[1], sphere[2], 1});
+    const float distance = GmLength(at - VECTOR{sphere[0], sphere[1], sphere[2], 1});
     return c.p3 ? distance >= sphere[3] : distance <= sphere[3];
 }
 
@@ -230,6 +230,11 @@ int building_life(const ISH_OBJECT *object, bool body_alone) {
     return left;
 }
 
+bool gmev_chk_buil_doa(Prm c) {
+    const auto &building = gmeve.buil[c.p1];
+    return building.object && (building_life(building.object, building.body_alone) > 0) == bool(c.p2);
+}
+
 bool gmev_chk_buil_hp(Prm c) {
     const auto &building = gmeve.buil[c.p1];
     return building.object &&
@@ -266,8 +271,9 @@ bool check(EVE_CHECK code, Prm c) {
     const _CTRL_WZ *const wz = gmev_entryid2wzwk(c.p1);
     const bool hit = wz && wz->status & kWzHit;
     const auto *const field_unit = hit ? static_cast<const _ISH_THINKOBJ *>(wz->attack_unit) : nullptr;
-    const auto near = [&](const VECTOR &to) {
-        return wz && GmLength(position(wz) - to) <= gmeve.script->fltbl[c.p3];
+    const auto *const locked_unit = wz && wz->bns.target ? wz->bns.target->think : nullptr;
+    const auto near = [&](const VECTOR &at, const VECTOR &to) {
+        return GmLength(at - to) <= gmeve.script->fltbl[c.p3];
     };
     switch (code) {
     case EVE_CHK_TIME:
@@ -290,6 +296,10 @@ bool check(EVE_CHECK code, Prm c) {
         return wz && (wz->wztype == c.p2) != bool(c.p3);
     case EVE_CHK_WZ_LOCK_WZ:
         return wz && wz->bns.lockno_wz >= 0 && wz->bns.lockno_wz == gmev_entryid2wkno(c.p2);
+    case EVE_CHK_WZ_LOCK_UNIT:
+        return locked_unit && locked_unit == active_unit(c.p2);
+    case EVE_CHK_WZ_LOCK_UNITTYPE:
+        return locked_unit && (locked_unit->num == c.p2) != bool(c.p3);
     case EVE_CHK_WZ_RIDE_WZ:
         return wz && wz->grav.flg & kGravOnMachine && wz->coll_wz && wz->coll_wz == gmev_entryid2wzwk(c.p2);
     case EVE_CHK_WZ_STATUS:
@@ -320,17 +330,26 @@ bool check(EVE_CHECK code, Prm c) {
     case EVE_CHK_WZ_ATC_BULTYPE:
         return hit && gmev_chk_wz_hit(wz, EVE_SHOT) && wz->hit_bul_kind == c.p2 * 256 + c.p3;
     case EVE_CHK_RNG_WZ_WZ:
-        return gmev_entryid2wzwk(c.p2) && near(position(gmev_entryid2wzwk(c.p2)));
+        return wz && gmev_entryid2wzwk(c.p2) && near(position(wz), position(gmev_entryid2wzwk(c.p2)));
+    case EVE_CHK_RNG_WZ_UNIT:
+        return wz && active_unit(c.p2) && near(position(wz), active_unit(c.p2)->unit->pos);
+    case EVE_CHK_RNG_UNIT_UNIT:
+        return active_unit(c.p1) && active_unit(c.p2) &&
+               near(active_unit(c.p1)->unit->pos, active_unit(c.p2)->unit->pos);
     case EVE_CHK_RNG_WZ_BUIL:
-        return gmeve.buil[c.p2].object && near(gmeve.buil[c.p2].object->pos);
+        return wz && gmeve.buil[c.p2].object && near(position(wz), gmeve.buil[c.p2].object->pos);
     case EVE_CHK_WZ_AREA:
-        return wz && gmev_chk_wz_area(wz, c);
+        return wz && in_area(position(wz), c);
+    case EVE_CHK_UNIT_AREA:
+        return active_unit(c.p1) && in_area(active_unit(c.p1)->unit->pos, c);
     case EVE_CHK_WZ_LINE:
         return wz && beyond_line(position(wz), c);
     case EVE_CHK_UNIT_LINE:
         return active_unit(c.p1) && beyond_line(active_unit(c.p1)->unit->pos, c);
     case EVE_CHK_STG02_00:
         return gmev_chk_stg02_00(c);
+    case EVE_CHK_BUIL_DOA:
+        return gmev_chk_buil_doa(c);
     case EVE_CHK_BUIL_BREAK:
         return gmeve.buil[c.p1].object && int(gmeve.buil[c.p1].object->attr & kObjState) == c.p2;
     case EVE_CHK_BUIL_HP:
@@ -351,8 +370,11 @@ bool check(EVE_CHECK code, Prm c) {
 
 // ---- Actions on machines ----
 
-void set_bit(uint32_t &word, int bit, int off) {
-    word = off ? word & ~(1u << bit) : word | 1u << bit;
+template <class T> void set_bits(T &word, T bits, int off) {
+    word = off ? word & ~bits : word | bits;
+}
+template <class T> void set_bit(T &word, int bit, int off) {
+    set_bits(word, T{1} << bit, off);
 }
 
 const ROUTE &gmev_root_select(const ENTRY &e, const float *fl, int mode) {
@@ -540,9 +562,9 @@ void gmev_set_proc(int code) {
     CikAllSoundStop();
 }
 
-void gmev_set_flagset(Prm c) {
+void gmev_set_flagset(uint32_t bits, Prm c) {
     uint32_t *const words[] = {&gmeve.wkflag, &gmeve.stflag, &GmResultData.story_flg, &GmResultData.flg};
-    set_bit(*words[c.p3], c.p1, c.p2);
+    set_bits(*words[c.p3], bits, c.p2);
     GmEventWait = bit_is(gmeve.stflag, EVE_HOLDS_RADIO, 0);
 }
 
@@ -593,7 +615,9 @@ void act(EVE_ACTION code, Prm c) {
         CikVOICE_start(stream, 0);
         break;
     case EVE_SET_FLAGSET:
-        return gmev_set_flagset(c);
+        return gmev_set_flagset(1u << c.p1, c);
+    case EVE_SET_MASK:
+        return gmev_set_flagset(uint32_t(c.p1), c);
     case EVE_SET_STEP:
         gmeve.step = c.p1;
         break;
@@ -618,6 +642,8 @@ void act(EVE_ACTION code, Prm c) {
         return machine([&](_CTRL_WZ *wz) { gmev_set_wzai(wz, entry(c.p2)); });
     case EVE_SET_WZFLAG:
         return machine([&](_CTRL_WZ *wz) { set_bit(wz->flag, c.p2, c.p3); });
+    case EVE_SET_WZSTFLAG:
+        return machine([&](_CTRL_WZ *wz) { set_bit(wz->status, c.p2, c.p3); });
     case EVE_SET_WZBEL:
         return machine([&](_CTRL_WZ *wz) { wz->belong = c.p2 ? kSideVorx : kSideQuir; });
     case EVE_SET_VYRE:

@@ -96,6 +96,8 @@ enum EVE_CHECK : uint8_t {              // what a block waits for
     EVE_CHK_WZ_TYPE_NUM = 0x0A,         // type, count, relation
     EVE_CHK_WZ_TYPE = 0x0B,             // entry, type, 1 differs
     EVE_CHK_WZ_LOCK_WZ = 0x0C,          // entry, the entry that it has locked
+    EVE_CHK_WZ_LOCK_UNIT = 0x0D,        // entry, the serial that it has locked
+    EVE_CHK_WZ_LOCK_UNITTYPE = 0x0E,    // entry, locks this type of field unit, 1 another
     EVE_CHK_WZ_RIDE_WZ = 0x0F,          // entry, the entry that it stands on
     EVE_CHK_WZ_STATUS = 0x10,           // entry, bit, off
     EVE_CHK_UNIT_LIFE = 0x11,           // serial, per cent, relation
@@ -111,11 +113,15 @@ enum EVE_CHECK : uint8_t {              // what a block waits for
     EVE_CHK_WZ_ATC_UNITTYPE = 0x1B,     // entry, hit by this type of field unit, 1 by another
     EVE_CHK_WZ_ATC_BULTYPE = 0x1C,      // entry, shot by this weapon id (two bytes)
     EVE_CHK_RNG_WZ_WZ = 0x1D,           // entry, entry, fl: at most so far apart
+    EVE_CHK_RNG_WZ_UNIT = 0x1E,         // entry, serial, fl
+    EVE_CHK_RNG_UNIT_UNIT = 0x1F,       // serial, serial, fl
     EVE_CHK_RNG_WZ_BUIL = 0x20,         // entry, building, fl
     EVE_CHK_WZ_AREA = 0x21,             // entry, fl (x, y, z, radius), 0 inside or 1 outside
+    EVE_CHK_UNIT_AREA = 0x22,           // serial, fl, the same
     EVE_CHK_WZ_LINE = 0x23,             // entry, fl, axis + 10 * relation
     EVE_CHK_UNIT_LINE = 0x24,           // serial, fl, the same
     EVE_CHK_STG02_00 = 0x25,    // first serial, serials: one of them fires at the player, who flies high
+    EVE_CHK_BUIL_DOA = 0x26,    // building, 1 stands or 0 destroyed
     EVE_CHK_BUIL_BREAK = 0x27,  // building, damage state
     EVE_CHK_BUIL_HP = 0x28,     // building, per cent, relation
     EVE_CHK_TARGET_LEFT = 0x29, // count, 1 of QUIR's buildings or 0 of VORX's
@@ -134,6 +140,7 @@ enum EVE_ACTION : uint8_t {     // what it does then
     EVE_SET_WZPOS = 0x33,       // entry, to the place of this entry
     EVE_SET_WZAI = 0x34,        // entry, gets the orders of this entry
     EVE_SET_WZFLAG = 0x35,      // entry, bit, off
+    EVE_SET_WZSTFLAG = 0x36,    // entry, bit of its status, off
     EVE_SET_WZBEL = 0x37,       // entry, side
     EVE_SET_VYRE = 0x38,        // entry, 1 on
     EVE_SET_WZDEAD = 0x39,      // entry
@@ -148,6 +155,7 @@ enum EVE_ACTION : uint8_t {     // what it does then
     EVE_SET_VOICESET = 0x42,    // stream (two bytes)
     EVE_SET_FLAGSET = 0x43,     // bit, off, EVE_FLAGS
     EVE_SET_STEP = 0x44,        // step
+    EVE_SET_MASK = 0x45,        // a mask of the lowest eight bits, off, EVE_FLAGS
     EVE_CLEAR_WKTIMER = 0x46,   // timer
     EVE_SET_BUIL = 0x47,        // building, display number, 1 its body alone
     EVE_SE_SET = 0x48,          // channel, effect, fl (x, y, z) or EVE_NOWHERE
