@@ -116,6 +116,23 @@ TEST(FieldUnits, OfEveryKindOfEveryStageFollowTheirRouteAndCanBeDestroyed) {
         }
 }
 
+TEST(FieldUnits, CiviliansGoRoundTheMachinesOnTheirWay) {
+    for (const int type : {kTypeCar, kTypePerson}) {
+        Battle battle(kStage01);
+        battle.add(0, type, {{15000, 0, 15000}, {15000, 0, 17000}, {17000, 0, 17000}}, 3);
+        battle.begin();
+        const _CTRL_WZ *const machines[] = {
+            &battle.machine(0, kQuir, {15000, 0, 16000}),  // in the middle of the road,
+            &battle.machine(4, kVorx, {15010, 0, 17020})}; // and on a corner
+        float nearest = 1e9f;
+        for (int frame = 0; frame < 1500; frame++, run(1))
+            for (const _CTRL_WZ *wz : machines)
+                nearest = std::min(nearest, GmLengthXZ(unit(0).unit->pos - wz->wzparam.trans));
+        EXPECT_GT(nearest, kBodyRadius + 40) << type; // half a car
+        EXPECT_NEAR(GmLengthXZ(unit(0).unit->pos - VECTOR{17000, 0, 17000, 1}), 0, 20) << type;
+    }
+}
+
 TEST(FieldUnits, ObeyTheMissionAndAreStruckOnlyByOthersWhileTheyAreThere) {
     Battle battle(kStage11);
     battle.add(1, kTypeQiv, {{9000, 0, 9000}, {9000, 0, 10000}}, 5);
@@ -261,6 +278,21 @@ TEST(FieldUnits, HoldTheirFireBehindAWall) {
     EXPECT_TRUE(shots(unit(0), 200).empty());
     giDeclineStatus(&giGetObjects().back(), -1);
     EXPECT_FALSE(shots(unit(0), 60).empty());
+}
+
+TEST(FieldUnits, ATankFiresAtMachinesOnlyFromWithinTheArea) {
+    for (const int type : {kTypeQiv, kTypeSov}) {
+        Battle battle(kStage11);
+        battle.add(0, type, {{15000, 0, 200}, {15000, 0, 5000}}, 3);
+        battle.begin();
+        battle.machine(0, unit(0).side == kQuirUnit ? kVorx : kQuir, {15000, 0, 1300});
+        for (int frame = 0; frame < 600 && !unit(0).shots; frame++)
+            run(1);
+        EXPECT_GT(unit(0).shots, 0);
+        EXPECT_GE(unit(0).unit->pos.z, kPlateSize) << "the area begins here";
+        run(1000);
+        EXPECT_GE(unit(0).unit->pos.z, kPlateSize) << "and it doesn't back out of it";
+    }
 }
 
 TEST(FieldUnits, ATankBacksAwayLetsItsTopFlyAndDrivesOnWhenItsTargetIsGone) {

@@ -49,12 +49,14 @@ bool fly_or_fall(THINK &think, const CRASH &crash) {
     return giIsBroken(think);
 }
 
-// Civilians.
+// Civilians. They go round the machines.
 
 void giDefCarAction(THINK &think) {
+    constexpr float kLooksAhead = 600;
     if (giDestroyUnitGround(think))
         return;
     giFollowRoute(think, kEscortArea);
+    giSearchEnemyCircle(think, kLooksAhead, kAvoidMachines);
     giCalcUnitAngFixG(think);
 }
 

@@ -27,7 +27,13 @@ Quarry quarry(_CTRL_WZ *wz) {
 bool giSetEnemyFlg(const THINK &think, int *obj_side, int *unit_side, uint32_t mask) {
     *obj_side = think.side == kQuirUnit ? kVorxObject : kQuirObject;
     *unit_side = think.side == kQuirUnit ? kVorxUnit : kQuirUnit;
-    return !(mask & kSeekNothing) && think.side != kCivilian;
+    return !(mask & kAvoidMachines) && think.side != kCivilian;
+}
+
+// Whoever drives beyond the area's edge, where no blade could follow him, leaves the machines alone.
+bool may_meet_machines(const THINK &think) {
+    return think.unit->attr & kObjFlying || giGetUnitType(think.num).unit_class == kClassBattery ||
+           giFindArea(think.unit->pos);
 }
 
 // Call f(quarry) for all of the other side that `mask` allows, until it returns true: the target list in its
@@ -46,7 +52,7 @@ template <class F> bool each_enemy(const THINK &think, uint32_t mask, F f) {
                                    giGetObjectCenterPos(t->unit)}))
                 return true;
         }
-    if (mask & kSeekMachines)
+    if (mask & kSeekMachines && may_meet_machines(think))
         for (_CTRL_WZ *wz : GmCtrlWzWork)
             if (GmWzIsAlive(wz) && giGetSideOf(*wz) == side && f(quarry(wz)))
                 return true;
@@ -96,11 +102,15 @@ bool giSearchEnemy3D(THINK &think, uint32_t mask) {
                std::fabs(p.y) * d <= h * p.z && lock(think, q);
     };
     // Map objects come first.
-    return each_enemy(think, mask & (kSeekNothing | kSeekObjects), locks_in_sight) ||
+    return each_enemy(think, mask & (kAvoidMachines | kSeekObjects), locks_in_sight) ||
            each_enemy(think, mask & ~kSeekObjects, locks_in_sight);
 }
 
 bool giSearchEnemyCircle(THINK &think, float rad, uint32_t mask) {
+    if (mask & kAvoidMachines)
+        for (const _CTRL_WZ *wz : GmCtrlWzWork)
+            if (wz && !GmWzIsGone(wz) && GmLengthXZ(wz->wzparam.trans - think.unit->pos) <= rad)
+                giGoRound(think, *wz);
     return giSearchEnemy2D(think, rad, kHalfTurn, mask);
 }
 

@@ -1,5 +1,6 @@
 // How a field unit gets where it wants to be: along its route or at its target, on the ground or in the air.
 #include "prg/gm/fieldunit/think.h"
+#include "prg/gm/unit_work.h"
 
 namespace {
 
@@ -52,12 +53,20 @@ bool has_arrived(const THINK &think, bool stands_there) {
     return !stands_there || sceVu0Dot(way, GmFacing(think.unit->ang.y)) <= braking;
 }
 
-void giMakeNextTarget(THINK &think) {
+VECTOR point_of_route(const THINK &think) {
+    return giPoint(ish_map.points[think.placement->route + think.point]);
+}
+
+int next_point(const THINK &think) {
     const FIELD_PLACEMENT &route = *think.placement;
+    return think.point + 1 < route.points ? think.point + 1 : route.loop;
+}
+
+void giMakeNextTarget(THINK &think) {
     if (think.point < 0)
         return;
-    think.target_pos = giPoint(ish_map.points[route.route + think.point]);
-    const int next = think.point + 1 < route.points ? think.point + 1 : route.loop;
+    think.target_pos = point_of_route(think);
+    const int next = next_point(think);
     const bool circles = giGetUnitType(think.num).build == kBuildPlane;
     if (has_arrived(think, next < 0) && !(next < 0 && circles))
         think.point = next;
@@ -124,6 +133,21 @@ void giFollowRoute(THINK &think, float area) {
     giArrangeTraceMode(think, area);
 }
 
+void giGoRound(THINK &think, const _CTRL_WZ &wz) {
+    const VECTOR &pos = think.unit->pos, &there = wz.wzparam.trans;
+    const float room = wz.coll_radius + giGetObjectRadius(think.unit), distance = GmLengthXZ(there - pos);
+    // A point of the route on which it stands can't be reached, and counts as passed.
+    if (think.point >= 0 && GmLengthXZ(point_of_route(think) - there) < room) {
+        if (distance < 2 * room)
+            think.point = next_point(think);
+        return;
+    }
+    const float bearing = GmHeading(there - pos), aside = std::asin(std::min(room / distance, 1.0f));
+    const float off = GmWrap(GmHeading(think.target_pos - pos) - bearing);
+    if (std::fabs(off) < aside && GmLengthXZ(think.target_pos - pos) > distance)
+        think.target_pos = pos + GmFacing(bearing + std::copysign(aside, off)) * distance;
+}
+
 void giCalcUnitAngAir(THINK &think) {
     constexpr float kLookAhead = 40; // frames
     ISH_OBJECT &unit = *think.unit;
@@ -171,7 +195,7 @@ void giCalcUnitAngFixG(THINK &think) {
     const auto is_blocked = [&] {
         const VECTOR middle = giGetObjectCenterPos(&unit);
         return -giGetGroundNormal(to.x, to.z).y < kSteepestDrive ||
-               giGetGroundInfoXZ(to.x, to.z) == kNoGround ||
+               (giFindArea(unit.pos) && !giFindArea(to)) || giGetGroundInfoXZ(to.x, to.z) == kNoGround ||
                !giIsLineFree(middle, middle + GmUnit(move) * giGetObjectRadius(&unit), kObjPassable);
     };
     if (on_route || think.cur_sca >= 0 || !is_blocked())

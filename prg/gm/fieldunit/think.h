@@ -49,8 +49,9 @@ void giFollowParent(THINK &think); // to its seat
 void giSetUnitSearchTiming(THINK &think, int time); // raises kThinkSearchDue every so many frames
 bool giSearchEnemy2D(THINK &think, float rad, float ang, uint32_t mask); // within `ang` of its heading
 bool giSearchEnemy3D(THINK &think, uint32_t mask);                       // in its type's sight
-bool giSearchEnemyCircle(THINK &think, float rad, uint32_t mask);        // the first, all round
-bool giSearchNearestEnemy(THINK &think, float rad, uint32_t mask);       // all round
+// The first, all round. With kAvoidMachines it steers round all machines there, and finds none.
+bool giSearchEnemyCircle(THINK &think, float rad, uint32_t mask);
+bool giSearchNearestEnemy(THINK &think, float rad, uint32_t mask); // all round
 void giLockOn(THINK &think, _CTRL_WZ *wz);
 void giDropLock(THINK &think);
 // Hand its lock to the units of this type that have none and stand within `dist` of the target.
@@ -70,8 +71,9 @@ void giCheckArriveLockONXYZ(THINK &think, const LOCK_REACH &reach);
 void giArrangeLockMode(THINK &think, float area, float inc_a, float del_a);
 // Head for the route's next point at the usual speed. An escort stays within `area` of its parent.
 void giFollowRoute(THINK &think, float area);
-void giCalcUnitAngAir(THINK &think);  // turn to `target_pos`, and fly
-void giCalcUnitAngFixG(THINK &think); // the same on the ground
+void giGoRound(THINK &think, const _CTRL_WZ &wz); // if it stands between here and `target_pos`
+void giCalcUnitAngAir(THINK &think);              // turn to `target_pos`, and fly
+void giCalcUnitAngFixG(THINK &think);             // the same on the ground
 void giSetOnGround(THINK &think);
 bool giZuvSeparate(THINK &think); // one frame of a top's leap from its tank; true when it is over
 

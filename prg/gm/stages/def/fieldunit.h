@@ -39,8 +39,8 @@ struct ISH_MAPUNIT {
     int side;        // kQuirUnit, kVorxUnit or kCivilian
 };
 
-// What a search looks for, on the other side.
-enum : uint32_t { kSeekNothing = 0x1, kSeekFieldUnits = 0x2, kSeekMachines = 0x4, kSeekObjects = 0x8 };
+// What a search looks for, on the other side; or, in place of that, that it keeps clear of any machine.
+enum : uint32_t { kAvoidMachines = 0x1, kSeekFieldUnits = 0x2, kSeekMachines = 0x4, kSeekObjects = 0x8 };
 
 // When a bomber lets its bombs go without a target, and when it uses its beam.
 enum ISH_BOMBER {
