@@ -117,7 +117,7 @@ Plan plan(const Stage &stage, const Briefing &briefing) {
     double now = kLeadIn;
     for (const char *words : briefing.sentences) {
         const Speech said = speech(TELLER, words);
-        plan.sound.add(said.wave, now, kVoiceLevel);
+        plan.sound.speak(said.wave, now, kVoiceLevel);
         for (size_t i = 0; i < stage.forces.size(); i++) {
             const std::string name = stage.forces[i].name;
             const double at = moment(name, words, said);

@@ -97,7 +97,7 @@ Bytes sound_stream(const Staging &staging) {
         refuse("the line of %s needs %.1f seconds, and has %.1f", play.name, needs, seconds);
 
     Recording recording(staging);
-    recording.track.add(voice, play.line, kVoiceLevel);
+    recording.track.speak(voice, play.line, kVoiceLevel);
     recording.track.add(background_music(play.mood, seconds - kLastChord), 0, kMusicLevel);
     for (const auto &[slot, acting] : staging.actings)
         recording.add_machine(acting);

@@ -72,6 +72,10 @@ void SoundTrack::add(const Wave &wave, double at, double level, double pan) {
     }
 }
 
+void SoundTrack::speak(const Wave &voice, double at, double level) {
+    speeches.push_back({at, level, voice});
+}
+
 void SoundTrack::add(const Score &music, double at, double level) {
     std::vector<float> played = music.played();
     played.erase(played.begin(), played.begin() + 2 * std::lround(Score::kSilenceBefore * rate));
@@ -107,10 +111,28 @@ void SoundTrack::add_loop(int number, double seconds, const Curve &level) {
     add(shaped(all, level), 0);
 }
 
+// The level that is left to all the rest. It is down when a voice begins, and comes back after it.
+double SoundTrack::beside_speech(double now) const {
+    constexpr double kLowest = 0.3, kGivesWay = 0.25; // 10 decibels down; seconds
+    double apart = kGivesWay;
+    for (const Speech &speech : speeches) {
+        const double ends = speech.at + double(speech.voice.size()) / rate;
+        apart = std::min(apart, std::max({speech.at - now, now - ends, 0.}));
+    }
+    return std::lerp(kLowest, 1, apart / kGivesWay);
+}
+
 std::vector<float> SoundTrack::frames(double seconds) const {
     constexpr double kFade = 0.6;
     std::vector<float> frames = mixed;
     frames.resize(2 * size_t(seconds * rate));
+    for (size_t i = 0; i < frames.size(); i++)
+        frames[i] *= float(beside_speech(double(i / 2) / rate));
+    for (const Speech &speech : speeches) {
+        const size_t first = 2 * size_t(speech.at * rate);
+        for (size_t i = first; i < std::min(first + 2 * speech.voice.size(), frames.size()); i++)
+            frames[i] += float(speech.level) * speech.voice[(i - first) / 2];
+    }
     for (size_t i = 0; i < frames.size(); i++) {
         const double left = std::min((seconds - double(i / 2) / rate) / kFade, 1.);
         frames[i] *= float(left * left * (3 - 2 * left));

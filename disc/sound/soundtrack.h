@@ -17,6 +17,8 @@ public:
     // Times are seconds from the first picture on, and `pan` goes from -1, which is left, to 1.
     void add(const Wave &wave, double at, double level = 1, double pan = 0);
     void add(const Score &music, double at = 0, double level = 1);
+    // A voice in the middle. All that is added gives way to it.
+    void speak(const Wave &voice, double at, double level);
     // An effect by its number (prg/cmn/cik_number.h), quiet enough to leave room for voice and music.
     void add_effect(int number, double at, double level, double pan);
     // An effect that loops, from the first picture on, at a level that changes.
@@ -26,10 +28,17 @@ public:
     std::vector<float> frames(double seconds) const;
 
 private:
+    struct Speech {
+        double at, level;
+        Wave voice;
+    };
+
     const Wave &effect(int number);
     float *from(double at, size_t frames);
+    double beside_speech(double now) const;
 
     const Set *set;
     std::map<int, Wave> effects; // those that have been made
-    std::vector<float> mixed;
+    std::vector<float> mixed;    // all but the voices
+    std::vector<Speech> speeches;
 };

@@ -108,7 +108,7 @@ using mission::kCast, mission::kScript;
 // The pilots
 // ----------
 
-constexpr AI kAi = {};
+constexpr AI kAi = {.warning_voice = {voices::tiq::kLeavingTheField, voices::tiq::kLeavingTheField}};
 
 // The field
 // ---------

@@ -1,11 +1,9 @@
 // The voices and the music that missions and the radio ask for.
 #pragma once
+#include "prg/gm/stages/def/voice.h"
 
 namespace voices {
 
-struct Voice {
-    int stream;
-};
 struct Music {
     int stream;
 };

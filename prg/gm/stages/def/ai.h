@@ -1,7 +1,7 @@
 // What a stage tells the AI about a pilot: a character, which says how it fights, and a preset, which says
 // whom and when. The rows themselves are in stages/pilots.h.
 #pragma once
-#include "prg/gm/stages/voices.h"
+#include "prg/gm/stages/def/voice.h"
 #include <array>
 #include <cstdint>
 
@@ -94,6 +94,5 @@ struct AI_PRESET {
 struct AI {
     bool saber_only = false; // it starts with the saber drawn and without rounds, and can't change weapons
     // The voices that call it back into the area, by its side.
-    std::array<voices::Voice, 2> warning_voice = {voices::tiq::kLeavingTheField,
-                                                  voices::tiq::kLeavingTheField};
+    std::array<voices::Voice, 2> warning_voice;
 };
