@@ -8,6 +8,7 @@
 #pragma once
 #include "prg/cmn/pax_px3.h"
 #include "prg/gm/field_work.h"
+#include "prg/gm/unit_rules.h"
 #include "prg/gm/unit_types.h"
 #include "prg/gm/weapon_id.h"
 
@@ -224,6 +225,21 @@ struct WZ_MOTION {
     VECTOR root;      // the way that the pattern has made since the last pose, in the model's space
 };
 
+// What a hit does to a unit, and why: `hit_pow` times all the factors is what it deals.
+struct WZ_HARM {
+    float armour, endurance; // of its type, and by the mission
+    float part;              // of the body
+    float reeling, opening;  // the occasion
+    float force;             // the attacker's, by the mission
+    int dealt;               // the product
+    int damage;              // what comes through the guard
+    int lost;                // and isn't spared
+    int stagger;
+    bool guarded;
+    WZ_BREAKABLE piece; // that wears
+    VECTOR away;        // level, and of length 1
+};
+
 struct _CTRL_WZ {
     int workno; // its slot
     int wztype;
@@ -283,8 +299,7 @@ struct _CTRL_WZ {
 
     // Damage.
     int64_t life, life_max;
-    // By the mission: the parts of the usual harm that it takes, that it does to machines, and to all else.
-    float plating, force, siege;
+    STRENGTH strength;
     int64_t durability[WZ_BREAKABLES], durability_max[WZ_BREAKABLES];
     int stagger;
     int damage_wait; // frames in which nothing hurts it
@@ -295,6 +310,8 @@ struct _CTRL_WZ {
     int hit_bul_kind;           // the weapon id
     int hit_part, hit_pow, hit_pow_accm;
     VECTOR hit_dir;
+    WZ_HARM harm;
+    float shock; // what it has lost of late
 
     WZ_ACTION act;
     WZ_MOTION motion;
@@ -306,6 +323,13 @@ inline uint8_t GmBrokenWzCount[kWzTypes]; // destroyed in this stage
 // It is on the field, and can be hit and locked on.
 inline bool GmWzIsAlive(const _CTRL_WZ *wz) {
     return wz && !(wz->status & (kWzDead | kWzDestroyed | kWzStopped));
+}
+
+// By what its rules differ from those of others.
+inline const WZ_RULES &GmWzRules(const _CTRL_WZ *wz) {
+    return wz->paxpad                                 ? kPlayersRules
+           : GmWzInfo[wz->wztype].machine->radius > 0 ? kColossusRules
+                                                      : kPilotsRules;
 }
 
 // Its explosion has hidden what is left of it.

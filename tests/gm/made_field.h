@@ -90,7 +90,6 @@ struct MadeField : FieldWriter {
     // A machine 140 high, as the field sees it.
     _CTRL_WZ &machine(int slot, int belong, FIELD_POINT at) {
         _CTRL_WZ &wz = machines.emplace_back();
-        wz.siege = 1;
         GmCtrlWzWork[slot] = &wz;
         wz.workno = slot;
         wz.belong = belong;

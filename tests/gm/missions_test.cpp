@@ -516,8 +516,7 @@ TEST(Missions, AnEntrysStrengthIsItsMachines) {
     const _CTRL_WZ &first = b->enemy(kWzYW2A1);
     const auto entries = GmMission->script.entries();
     const ENTRY &entry = **std::ranges::find(entries, int(kWzYW2A1), &ENTRY::type);
-    EXPECT_FLOAT_EQ(first.plating * entry.strength.takes, 1);
-    EXPECT_FLOAT_EQ(first.force, entry.strength.deals);
+    EXPECT_EQ(first.strength.lasts, entry.strength.lasts);
 }
 
 TEST(Missions, AWingmanFliesByItsSavedSkill) {

@@ -975,8 +975,8 @@ TEST(Damage, DoesNotKeepThePlayerOnTheGround) {
 
 TEST(Damage, FollowsTheStrengthThatTheMissionGives) {
     Duel duel(3000);
-    duel.player.plating = .5f;
-    duel.enemy.force = .4f;
+    duel.player.strength.lasts = 2;
+    duel.enemy.strength.hurts = .4f;
     hit(duel.player, 300, 0, 2, 0, &duel.enemy);
     duel.run();
     EXPECT_EQ(duel.player.life_max - duel.player.life, 20);

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -101,6 +102,24 @@ char digit(float lost) {
     return lost <= 0 ? '.' : char('1' + std::min(int(lost / kStep), 8));
 }
 
+// Every factor that isn't 1 has a reason.
+void print_hits() {
+    constexpr std::pair<const char *, float WZ_HARM::*> kFactors[] = {
+        {"armour", &WZ_HARM::armour},   {"endurance", &WZ_HARM::endurance}, {"part", &WZ_HARM::part},
+        {"reeling", &WZ_HARM::reeling}, {"opening", &WZ_HARM::opening},     {"force", &WZ_HARM::force}};
+    for (const _CTRL_WZ *wz : GmCtrlWzWork) {
+        if (!wz || !(wz->status & kWzHit) || (wz != &player() && wz->attack_wz != &player()))
+            continue;
+        std::printf("pilot sees %s hit by %s: %d", GmWzInfo[wz->wztype].name,
+                    wz->attack_wz ? GmWzInfo[wz->attack_wz->wztype].name : "the field", wz->hit_pow);
+        for (const auto &[name, factor] : kFactors)
+            if (wz->harm.*factor != 1)
+                std::printf(" x %s %.2f", name, double(wz->harm.*factor));
+        std::printf(" = %d%s, loses %d\n", wz->harm.dealt, wz->harm.guarded ? " on its guard" : "",
+                    wz->harm.lost);
+    }
+}
+
 template <class Mark> void print_row(const char *name, Mark mark) {
     std::string row;
     for (const Slice &slice : slices)
@@ -112,6 +131,7 @@ template <class Mark> void print_row(const char *name, Mark mark) {
 
 void feel_tension(int ward) {
     static int64_t life_before = 0;
+    print_hits();
     ward_unit = giGetSerialUnitAdd(ward);
     slices.resize(GmBattleTimeCnt / kSlice + 1);
     Slice &slice = slices.back();

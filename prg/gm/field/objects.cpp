@@ -208,7 +208,7 @@ int giGetSideOf(uint32_t who) {
 void giDamageObject(ISH_OBJECT &object, int side, int damage, const _CTRL_WZ *attacker) {
     const bool by_player = attacker && attacker == GmCtrlWzWork[kPlayerSlot];
     if (attacker)
-        damage = int(std::lround(float(damage) * attacker->siege));
+        damage = int(std::lround(float(damage) * attacker->strength.razes));
     const bool own = side != kCivilian && side == giGetSideOf(object);
     if (object.attr & kObjSurvives && object.think && !by_player)
         damage = std::clamp(object.arm[object.attr & kObjState] - object.think->vitality_max_body / 2, 0,

@@ -462,9 +462,7 @@ void gmev_set_wzset(Prm c) {
     _CTRL_WZ *wz = GmCtrlWzWork[slot];
     GmInitWzWorkParam(slot, type, e.pilot, start_of(route, air));
     wz->status &= ~kWzDestroyed;
-    wz->plating = 1 / e.strength.takes;
-    wz->force = e.strength.deals;
-    wz->siege = e.strength.razes;
+    wz->strength = e.strength;
     GmSetWzRotate(wz, {0, e.ang, 0, 0});
     if (slot == kPlayerSlot ? GmWzHasFootMissiles(type) : GmMission->cast.slot[size_t(slot)].foot_missiles)
         GmWzFootMissileDispOnOff(wz, 1);

@@ -14,7 +14,7 @@ namespace mission {
 using namespace script;
 
 // Here one learns to fight, so both last long and hit softly. The second is the test.
-constexpr STRENGTH kFirst = {.takes = 2.2f, .deals = .27f}, kSecond = {.takes = 3.6f, .deals = .3f};
+constexpr STRENGTH kFirst = {.lasts = 2.2f, .hurts = .27f}, kSecond = {.lasts = 3.6f, .hurts = .3f};
 
 // clang-format off
 constexpr ENTRY player = place({14184, 23007}, -70_deg);

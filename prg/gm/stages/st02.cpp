@@ -15,8 +15,8 @@ namespace mission {
 using namespace script;
 
 // They are few for so long a road.
-constexpr STRENGTH kPickets = {.takes = 1.5f, .deals = 1.4f}, kRaiders = {.deals = 1.5f, .razes = .3f},
-                   kCommanders = {.takes = 1.7f, .deals = 1.1f};
+constexpr STRENGTH kPickets = {.lasts = 1.5f, .hurts = 1.4f}, kRaiders = {.hurts = 1.5f, .razes = .3f},
+                   kCommanders = {.lasts = 1.7f, .hurts = 1.1f};
 
 // clang-format off
 constexpr ENTRY player = place({14000, 9000});

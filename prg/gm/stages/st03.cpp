@@ -14,9 +14,9 @@ namespace mission {
 using namespace script;
 
 // The night is long, and in the dark few shots meet.
-constexpr STRENGTH kByNight = {.takes = 1.9f, .deals = .33f}, kCommanders = {.takes = 3.8f, .deals = .45f};
+constexpr STRENGTH kByNight = {.lasts = 1.9f, .hurts = .33f}, kCommanders = {.lasts = 3.8f, .hurts = .45f};
 // These only keep the player from looking up at the bombers all the time.
-constexpr STRENGTH kBesideBombers = {.deals = .2f};
+constexpr STRENGTH kBesideBombers = {.hurts = .2f};
 
 // clang-format off
 constexpr ROUTE kEastRoad = {{27800, 34800}, {27800, 24550}, {27800, 14300}};

@@ -17,7 +17,7 @@ namespace mission {
 using namespace script;
 
 // clang-format off
-constexpr STRENGTH kDefender = {.deals = 1.25f}, kOnHisShore = {.takes = .8f, .deals = .55f};
+constexpr STRENGTH kDefender = {.hurts = 1.25f}, kOnHisShore = {.lasts = .8f, .hurts = .55f};
 constexpr ENTRY player = place({22500, 13500});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
     {{19500, 12000}, {19500, 19000}, {20000, 24500}, {21500, 31000}, {23000, 35000}, {24500, 30000},

@@ -15,7 +15,7 @@ using namespace script;
 
 // clang-format off
 constexpr ENTRY player = place({29300, 18680}, -90_deg);
-constexpr STRENGTH kGarrison = {.takes = 1.3f, .deals = .22f}; // He is alone against six of them.
+constexpr STRENGTH kGarrison = {.lasts = 1.3f, .hurts = .22f}; // He is alone against six of them.
 constexpr ENTRY gate_guard = with(kGarrison, machine(kWzYW2D1, kVorxPilot, kGuard, kGuardsAndChases).defends(
     {22750, 16550}, 3000));
 constexpr ENTRY patrol = with(kGarrison, machine(kWzYW2D1, kVorxPilot, kGuard, kTakesAnyFoe).walks(

@@ -18,7 +18,7 @@ constexpr ENTRY player = place({13654, 38199}, 135_deg);
 constexpr ENTRY zud = machine(kWzJOWC1, kZud, kHesitant, kGuardsBesideAce).defends({19682, 19454}, 3000);
 constexpr ENTRY wox = machine(kWzBUQC1, kWox, kBuqPilot, kGuardsInPlace).defends(
     {13490, 16600}, 4000, -130_deg);
-constexpr STRENGTH kLastsLonger = {.takes = 6.7f, .deals = .12f}, kRaiders = {.deals = .45f};
+constexpr STRENGTH kLastsLonger = {.lasts = 6.7f, .hurts = .12f}, kRaiders = {.hurts = .45f};
 constexpr ENTRY veq = with(kLastsLonger, machine(kWzVEQB1, kVeqAce, kShoreAce, kPrefersPlayer).walks(
     {{26923, 17184}, {24097, 17607}, {21169, 19249}, {19400, 19434}}));
 constexpr ENTRY late_raider = with(kRaiders, machine(kWzYW2C3, Pilot{20}, kPlodder, kRaidsCarrier).walks(

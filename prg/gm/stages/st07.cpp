@@ -17,9 +17,9 @@ using namespace script;
 // clang-format off
 constexpr ROUTE kFromTheWest = {{3789, 13930}, {9347, 13547}, {14212, 15697}, {16883, 16071}, {21414, 15217}};
 
-constexpr STRENGTH kYoungest = {.takes = 1.7f, .deals = .19f, .razes = .5f},
-                   kBrother = {.takes = 2.5f, .deals = .19f, .razes = .5f},
-                   kRaiders = {.takes = 1.2f, .deals = .2f, .razes = .6f};
+constexpr STRENGTH kYoungest = {.lasts = 1.7f, .hurts = .19f, .razes = .5f},
+                   kBrother = {.lasts = 2.5f, .hurts = .19f, .razes = .5f},
+                   kRaiders = {.lasts = 1.2f, .hurts = .2f, .razes = .6f};
 
 constexpr ENTRY player = place({26685, 17410});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(

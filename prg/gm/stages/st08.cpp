@@ -16,7 +16,7 @@ using namespace script;
 // clang-format off
 constexpr ROUTE kAlongTheQuay = {{15577, 23996}, {14692, 23088}, {14733, 20499}, {15930, 18585}};
 
-constexpr STRENGTH kFromTheRiver = {.takes = 1.4f, .deals = .3f}, kSecondWaves = {.takes = 1.55f, .deals = .27f};
+constexpr STRENGTH kFromTheRiver = {.lasts = 1.4f, .hurts = .3f}, kSecondWaves = {.lasts = 1.55f, .hurts = .27f};
 
 constexpr ENTRY player = place({15938, 24170}, -135_deg);
 constexpr ENTRY wox = machine(kWzJOWB1, kWox, kJowPilot, kKeepsItsHead).walks(kAlongTheQuay);

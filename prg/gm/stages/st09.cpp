@@ -16,10 +16,10 @@ using namespace script;
 
 // Sixteen machines and two that count for more have to fill a quarter of an hour. The wingmen hold the gate
 // for a while, but not without the player.
-constexpr STRENGTH kDoorkeepers = {.deals = .5f}, kSoldiers = {.takes = 1.45f, .deals = .14f},
-                   kDivers = {.takes = 1.45f, .deals = .13f}, kLastDiver = {.takes = .7f, .deals = .28f},
-                   kKeepers = {.takes = 1.2f, .deals = .15f}, kAtBay = {.takes = 2.7f, .deals = .19f},
-                   kAwake = {.takes = 5.2f, .deals = .14f}, kBodyguards = {.takes = .5f, .deals = .25f};
+constexpr STRENGTH kDoorkeepers = {.hurts = .5f}, kSoldiers = {.lasts = 1.45f, .hurts = .14f},
+                   kDivers = {.lasts = 1.45f, .hurts = .13f}, kLastDiver = {.lasts = .7f, .hurts = .28f},
+                   kKeepers = {.lasts = 1.2f, .hurts = .15f}, kAtBay = {.lasts = 2.7f, .hurts = .19f},
+                   kAwake = {.lasts = 5.2f, .hurts = .14f}, kBodyguards = {.lasts = .5f, .hurts = .25f};
 
 // clang-format off
 constexpr ROUTE kFromTheEast =

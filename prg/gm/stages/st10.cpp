@@ -14,8 +14,8 @@ namespace quir {
 using namespace script;
 
 // Whoever comes through the first waves with most of his life meets more of them, so these hurt least.
-constexpr STRENGTH kVanguard = {.takes = 1.5f, .deals = .33f}, kMainForce = {.takes = 1.5f, .deals = .37f},
-                   kLancers = {.takes = 1.5f, .deals = .25f}, kWaders = {.takes = 1.2f, .deals = .5f};
+constexpr STRENGTH kVanguard = {.lasts = 1.5f, .hurts = .33f}, kMainForce = {.lasts = 1.5f, .hurts = .37f},
+                   kLancers = {.lasts = 1.5f, .hurts = .25f}, kWaders = {.lasts = 1.2f, .hurts = .5f};
 
 // clang-format off
 constexpr ENTRY player = place({15559, 42212}, 180_deg);
@@ -157,8 +157,8 @@ using quir::kQuirCast, quir::kQuirScript;
 namespace vorx {
 using namespace script;
 
-constexpr STRENGTH kComrades = {.takes = 2, .deals = .8f}, kTall = {.deals = .3f},
-                   kGuards = {.takes = .45f, .deals = .4f}, kRelief = {.takes = .32f, .deals = .25f};
+constexpr STRENGTH kComrades = {.lasts = 2, .hurts = .8f}, kTall = {.hurts = .3f},
+                   kGuards = {.lasts = .45f, .hurts = .4f}, kRelief = {.lasts = .32f, .hurts = .25f};
 
 // clang-format off
 // The masts last, so that the relief finds somebody there.

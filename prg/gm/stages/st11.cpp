@@ -13,10 +13,10 @@ namespace {
 namespace quir {
 using namespace script;
 
-constexpr STRENGTH kComrades = {.takes = 2.1f, .deals = .55f}, kVanguard = {.takes = 1.7f, .deals = .23f},
-                   kMainForce = {.takes = 2.4f, .deals = .19f}, kLancers = {.takes = 1.9f, .deals = .12f},
-                   kReserve = {.takes = 1.9f, .deals = .25f}, kSkaters = {.takes = 2, .deals = .18f},
-                   kChampions = {.takes = 2, .deals = .4f};
+constexpr STRENGTH kComrades = {.lasts = 2.1f, .hurts = .55f}, kVanguard = {.lasts = 1.7f, .hurts = .23f},
+                   kMainForce = {.lasts = 2.4f, .hurts = .19f}, kLancers = {.lasts = 1.9f, .hurts = .12f},
+                   kReserve = {.lasts = 1.9f, .hurts = .25f}, kSkaters = {.lasts = 2, .hurts = .18f},
+                   kChampions = {.lasts = 2, .hurts = .4f};
 
 // clang-format off
 constexpr ROUTE kNorth1 =
@@ -141,9 +141,9 @@ using quir::kQuirCast, quir::kQuirScript;
 namespace vorx {
 using namespace script;
 
-constexpr STRENGTH kComrades = {.takes = 2.4f, .deals = .45f}, kVanguard = {.takes = 2.2f, .deals = .15f},
-                   kMainForce = {.takes = 2.1f, .deals = .12f}, kReserve = {.takes = 2.1f, .deals = .22f},
-                   kChampion = {.takes = 1.3f, .deals = .2f};
+constexpr STRENGTH kComrades = {.lasts = 2.4f, .hurts = .45f}, kVanguard = {.lasts = 2.2f, .hurts = .15f},
+                   kMainForce = {.lasts = 2.1f, .hurts = .12f}, kReserve = {.lasts = 2.1f, .hurts = .22f},
+                   kChampion = {.lasts = 1.3f, .hurts = .2f};
 
 // clang-format off
 constexpr ROUTE kNorth1 =

@@ -14,8 +14,8 @@ namespace quir {
 using namespace script;
 
 // The skaters fill the time until the carrier starts: whoever is badly hurt by then meets nobody after them.
-constexpr STRENGTH kGuard = {.deals = .6f}, kReserve = {.takes = .5f, .deals = .5f},
-                   kSkaters = {.takes = 2.5f, .deals = .38f}, kChampion = {.takes = 1.5f, .deals = .5f};
+constexpr STRENGTH kGuard = {.hurts = .6f}, kReserve = {.lasts = .5f, .hurts = .5f},
+                   kSkaters = {.lasts = 2.5f, .hurts = .38f}, kChampion = {.lasts = 1.5f, .hurts = .5f};
 
 // clang-format off
 constexpr ROUTE kEast1 = {{23300, 17010}, {15971.5f, 17010}, {8643, 17010}};
@@ -178,12 +178,12 @@ using namespace script;
 // The comrades can beat the vanguard by themselves, so that the carrier's raiders come whatever the player
 // does. Those bring it down unless he sees to them, and the long guns, which stand far off, soonest of all.
 // Only whoever is still nearly whole meets the hardiest.
-constexpr STRENGTH kComrades = {.takes = 2.2f, .deals = .6f}, kVanguard = {.takes = 1, .deals = .3f},
-                   kHardy = {.takes = 1.5f, .deals = .42f, .razes = 1},
-                   kHardiest = {.takes = 3, .deals = .42f, .razes = 1},
-                   kLongGuns = {.takes = 1.1f, .deals = .55f, .razes = 1.4f},
-                   kRaiders = {.takes = 1.4f, .deals = .38f, .razes = .35f},
-                   kChampions = {.takes = 2.7f, .deals = .27f};
+constexpr STRENGTH kComrades = {.lasts = 2.2f, .hurts = .6f}, kVanguard = {.lasts = 1, .hurts = .3f},
+                   kHardy = {.lasts = 1.5f, .hurts = .42f, .razes = 1},
+                   kHardiest = {.lasts = 3, .hurts = .42f, .razes = 1},
+                   kLongGuns = {.lasts = 1.1f, .hurts = .55f, .razes = 1.4f},
+                   kRaiders = {.lasts = 1.4f, .hurts = .38f, .razes = .35f},
+                   kChampions = {.lasts = 2.7f, .hurts = .27f};
 
 // clang-format off
 constexpr ENTRY player = place({21740, 21790}, -120_deg);
@@ -358,7 +358,7 @@ using namespace script;
 
 // clang-format off
 constexpr ENTRY player = place({22306, 20221}, -150_deg);
-constexpr ENTRY old_hand = with({.takes = 1.2f}, machine(kWzXO1A1, kQuirPilot, kOldHand, kHuntsPlayer).walks(
+constexpr ENTRY old_hand = with({.lasts = 1.2f}, machine(kWzXO1A1, kQuirPilot, kOldHand, kHuntsPlayer).walks(
     {{19364, 8419}, {19876.5f, 11060.5f}, {20389, 13702}}));
 // clang-format on
 
@@ -407,7 +407,7 @@ using namespace script;
 
 // clang-format off
 constexpr ENTRY player = place({8078, 14614}, 30_deg);
-constexpr ENTRY fencer = with({.takes = 1.2f, .deals = 1.3f}, machine(kWzQU1A1, kQuirPilot, kFencer, kHuntsPlayer).walks(
+constexpr ENTRY fencer = with({.lasts = 1.2f, .hurts = 1.3f}, machine(kWzQU1A1, kQuirPilot, kFencer, kHuntsPlayer).walks(
     {{13841, 23274}, {12834, 20650.5f}, {11827, 18027}}));
 // clang-format on
 

@@ -18,11 +18,10 @@ constexpr float kQuick = 1.5f;     // the rate of jump, fall and rise
 constexpr int kCooling = 6;
 constexpr int kSafeAfterFlinch = 6, kSafeAfterRising = 30;
 constexpr int kSpecialRecovers = 30;
-// Frames of a flinch, from a shot and from a blow. Other machines reel for longer than the player's, who has
-// to be ready again before the one that he has struck.
-constexpr int kShaken = 7, kStunned = 14, kOthersStunned = 18;
+constexpr int kShaken = 7; // frames of a flinch from a shot
 constexpr int kStrikesFromStep = 6;
-// The last frame in which a guard ends a stroke. The player's does as long as the blade is only being raised.
+// The last frame in which a guard ends any stroke, and the frames before a blade strikes in which it comes
+// down.
 constexpr int kTakenBack = 4, kComesDown = 4;
 constexpr float kDying = 2; // the rate of its end
 
@@ -112,7 +111,7 @@ void GmWzFlinch(_CTRL_WZ *wz, const VECTOR &away) {
     wz->act.velocity = away * (40 * kBraking);
     wz->damage_wait = kSafeAfterFlinch;
     wz->act.stunned = wz->status & kWzHitByBlow;
-    if (aims && wz->paxpad) // To a player, a shot that never comes is a button that doesn't work.
+    if (aims && GmWzRules(wz).fires_after_all)
         GmWzPressAgain(wz, kReqAttack);
     GmWzShake(wz, kShakeLight, 15);
 }
@@ -188,7 +187,7 @@ bool GmWzIsFree(const _CTRL_WZ *wz) {
     if (wz->status & (kWzJumping | kWzDown | kWzSpecial | kWzDead) || wz->motion.legs == WZ_PLUNGE)
         return false;
     // A shot shakes a machine, a blow stuns it.
-    const int reels = !wz->act.stunned ? kShaken : wz->paxpad ? kStunned : kOthersStunned;
+    const int reels = wz->act.stunned ? GmWzRules(wz).stunned : kShaken;
     if (wz->status & kWzFlinching && wz->act.frames >= reels)
         return true;
     return GmWzFlag(wz, WZF_FREE) || GmWzPatternEnded(wz);
@@ -347,7 +346,8 @@ static bool is_beside_wreck(const _CTRL_WZ *wz) {
 static void break_off(_CTRL_WZ *wz) {
     const bool hit = wz->act.landed && wz->act.stop == 0 && wz->act.held & kReqGuard;
     const int strikes = GmkGetMeleeWindow(GmWzBody(wz), wz->act.blow).start - kComesDown;
-    const bool begins = wz->act.frames <= kTakenBack || (wz->paxpad && wz->act.swing < strikes);
+    const bool begins =
+        wz->act.frames <= kTakenBack || (GmWzRules(wz).guards_late && wz->act.swing < strikes);
     if (stands(wz) && (hit || (begins && GmWzTakePress(wz, kReqGuard))))
         return GmWzBegin(wz, kWzStanding, WZ_STAND);
     if (!stands(wz) || !is_beside_wreck(wz) || start_leap(wz))

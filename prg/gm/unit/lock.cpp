@@ -9,9 +9,9 @@ namespace {
 
 constexpr float kLockReach = 10000;
 constexpr float kLockCone = 60 * kOneDegree; // from the heading: the guns can follow it
-constexpr int kUnseenFrames = 60, kReleaseFrames = 15;
-constexpr int kMachineUnseenFrames = 120; // The player expects it to come out again, and it shoots meanwhile.
-constexpr int kLookEvery = 3;             // frames between two looks at the target
+constexpr int kUnseenFrames = 60;            // until it gives up a target of the field that it doesn't see
+constexpr int kReleaseFrames = 15;
+constexpr int kLookEvery = 3;   // frames between two looks at the target
 constexpr int kSeriesEnds = 90; // frames after a press in which another one goes on to a further target
 
 // A unit, or else a target of the field.
@@ -407,7 +407,7 @@ void track(_CTRL_WZ *wz, bool looks) {
         bns.unseen = seen && GmLength(middle(target) - eye(wz)) <= kLockReach ? 0 : bns.unseen + kLookEvery;
     }
     bns.pos = middle(target) + bns.part;
-    if (bns.unseen >= (wz->paxpad && target.wz ? kMachineUnseenFrames : kUnseenFrames))
+    if (bns.unseen >= (target.wz ? GmWzRules(wz).remembers : kUnseenFrames))
         return GmWzUnlock(wz);
     const bool in_range = bns.unseen == 0 && guns_reach(wz, bns.pos, GmWzAimsWithin(wz, target.wz));
     const uint32_t bits = kLockInRange | (target.wz ? 1u << target.wz->workno : 0);
@@ -421,7 +421,7 @@ bool GmWzTargetIsThere(_ISH_TARGET_INF *target) {
 }
 
 float GmWzAimsWithin(const _CTRL_WZ *wz, const _CTRL_WZ *target) {
-    return target && target->paxpad ? std::min(wz->bns_range, target->bns_range) : wz->bns_range;
+    return target && GmWzRules(target).is_warned ? std::min(wz->bns_range, target->bns_range) : wz->bns_range;
 }
 
 bool GmWzSees(const _CTRL_WZ *wz, _CTRL_WZ *other, _ISH_TARGET_INF *target) {
@@ -480,7 +480,7 @@ static VECTOR sway(const _CTRL_WZ *wz) {
     constexpr float kWidest = 0.035f, kWarning = 250;
     const VECTOR right = GmFacing(GmWzHeading(wz) + kHalfTurn / 2);
     // The player is only warned: they pass behind him when he runs.
-    if (const _CTRL_WZ *const target = locked(wz).wz; target && target->paxpad)
+    if (const _CTRL_WZ *const target = locked(wz).wz; target && GmWzRules(target).is_warned)
         return right * (sceVu0Dot(wz->bns.speed, right) > 0 ? -kWarning : kWarning);
     const float angle = float(wz->bns.frames) * 2.4f,
                 wide = wz->bns_range * kWidest * (0.4f + 0.6f * std::fabs(std::sin(angle * 0.3f)));

@@ -283,7 +283,6 @@ void GmInitWzWorkParam(int workno, int wztype, int pilot, const VECTOR &initpos)
     wz->coll_height = info.machine->height / 2;
     wz->coll_radius = std::max(kBodyRadius, info.machine->radius);
     wz->life = wz->life_max = info.life;
-    wz->plating = wz->force = wz->siege = 1;
     std::ranges::copy(info.durability, wz->durability);
     std::ranges::copy(info.durability, wz->durability_max);
     wz->vernier_max = kVernierMax;

@@ -171,7 +171,7 @@ void recover(_CTRL_WZ *wz, _WEAPON &weapon) {
     if (weapon.wait > 0)
         weapon.wait--;
     if (weapon.charge > 0 && !(weapon.flag & kWeaponEmpty) && --weapon.charge == 0) {
-        weapon.pack -= wz->paxpad != nullptr;
+        weapon.pack -= GmWzRules(wz).counts_magazines;
         weapon.bullet = weapon.bullet_max;
         if (wz->paxpad)
             GmWzSound(wz, SE_RELOAD);

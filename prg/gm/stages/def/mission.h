@@ -2,6 +2,7 @@
 // stages/script.h is how they are written.
 #pragma once
 #include "prg/gm/stages/def/ai.h"
+#include "prg/gm/unit_rules.h"
 #include <array>
 #include <cstdint>
 #include <initializer_list>
@@ -40,13 +41,6 @@ constexpr int AI_FIRST_TARGET = 20; // in place of a slot: the first entry of th
 constexpr int kPilotZud = 1, kPilotWox = 2, kPilotPartner = 19;
 
 constexpr int kNoMachine = -1;
-
-// By what a machine differs from others of its type: it takes so many times their hits, and its own do so
-// much of their harm to machines, and to ships, vehicles and buildings. A mission that has few machines for
-// its time makes each of them last.
-struct STRENGTH {
-    float takes = 1, deals = 1, razes = 1;
-};
 
 // A machine's appearance in the mission; or, without a type, a place and orders that the script lends to one.
 struct ENTRY {
