@@ -5,6 +5,7 @@
 namespace vorx {
 
 const Colour kDeep = mix(kB, {0x000000}, .5), kEdge = mix(kO, kWhite, .2), kRim = mix(kR, kWhite, .14);
+constexpr Colour kEmber{0xE8822E};
 
 // ---- bodies ----
 
@@ -33,18 +34,20 @@ Solid furnace(double radius, const std::vector<Radius> &under, const std::vector
             rib.add(limb({from.r + .02, from.y, 0}, {to->r + .03, to->y + .03, 0}, .12, .13, kB, .5));
         s.add(rib.turn('y', i * 360. / sides));
     }
-    // In front no light comes through, so that the red lamp stands out which the game moves there.
-    constexpr double kSlit = 30; // degrees to each side
-    const double apart = 44 / groove;
-    const int lit = radius > 6 ? 4 : radius > 3.5 ? 3 : 2, dark = int(std::ceil(kSlit / apart)) - 1;
-    for (int i = -dark - lit; i <= dark + lit; i++) {
-        Solid louvre = block({-.23, -.25, 0}, {.23, .25, .2}, kDeep);
-        if (std::abs(i) > dark) {
-            louvre = block({-.19, -.2, 0}, {.19, .2, .06}, kVorxLamp);
-            louvre.add(block({-.23, -.25, .06}, {.23, .25, .2}, faint(kVorxLamp, .35)));
-            louvre = louvre.lamp();
-        }
-        s.add(louvre.move(0, kBelt / 2, groove - .03).turn('y', i * apart));
+    // The fire glows through a grille, whose bars are so close together that it doesn't look like teeth. In
+    // front it is dark, so that the red lamp stands out which the game moves there.
+    constexpr double kApart = .42, kBar = .11, kDark = 30; // metres; degrees to each side
+    const auto strip = [](double wide, double low, double out) {
+        const double x = wide / 2, high = kBelt - low;
+        return Ring{{-x, low, out}, {x, low, out}, {x, high, out}, {-x, high, out}};
+    };
+    const double step = kApart / groove / kDegree;
+    const int dark = int(kDark / step), slits = dark + int(1.5 + .75 * radius);
+    for (int i = -slits; i <= slits; i++) {
+        Solid part = Solid{}.add(strip(kBar, 0, groove + .14), kDeep);
+        if (std::abs(i) > dark)
+            part.add(strip(kApart, .06, groove + .02), kEmber, true);
+        s.add(part.turn('y', i * step));
     }
     return s.scale(1, 1, depth);
 }
