@@ -45,16 +45,15 @@ static void field_units(Field &f) {
                                 {18800, 29500}, {20300, 33000}, {24500, 34500}};
     f.group({100, "XAC", by_the_guns, 14, true, {f.height(posts[2]) + 1250}}, 5, 700);
     f.group({110, "XBC", by_the_guns, 5, true}, 3, 380, 115);
+    // The fort's own guns stand on both sides of its gate.
+    const Place fort_at = f.goals("fort")[0];
+    for (int i = 0; i < 4; i++)
+        f.unit({130 + i, "XCN", {towards(fort_at, 120 + 40 * i, 1300)}, 0, false, {}, 180});
     // Half of its guard rises when it is shot at before the last gun is silent, the rest when the ace has
     // gone.
     for (const int first : {120, 125})
-        f.group({first,
-                 "XAC",
-                 circle({23500, 38500}, 5200, 8, 180),
-                 12,
-                 true,
-                 {f.height(f.goals("fort")[0]) + 1300}},
-                4, 800);
+        f.group({first, "XAC", circle({23500, 38500}, 5200, 8, 180), 12, true, {f.height(fort_at) + 1300}}, 4,
+                800);
 }
 
 Bytes make(const std::string &name) {
@@ -79,7 +78,7 @@ Bytes make(const std::string &name) {
     f.flood(kSea, {0x94A6A4}, kShallows, [&](Place p) { return sea(p) - 2000; });
     field_units(f);
 
-    f.put(f.kind(fort(kStyle).known_as("SBF", 11, kOfVorx).lasting({1400})), fort_at, 180);
+    f.put(f.kind(fort(kStyle).known_as("SBF", 11, kOfVorx).lasting({7000})), fort_at, 180);
     const int stores = f.kind(store(kStyle).known_as("SBE", 7, kOfVorx));
     for (const double side : {-1, 1})
         f.put(stores, {fort_at.x + side * 1700, fort_at.z + 500}, 180);

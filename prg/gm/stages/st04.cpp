@@ -38,7 +38,7 @@ constexpr ENTRY before_the_fort = place({23500, 34000}, 30_deg);
 // clang-format on
 
 constexpr FieldUnits guns{0, 5}, guns_by_the_beach{0, 2}, aircraft_and_tanks{10, 60}, boats{80, 12},
-    out_of_the_fort{100, 20}, forts_guard{120, 4}, forts_last{125, 4};
+    out_of_the_fort{100, 20}, forts_guard{120, 4}, forts_last{125, 4}, forts_guns{130, 4};
 constexpr Building fort{.display_number = 11};
 constexpr Flag relieved{0}, eastern_came{1}, told_of_boats{2}, beach_is_clear{3};
 constexpr Timer since_beach_is_clear{0};
@@ -82,14 +82,16 @@ constexpr SCRIPT kScript = compile({
     scene(kAceComesOut, END_FIRST_TURN, kFort, say(bek::kLastGun)),
 
     section(kFort).then(music(kStalking), free_radio, put(player, before_the_fort), enter(veq), undying(veq),
-                        enter(old_timer), say(ace::kMyShore)),
+                        enter(old_timer), halt(forts_guns), say(ace::kMyShore)),
     when(alive(boats) <= 6).then(say(crew::kBoatsLost), go(kLost)),
     when(!told_of_boats, alive(boats) <= 8).then(say(crew::kFourBoatsLost), set(told_of_boats)),
     when(hits(veq, player)).then(say(ace::kBackIntoTheWater)),
     when(life(fort) <= 0, life(veq) >= 1).then(say(ace::kBackIntoTheWater)), // He is left.
     when(beats(player, veq))
         .then(say(ace::kShoreIsYours), withdraw(veq), withdraw(old_timer), start(forts_last)),
+    when(life(fort) <= 90).then(start(forts_guns)),
     when(destroyed(veq), life(fort) <= 0).then(go(kWon)),
+    when(destroyed(veq), radio_quiet).then(say(tiq::kNowTheFort), start(forts_guns)),
     end_of_section,
 
     ending(kWon, END_WON, undying(player), say(crew::kFortIsDown)),
