@@ -8,6 +8,9 @@ struct STRENGTH {
     float hurts = 1; // so much of the usual harm, to machines
     float razes = 1; // and to ships, vehicles and buildings
 };
+// What 1 means there. All machines have the same weapons, but the player's is one against many, and is to
+// decide the battle: only he strikes with full force.
+constexpr STRENGTH kUsual = {.hurts = 0.5f, .razes = 0.5f};
 
 // These are the rules for any pilot's machine. The player's and a colossus have rows that name what differs.
 struct WZ_RULES {

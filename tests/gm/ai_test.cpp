@@ -337,8 +337,8 @@ TEST(Pilots, ASoldierSurvivesAChainAndAnswersTheNext) {
     EXPECT_GE(answered, kFights / 4);
 }
 
-// Soldiers come at a wingman one after the other, until it falls. No stage with wingmen has fewer than five.
-TEST(Pilots, WingmenWinSomeFightsButNoStage) {
+// Soldiers come at a wingman one after the other, until it falls: it holds its own, and no front.
+TEST(Pilots, WingmenHoldTheirOwnButNoFront) {
     const struct {
         int type;
         const WZCHAR &character;
@@ -348,17 +348,19 @@ TEST(Pilots, WingmenWinSomeFightsButNoStage) {
         {kWzJOWB1, kJowPilot[2], 3},
         {kWzBUQB1, kBuqPilot[2], 6}, // He loses three of ten first fights.
     };
-    constexpr int kStage = 5;
+    constexpr int kFront = 12;
     for (const auto &c : cases) {
         Battle b({kNone, c.type, kNone, kNone, kWzYW2B1});
         std::multiset<int> beaten; // in each life
         for (int life = 0; life < c.lives; ++life) {
             _CTRL_WZ &wingman = b.enter(1, 0, -1500, c.character);
             wingman.pilot = kPilotZud;
+            wingman.strength = kUsual;
             int count = -1;
-            while (GmWzIsAlive(&wingman) && ++count < kStage) {
+            while (GmWzIsAlive(&wingman) && ++count < kFront) {
                 GmSetWzTrans(&wingman, b.at(0, -1500));
-                const _CTRL_WZ &enemy = b.enter(kEnemy, 0, 1500, kSoldier);
+                _CTRL_WZ &enemy = b.enter(kEnemy, 0, 1500, kSoldier);
+                enemy.strength = kUsual;
                 ASSERT_GT(
                     b.until(600 * kSecond, [&] { return !GmWzIsAlive(&wingman) || !GmWzIsAlive(&enemy); }),
                     0);
@@ -367,7 +369,7 @@ TEST(Pilots, WingmenWinSomeFightsButNoStage) {
         }
         SCOPED_TRACE(testing::PrintToString(beaten));
         EXPECT_GT(*beaten.rbegin(), 0);
-        EXPECT_LT(*beaten.rbegin(), kStage);
+        EXPECT_LT(*beaten.rbegin(), kFront);
     }
 }
 

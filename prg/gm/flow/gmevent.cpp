@@ -463,6 +463,10 @@ void gmev_set_wzset(Prm c) {
     GmInitWzWorkParam(slot, type, e.pilot, start_of(route, air));
     wz->status &= ~kWzDestroyed;
     wz->strength = e.strength;
+    if (slot != kPlayerSlot) {
+        wz->strength.hurts *= kUsual.hurts;
+        wz->strength.razes *= kUsual.razes;
+    }
     GmSetWzRotate(wz, {0, e.ang, 0, 0});
     if (slot == kPlayerSlot ? GmWzHasFootMissiles(type) : GmMission->cast.slot[size_t(slot)].foot_missiles)
         GmWzFootMissileDispOnOff(wz, 1);

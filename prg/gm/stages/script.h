@@ -86,6 +86,8 @@ constexpr Orders machine(WZ_TYPE type, Pilot pilot, Character character, const A
 constexpr Orders orders(Character character, const AI_PRESET &preset) {
     return {{.wz_char = character, .ai_pat = &preset}};
 }
+// For whoever differs from the rest of his side. An ace is met alone, or leads the others.
+constexpr STRENGTH kAce = {.lasts = 1.5f, .hurts = 2};
 constexpr ENTRY with(STRENGTH strength, ENTRY entry) {
     entry.strength = strength;
     return entry;

@@ -13,17 +13,14 @@ namespace {
 namespace mission {
 using namespace script;
 
-// Here one learns to fight, so both last long and hit softly. The second is the test.
-constexpr STRENGTH kFirst = {.lasts = 2.2f, .hurts = .27f}, kSecond = {.lasts = 3.6f, .hurts = .3f};
-
 // clang-format off
 constexpr ENTRY player = place({14184, 23007}, -70_deg);
-constexpr ENTRY southern = with(kSecond, machine(kWzYW2A1, Pilot{9}, kFirstSoldier, kHuntsPlayerAndTargets).walks(
+constexpr ENTRY southern = machine(kWzYW2A1, Pilot{9}, kFirstSoldier, kHuntsPlayerAndTargets).walks(
     {{14785, 8001}, {14661, 10603}, {13869, 11361}, {13828, 17405}, {15122, 23489}, {16980, 23458},
-     {16862, 16487}, {15370, 15045}, {16000, 12315}, {16260, 9082}, {15681, 8075}}));
-constexpr ENTRY western = with(kFirst, machine(kWzYW2A1, Pilot{10}, kFirstCarefulSoldier, kHuntsPlayerAndTargets).walks(
+     {16862, 16487}, {15370, 15045}, {16000, 12315}, {16260, 9082}, {15681, 8075}});
+constexpr ENTRY western = machine(kWzYW2A1, Pilot{10}, kFirstCarefulSoldier, kHuntsPlayerAndTargets).walks(
     {{8653, 24714}, {10738, 25178}, {13675, 25257}, {13794, 23484}, {13888, 18288}, {11639, 17212},
-     {10539, 18366}, {10277, 21794}, {9169, 24156}}));
+     {10539, 18366}, {10277, 21794}, {9169, 24156}});
 constexpr ENTRY latecomer = machine(kWzYW2A1, Pilot{11}, kTimidSoldier, kHuntsPlayerAndTargets).walks(
     {{7399, 11368}, {9574, 11661}, {11447, 14528}, {13845, 14477}, {13788, 21548}, {12352, 23490},
      {12373, 25216}, {9811, 25092}, {9969, 21168}, {11449, 17718}, {8709, 15184}, {7091, 14795}});

@@ -14,33 +14,29 @@ namespace {
 namespace mission {
 using namespace script;
 
-// They are few for so long a road.
-constexpr STRENGTH kPickets = {.lasts = 1.5f, .hurts = 1.4f}, kRaiders = {.hurts = 1.5f, .razes = .3f},
-                   kCommanders = {.lasts = 1.7f, .hurts = 1.1f};
-
 // clang-format off
 constexpr ENTRY player = place({14000, 9000});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
     {{13500, 10000}, {13700, 17800}, {12700, 22300}, {11300, 47500}});
 constexpr ENTRY wox = machine(kWzBUQB1, kWox, kBuqPilot, kNeverChases).escorts_first_target(
     {0, 5000}, {14152, 5049});
-constexpr ENTRY picket = with(kPickets, machine(kWzYW2B1, kVorxPilot, kRecruit, kTakesAnyFoe).walks(
-    {{13000, 27000}, {13000, 24500}, {13000, 20000}}));
-constexpr ENTRY second_picket = with(kPickets, machine(kWzYW2B1, kVorxPilot, kRecruit, kTakesAnyFoe).walks(
-    {{18000, 36000}, {18000, 33000}, {18000, 26000}}));
-constexpr ENTRY desert_ace = machine(kWzPUXA1, Pilot{12}, kDesertAce, kPrefersPlayer).walks(
-    {{12500, 40000}, {12500, 35000}, {12500, 30000}});
+constexpr ENTRY picket = machine(kWzYW2B1, kVorxPilot, kRecruit, kTakesAnyFoe).walks(
+    {{13000, 27000}, {13000, 24500}, {13000, 20000}});
+constexpr ENTRY second_picket = machine(kWzYW2B1, kVorxPilot, kRecruit, kTakesAnyFoe).walks(
+    {{18000, 36000}, {18000, 33000}, {18000, 26000}});
+constexpr ENTRY desert_ace = with(kAce, machine(kWzPUXA1, Pilot{12}, kDesertAce, kPrefersPlayer).walks(
+    {{12500, 40000}, {12500, 35000}, {12500, 30000}}));
 constexpr ENTRY left_hand = machine(kWzYW2B1, kVorxPilot, kRecruit, kHuntsWingmen).walks(
     {{12000, 40500}, {12000, 35500}, {12000, 30500}});
 constexpr ENTRY right_hand = machine(kWzYW2B1, kVorxPilot, kRecruit, kHuntsWingmen).walks(
     {{13000, 40500}, {13000, 35500}, {13000, 30500}});
-constexpr ENTRY commander = with(kCommanders, machine(kWzYUBA1, kVorxCommander, kCommander, kHuntsPlayer).walks(
+constexpr ENTRY commander = with(kAce, machine(kWzYUBA1, kVorxCommander, kCommander, kHuntsPlayer).walks(
     {{14500, 50000}, {14500, 45000}, {14500, 40000}}));
 constexpr ENTRY enough = orders(kCommander, kFightsNoMore).defends({14500, 44000}, 800);
-constexpr ENTRY eastern_raider = with(kRaiders, machine(kWzYW2B1, kVorxPilot, kRaider, kRaidsCarrier).walks(
-    {{28000, 42000}, {21250, 41000}, {14500, 40000}}));
-constexpr ENTRY western_raider = with(kRaiders, machine(kWzYW2B1, kVorxPilot, kRaider, kRaidsCarrier).walks(
-    {{6000, 55000}, {10250, 47500}, {14500, 40000}}));
+constexpr ENTRY eastern_raider = machine(kWzYW2B1, kVorxPilot, kRaider, kRaidsCarrier).walks(
+    {{28000, 42000}, {21250, 41000}, {14500, 40000}});
+constexpr ENTRY western_raider = machine(kWzYW2B1, kVorxPilot, kRaider, kRaidsCarrier).walks(
+    {{6000, 55000}, {10250, 47500}, {14500, 40000}});
 constexpr ENTRY arena = place({14500, 42000});
 // clang-format on
 

@@ -14,9 +14,7 @@ namespace mission {
 using namespace script;
 
 // The night is long, and in the dark few shots meet.
-constexpr STRENGTH kByNight = {.lasts = 1.9f, .hurts = .33f}, kCommanders = {.lasts = 3.8f, .hurts = .45f};
 // These only keep the player from looking up at the bombers all the time.
-constexpr STRENGTH kBesideBombers = {.hurts = .2f};
 
 // clang-format off
 constexpr ROUTE kEastRoad = {{27800, 34800}, {27800, 24550}, {27800, 14300}};
@@ -28,27 +26,27 @@ constexpr ROUTE kSouthRoadWestward = {{27800, 11100}, {18515, 11100}, {9230, 111
 constexpr ENTRY player = place({19700, 25900});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kGuardsInPlace).defends({20000, 21500}, 3000);
 constexpr ENTRY wox = machine(kWzBUQB1, kWox, kBuqPilot, kGuardsInPlace).defends({19135, 21500}, 4000);
-constexpr ENTRY western = with(kByNight, machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
-    {{17100, 38600}, {17100, 16300}, {11900, 16300}, {11900, 38600}}));
-constexpr ENTRY eastern = with(kByNight, machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
-    {{24000, 38700}, {24000, 25900}, {29050, 25900}, {29050, 38700}}));
-constexpr ENTRY commander = with(kCommanders, machine(kWzYUBA2, kVorxCommander, kCommanderAtNight, kHuntsPlayer).walks(
+constexpr ENTRY western = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    {{17100, 38600}, {17100, 16300}, {11900, 16300}, {11900, 38600}});
+constexpr ENTRY eastern = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    {{24000, 38700}, {24000, 25900}, {29050, 25900}, {29050, 38700}});
+constexpr ENTRY commander = with(kAce, machine(kWzYUBA2, kVorxCommander, kCommanderAtNight, kHuntsPlayer).walks(
     {{11905, 40572}, {12888, 30393}, {17141, 30317}, {17128, 40548}},
     {{28955, 40084}, {30139, 30484}, {22806, 30266}, {22647, 38646}}));
-constexpr ENTRY relief_1 = with(kByNight, machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
-    kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad));
-constexpr ENTRY relief_2 = with(kByNight, machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
-    kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad));
-constexpr ENTRY relief_3 = with(kByNight, machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
-    kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad));
-constexpr ENTRY night_1 = with(kBesideBombers, machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
-    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward));
-constexpr ENTRY night_2 = with(kBesideBombers, machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
-    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward));
-constexpr ENTRY night_3 = with(kBesideBombers, machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
-    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward));
-constexpr ENTRY night_4 = with(kBesideBombers, machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
-    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward));
+constexpr ENTRY relief_1 = machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
+    kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad);
+constexpr ENTRY relief_2 = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad);
+constexpr ENTRY relief_3 = machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
+    kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad);
+constexpr ENTRY night_1 = machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
+    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward);
+constexpr ENTRY night_2 = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward);
+constexpr ENTRY night_3 = machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
+    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward);
+constexpr ENTRY night_4 = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
+    kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward);
 constexpr ENTRY south_end = place({19400, 11100}, 180_deg);
 // clang-format on
 

@@ -17,22 +17,21 @@ namespace mission {
 using namespace script;
 
 // clang-format off
-constexpr STRENGTH kDefender = {.hurts = 1.25f}, kOnHisShore = {.lasts = .8f, .hurts = .55f};
 constexpr ENTRY player = place({22500, 13500});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
     {{19500, 12000}, {19500, 19000}, {20000, 24500}, {21500, 31000}, {23000, 35000}, {24500, 30000},
      {22000, 24000}});
 constexpr ENTRY wox = machine(kWzBUQB1, kWox, kBuqPilot, kStaysAtRoutesEnd).walks(
     {{25500, 12000}, {25000, 18500}, {23500, 21500}}); // He stays with the boats.
-constexpr ENTRY western = with(kDefender, machine(kWzYW2B1, kVorxPilot, kSoldier, kRaidsCarrier).walks(
-    {{18500, 24500}, {19000, 20500}, {22000, 20000}, {21500, 24500}}));
-constexpr ENTRY eastern = with(kDefender, machine(kWzYW2B1, kVorxPilot, kCarefulSoldier, kPrefersPlayer).walks(
-    {{26000, 25000}, {26500, 20500}, {23500, 20500}, {23500, 25000}}));
-constexpr ENTRY partner = with(kDefender, machine(kWzYW2B1, Pilot{kPilotPartner}, kBrawler, kNeverChases).walks(
-    {{21500, 36500}, {21500, 31000}, {21500, 24500}, {23500, 25000}, {23500, 29000}}));
+constexpr ENTRY western = machine(kWzYW2B1, kVorxPilot, kSoldier, kRaidsCarrier).walks(
+    {{18500, 24500}, {19000, 20500}, {22000, 20000}, {21500, 24500}});
+constexpr ENTRY eastern = machine(kWzYW2B1, kVorxPilot, kCarefulSoldier, kPrefersPlayer).walks(
+    {{26000, 25000}, {26500, 20500}, {23500, 20500}, {23500, 25000}});
+constexpr ENTRY partner = machine(kWzYW2B1, Pilot{kPilotPartner}, kBrawler, kNeverChases).walks(
+    {{21500, 36500}, {21500, 31000}, {21500, 24500}, {23500, 25000}, {23500, 29000}});
 constexpr ENTRY old_timer = machine(kWzYW1A1, Pilot{18}, kGunner, kGuardsInPlace).defends(
     {24700, 38900}, 3500, 180_deg);
-constexpr ENTRY veq = with(kOnHisShore, machine(kWzVEQB1, kVeqAce, kShoreAce, kChasesPlayerAnywhere).walks(
+constexpr ENTRY veq = with(kAce, machine(kWzVEQB1, kVeqAce, kShoreAce, kChasesPlayerAnywhere).walks(
     {{27500, 39000}, {26500, 37000}, {23000, 35000}}));
 constexpr ENTRY before_the_fort = place({23500, 34000}, 30_deg);
 // clang-format on

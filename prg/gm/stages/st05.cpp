@@ -15,22 +15,21 @@ using namespace script;
 
 // clang-format off
 constexpr ENTRY player = place({29300, 18680}, -90_deg);
-constexpr STRENGTH kGarrison = {.lasts = 1.3f, .hurts = .22f}; // He is alone against six of them.
-constexpr ENTRY gate_guard = with(kGarrison, machine(kWzYW2D1, kVorxPilot, kGuard, kGuardsAndChases).defends(
-    {22750, 16550}, 3000));
-constexpr ENTRY patrol = with(kGarrison, machine(kWzYW2D1, kVorxPilot, kGuard, kTakesAnyFoe).walks(
-    {{18113, 10792}, {19197, 10792}, {20281, 10792}}));
-constexpr ENTRY gunner = with(kGarrison, machine(kWzYW2D2, kVorxPilot, kGunner, kGuardsAndChases).defends(
-    {14380, 18230}, 3000));
-constexpr ENTRY relief_1 = with(kGarrison, machine(kWzYW2D1, kVorxPilot, kReliefGuard, kTakesAnyFoe).walks(
+constexpr ENTRY gate_guard = machine(kWzYW2D1, kVorxPilot, kGuard, kGuardsAndChases).defends(
+    {22750, 16550}, 3000);
+constexpr ENTRY patrol = machine(kWzYW2D1, kVorxPilot, kGuard, kTakesAnyFoe).walks(
+    {{18113, 10792}, {19197, 10792}, {20281, 10792}});
+constexpr ENTRY gunner = machine(kWzYW2D2, kVorxPilot, kGunner, kGuardsAndChases).defends(
+    {14380, 18230}, 3000);
+constexpr ENTRY relief_1 = machine(kWzYW2D1, kVorxPilot, kReliefGuard, kTakesAnyFoe).walks(
     {{9653, 10328}, {10855, 12393}, {15115, 16318}, {19061, 16296}},
-    {{25247, 23935}, {21918, 20760}, {18870, 18792}}));
-constexpr ENTRY relief_2 = with(kGarrison, machine(kWzYW2D1, kVorxPilot, kReliefGuard, kTakesAnyFoe).walks(
+    {{25247, 23935}, {21918, 20760}, {18870, 18792}});
+constexpr ENTRY relief_2 = machine(kWzYW2D1, kVorxPilot, kReliefGuard, kTakesAnyFoe).walks(
     {{9894, 9817}, {15027, 12741}, {21592, 14293}},
-    {{27568, 24406}, {25408, 21558}, {22519, 20567}, {21642, 15730}}));
-constexpr ENTRY relief_gunner = with(kGarrison, machine(kWzYW2D2, kVorxPilot, kGunner, kTakesAnyFoe).walks(
+    {{27568, 24406}, {25408, 21558}, {22519, 20567}, {21642, 15730}});
+constexpr ENTRY relief_gunner = machine(kWzYW2D2, kVorxPilot, kGunner, kTakesAnyFoe).walks(
     {{10255, 9533}, {14704, 9901}, {20242, 9706}, {24547, 12104}},
-    {{29468, 21615}, {27442, 20434}, {25521, 16704}, {25501, 13529}, {21259, 11959}}));
+    {{29468, 21615}, {27442, 20434}, {25521, 16704}, {25501, 13529}, {21259, 11959}});
 constexpr ENTRY dock = place({18890, 16330}, 180_deg);
 // clang-format on
 

@@ -18,19 +18,18 @@ constexpr ENTRY player = place({13654, 38199}, 135_deg);
 constexpr ENTRY zud = machine(kWzJOWC1, kZud, kHesitant, kGuardsBesideAce).defends({19682, 19454}, 3000);
 constexpr ENTRY wox = machine(kWzBUQC1, kWox, kBuqPilot, kGuardsInPlace).defends(
     {13490, 16600}, 4000, -130_deg);
-constexpr STRENGTH kLastsLonger = {.lasts = 6.7f, .hurts = .12f}, kRaiders = {.hurts = .45f};
-constexpr ENTRY veq = with(kLastsLonger, machine(kWzVEQB1, kVeqAce, kShoreAce, kPrefersPlayer).walks(
+constexpr ENTRY veq = with(kAce, machine(kWzVEQB1, kVeqAce, kShoreAce, kPrefersPlayer).walks(
     {{26923, 17184}, {24097, 17607}, {21169, 19249}, {19400, 19434}}));
-constexpr ENTRY late_raider = with(kRaiders, machine(kWzYW2C3, Pilot{20}, kPlodder, kRaidsCarrier).walks(
-    {{19989, 432}, {19040, 8815}, {17679, 11481}, {17679, 14155}, {16038, 14941}, {16038, 16095}}));
-constexpr ENTRY raider = with(kRaiders, machine(kWzYW2C3, kVorxPilot, kFlanker, kRaidsCarrier).walks(
-    {{8300, 17660}, {10895, 17130}, {13490, 16600}}));
-constexpr ENTRY relief_1 = with(kRaiders, machine(kWzYW2C3, kVorxPilot, kFlanker, kRaidsCarrier).walks(
+constexpr ENTRY late_raider = machine(kWzYW2C3, Pilot{20}, kPlodder, kRaidsCarrier).walks(
+    {{19989, 432}, {19040, 8815}, {17679, 11481}, {17679, 14155}, {16038, 14941}, {16038, 16095}});
+constexpr ENTRY raider = machine(kWzYW2C3, kVorxPilot, kFlanker, kRaidsCarrier).walks(
+    {{8300, 17660}, {10895, 17130}, {13490, 16600}});
+constexpr ENTRY relief_1 = machine(kWzYW2C3, kVorxPilot, kFlanker, kRaidsCarrier).walks(
     {{3450, 26280}, {11575, 22940}, {19700, 19600}},
-    {{38000, 20750}, {28725, 20060}, {19450, 19370}}));
-constexpr ENTRY relief_2 = with(kRaiders, machine(kWzYW2C3, kVorxPilot, kFlanker, kRaidsCarrier).walks(
+    {{38000, 20750}, {28725, 20060}, {19450, 19370}});
+constexpr ENTRY relief_2 = machine(kWzYW2C3, kVorxPilot, kFlanker, kRaidsCarrier).walks(
     {{2894, 24845}, {8536, 22143}, {19958, 19408}},
-    {{38360, 18880}, {29055, 19110}, {19750, 19340}}));
+    {{38360, 18880}, {29055, 19110}, {19750, 19340}});
 // clang-format on
 
 constexpr FieldUnit landship{0}, carrier{1};

@@ -17,27 +17,24 @@ using namespace script;
 // clang-format off
 constexpr ROUTE kFromTheWest = {{3789, 13930}, {9347, 13547}, {14212, 15697}, {16883, 16071}, {21414, 15217}};
 
-constexpr STRENGTH kYoungest = {.lasts = 1.7f, .hurts = .19f, .razes = .5f},
-                   kBrother = {.lasts = 2.5f, .hurts = .19f, .razes = .5f},
-                   kRaiders = {.lasts = 1.2f, .hurts = .2f, .razes = .6f};
 
 constexpr ENTRY player = place({26685, 17410});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
     {{26198, 19182}, {25856, 20150}, {20129, 20196}, {19867, 27201}});
 constexpr ENTRY wox = machine(kWzBUQB1, kWox, kBuqPilot, kGuardsInPlace).defends({21320, 15927}, 4000);
-constexpr ENTRY eldest = with(kBrother, machine(kWzKUXA1, Pilot{6}, kEldestBrother, kPrefersPlayer).walks(
+constexpr ENTRY eldest = with(kAce, machine(kWzKUXA1, Pilot{6}, kEldestBrother, kPrefersPlayer).walks(
     {{18357, 34109}, {18315, 22625}, {20061, 20019}, {22669, 17355}}));
-constexpr ENTRY second = with(kBrother, machine(kWzKUXA1, Pilot{7}, kCirclingBrother, kPrefersPlayer).walks(
+constexpr ENTRY second = with(kAce, machine(kWzKUXA1, Pilot{7}, kCirclingBrother, kPrefersPlayer).walks(
     {{19170, 34410}, {20205, 27120}, {21240, 19830}}));
-constexpr ENTRY youngest = with(kYoungest, machine(kWzKUXA1, Pilot{8}, kChargingBrother, kRaidsBuildings).walks(
+constexpr ENTRY youngest = with(kAce, machine(kWzKUXA1, Pilot{8}, kChargingBrother, kRaidsBuildings).walks(
     {{11530, 7858}, {18746, 7855}, {22510, 11733}}));
-constexpr ENTRY raider_1 = with(kRaiders, machine(kWzYW2A1, kVorxPilot, kVeteranGunner, kRaidsBuildings).walks(
-    {{9368, 16682}, {16803, 17673}, {21657, 16705}}));
-constexpr ENTRY raider_2 = with(kRaiders, machine(kWzYW2A1, kVorxPilot, kVeteranBrawler, kRaidsBuildings).walks(
-    {{3736, 15576}, {9372, 15055}, {14501, 12686}, {21459, 11667}}));
-constexpr ENTRY raider_3 = with(kRaiders, machine(kWzYW2A1, kVorxPilot, kVeteranGunner, kRaidsBuildings).walks(kFromTheWest));
-constexpr ENTRY raider_4 = with(kRaiders, machine(kWzYW2A1, kVorxPilot, kVeteranBrawler, kRaidsBuildings).walks(
-    kFromTheWest));
+constexpr ENTRY raider_1 = machine(kWzYW2A1, kVorxPilot, kVeteranGunner, kRaidsBuildings).walks(
+    {{9368, 16682}, {16803, 17673}, {21657, 16705}});
+constexpr ENTRY raider_2 = machine(kWzYW2A1, kVorxPilot, kVeteranBrawler, kRaidsBuildings).walks(
+    {{3736, 15576}, {9372, 15055}, {14501, 12686}, {21459, 11667}});
+constexpr ENTRY raider_3 = machine(kWzYW2A1, kVorxPilot, kVeteranGunner, kRaidsBuildings).walks(kFromTheWest);
+constexpr ENTRY raider_4 = machine(kWzYW2A1, kVorxPilot, kVeteranBrawler, kRaidsBuildings).walks(
+    kFromTheWest);
 constexpr ENTRY players_stand = place({26025, 20099}, 90_deg);
 constexpr ENTRY zuds_post = orders(kJowPilot, kGuardsAndSallies).defends({19231, 14568}, 3000, -45_deg);
 constexpr ENTRY woxs_post = orders(kBuqPilot, kGuardsInPlace).defends({21320, 15927}, 4000);

@@ -16,27 +16,26 @@ using namespace script;
 // clang-format off
 constexpr ROUTE kAlongTheQuay = {{15577, 23996}, {14692, 23088}, {14733, 20499}, {15930, 18585}};
 
-constexpr STRENGTH kFromTheRiver = {.lasts = 1.4f, .hurts = .3f}, kSecondWaves = {.lasts = 1.55f, .hurts = .27f};
 
 constexpr ENTRY player = place({15938, 24170}, -135_deg);
 constexpr ENTRY wox = machine(kWzJOWB1, kWox, kJowPilot, kKeepsItsHead).walks(kAlongTheQuay);
 constexpr ENTRY zud = machine(kWzBUQB1, kZud, kBuqPilotAtTheLock, kKeepsItsHead).walks(
     {{15920, 21150}, {17220, 20025}, {18520, 18900}});
-constexpr ENTRY fik_leader = with(kFromTheRiver, machine(kWzFIKA1, Pilot{17}, kDiver, kTakesAnyFoe).walks(
+constexpr ENTRY fik_leader = machine(kWzFIKA1, Pilot{17}, kDiver, kTakesAnyFoe).walks(
     {{13466, 10291}, {15010, 12052}, {14986, 16101}, {15905, 18563}, {16014, 21178}, {19691, 21139},
-     {19788, 23537}, {30330, 23612}}));
-constexpr ENTRY fik_2 = with(kFromTheRiver, machine(kWzFIKA1, kVorxPilot, kBoldDiver, kTakesAnyFoe).walks(
-    {{14824, 10090}, {16026, 12053}, {18532, 15859}, {19772, 24778}, {30233, 24679}}));
-constexpr ENTRY fik_3 = with(kFromTheRiver, machine(kWzFIKA1, kVorxPilot, kCarefulDiver, kTakesAnyFoe).walks(
-    {{10449, 3581}, {16133, 12297}, {17236, 16081}, {17203, 24946}, {29205, 25352}}));
-constexpr ENTRY fik_raider = with(kSecondWaves, machine(kWzFIKA1, kVorxPilot, kYoungDiver, kRaidsBuildings).walks(
-    {{25421, 18592}, {25786, 22806}, {29773, 23229}}));
-constexpr ENTRY wuf_leader = with(kSecondWaves, machine(kWzWUFA1, Pilot{14}, kLeaper, kTakesAnyFoe).walks(
-    {{18521, 18592}, {18554, 23983}, {30664, 23571}}));
-constexpr ENTRY wuf_2 = with(kSecondWaves, machine(kWzWUFA1, kVorxPilot, kYoungLeaper, kTakesAnyFoe).walks(
-    {{23432, 18514}, {19808, 21158}, {15936, 21103}, {15947, 23756}, {29768, 23693}}));
-constexpr ENTRY wuf_raider = with(kSecondWaves, machine(kWzWUFA1, kVorxPilot, kYoungLeaper, kRaidsBuildings).walks(
-    {{25133, 2552}, {23917, 20463}, {23979, 23776}, {30073, 23716}}));
+     {19788, 23537}, {30330, 23612}});
+constexpr ENTRY fik_2 = machine(kWzFIKA1, kVorxPilot, kBoldDiver, kTakesAnyFoe).walks(
+    {{14824, 10090}, {16026, 12053}, {18532, 15859}, {19772, 24778}, {30233, 24679}});
+constexpr ENTRY fik_3 = machine(kWzFIKA1, kVorxPilot, kCarefulDiver, kTakesAnyFoe).walks(
+    {{10449, 3581}, {16133, 12297}, {17236, 16081}, {17203, 24946}, {29205, 25352}});
+constexpr ENTRY fik_raider = machine(kWzFIKA1, kVorxPilot, kYoungDiver, kRaidsBuildings).walks(
+    {{25421, 18592}, {25786, 22806}, {29773, 23229}});
+constexpr ENTRY wuf_leader = machine(kWzWUFA1, Pilot{14}, kLeaper, kTakesAnyFoe).walks(
+    {{18521, 18592}, {18554, 23983}, {30664, 23571}});
+constexpr ENTRY wuf_2 = machine(kWzWUFA1, kVorxPilot, kYoungLeaper, kTakesAnyFoe).walks(
+    {{23432, 18514}, {19808, 21158}, {15936, 21103}, {15947, 23756}, {29768, 23693}});
+constexpr ENTRY wuf_raider = machine(kWzWUFA1, kVorxPilot, kYoungLeaper, kRaidsBuildings).walks(
+    {{25133, 2552}, {23917, 20463}, {23979, 23776}, {30073, 23716}});
 constexpr ENTRY crossing = place({18532, 23726}, 180_deg);
 constexpr ENTRY woxs_round = orders(kJowPilot, kKeepsItsHead).walks(kAlongTheQuay);
 constexpr ENTRY wox_beside_player = orders(kJowPilot, kKeepsItsHead).follows(player, {-700, -300}, {});

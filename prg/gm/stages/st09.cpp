@@ -16,10 +16,6 @@ using namespace script;
 
 // Sixteen machines and two that count for more have to fill a quarter of an hour. The wingmen hold the gate
 // for a while, but not without the player.
-constexpr STRENGTH kDoorkeepers = {.hurts = .5f}, kSoldiers = {.lasts = 1.45f, .hurts = .14f},
-                   kDivers = {.lasts = 1.45f, .hurts = .13f}, kLastDiver = {.lasts = .7f, .hurts = .28f},
-                   kKeepers = {.lasts = 1.2f, .hurts = .15f}, kAtBay = {.lasts = 2.7f, .hurts = .19f},
-                   kAwake = {.lasts = 5.2f, .hurts = .14f}, kBodyguards = {.lasts = .5f, .hurts = .25f};
 
 // clang-format off
 constexpr ROUTE kFromTheEast =
@@ -30,20 +26,20 @@ constexpr ROUTE kFromTheGateByTheWall = {{11342, 10733}, {11310, 20137}, {12735,
 
 // The gate
 constexpr ENTRY player = place({11858, 12198}, 180_deg);
-constexpr ENTRY zud = with(kDoorkeepers, machine(kWzJOWB1, kZud, kJowPilot, kGuardsAndSallies).defends(
-    {11342, 8628}, 3000, 180_deg));
-constexpr ENTRY wox = with(kDoorkeepers, machine(kWzJOWB1, kWox, kJowPilot, kGuardsAndSallies).defends(
-    {12330, 9297}, 3000, 180_deg));
-constexpr ENTRY drop_1 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kHallSoldier, kTakesAnyFoe).walks(
-    {{10922, 2642}, {11351, 4765}, {11827, 8402}}));
-constexpr ENTRY drop_2 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kHallBrawler, kTakesAnyFoe).walks(
-    {{11132, 2642}, {12415, 5628}, {11822, 10289}}));
-constexpr ENTRY drop_3 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kHallSoldier, kTakesAnyFoe).walks(
-    {{11028, 2642}, {11835, 3952}, {11039, 9591}}));
-constexpr ENTRY drop_4 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kHallBrawler, kTakesAnyFoe).walks(
-    {{10985, 2642}, {12378, 6444}, {12632, 13423}}));
-constexpr ENTRY drop_qov = with(kDivers, machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
-    {{10846, 2642}, {11374, 5347}, {11883, 12711}}));
+constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kGuardsAndSallies).defends(
+    {11342, 8628}, 3000, 180_deg);
+constexpr ENTRY wox = machine(kWzJOWB1, kWox, kJowPilot, kGuardsAndSallies).defends(
+    {12330, 9297}, 3000, 180_deg);
+constexpr ENTRY drop_1 = machine(kWzYW2A1, kVorxPilot, kHallSoldier, kTakesAnyFoe).walks(
+    {{10922, 2642}, {11351, 4765}, {11827, 8402}});
+constexpr ENTRY drop_2 = machine(kWzYW2A1, kVorxPilot, kHallBrawler, kTakesAnyFoe).walks(
+    {{11132, 2642}, {12415, 5628}, {11822, 10289}});
+constexpr ENTRY drop_3 = machine(kWzYW2A1, kVorxPilot, kHallSoldier, kTakesAnyFoe).walks(
+    {{11028, 2642}, {11835, 3952}, {11039, 9591}});
+constexpr ENTRY drop_4 = machine(kWzYW2A1, kVorxPilot, kHallBrawler, kTakesAnyFoe).walks(
+    {{10985, 2642}, {12378, 6444}, {12632, 13423}});
+constexpr ENTRY drop_qov = machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
+    {{10846, 2642}, {11374, 5347}, {11883, 12711}});
 
 // The great hall
 constexpr ENTRY hall_door = place({11857, 20136}, -80_deg);
@@ -52,33 +48,33 @@ constexpr ENTRY helper_1 = machine(kWzZN_A1, kQuirPilot, kHelper, kSparesAce).wa
 constexpr ENTRY helper_2 = machine(kWzZN_A1, kQuirPilot, kHelper, kSparesAce).walks(
     {{2598, 17554}, {10222, 17583}, {10878, 20138}, {17980, 20051}, {18033, 23363}},
     {{25062, 27991}, {24667, 24903}, {22393, 21806}, {17787, 22789}, {17940, 18275}});
-constexpr ENTRY commander = with(kAtBay, machine(kWzJIPA1, kVorxCommander, kCommanderAtBay, kHuntsPlayer).walks(
+constexpr ENTRY commander = with(kAce, machine(kWzJIPA1, kVorxCommander, kCommanderAtBay, kHuntsPlayer).walks(
     {{8560, 22400}, {18655, 23190}, {28750, 23980}},
     {{28750, 23980}, {18655, 23190}, {8560, 22400}}));
-constexpr ENTRY qov_1 = with(kDivers, machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
-    {{4780, 23270}, {8325, 21715}, {11870, 20160}}));
-constexpr ENTRY qov_2 = with(kDivers, machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
-    kFromTheGate, kFromTheEast));
-constexpr ENTRY qov_3 = with(kDivers, machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
-    kFromTheGateByTheWall, kFromTheEastByTheWall));
-constexpr ENTRY yw2_1 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kHallSoldier, kTakesAnyFoe).walks(
-    {{3720, 21627}, {7132, 21627}, {10248, 23197}}));
-constexpr ENTRY yw2_2 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kHallBrawler, kTakesAnyFoe).walks(
-    kFromTheGateByTheWall, kFromTheEastByTheWall));
-constexpr ENTRY yw2_3 = with(kSoldiers, machine(kWzYW2A1, kVorxPilot, kHallSoldier, kTakesAnyFoe).walks(
-    kFromTheGate, kFromTheEast));
+constexpr ENTRY qov_1 = machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
+    {{4780, 23270}, {8325, 21715}, {11870, 20160}});
+constexpr ENTRY qov_2 = machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
+    kFromTheGate, kFromTheEast);
+constexpr ENTRY qov_3 = machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
+    kFromTheGateByTheWall, kFromTheEastByTheWall);
+constexpr ENTRY yw2_1 = machine(kWzYW2A1, kVorxPilot, kHallSoldier, kTakesAnyFoe).walks(
+    {{3720, 21627}, {7132, 21627}, {10248, 23197}});
+constexpr ENTRY yw2_2 = machine(kWzYW2A1, kVorxPilot, kHallBrawler, kTakesAnyFoe).walks(
+    kFromTheGateByTheWall, kFromTheEastByTheWall);
+constexpr ENTRY yw2_3 = machine(kWzYW2A1, kVorxPilot, kHallSoldier, kTakesAnyFoe).walks(
+    kFromTheGate, kFromTheEast);
 
 // The corridor
 constexpr ENTRY corridor_door = place({42300, 42500});
 constexpr ENTRY enough = orders(kCommanderAtBay, kFightsNoMore).defends({18655, 23190}, 800);
 constexpr ENTRY corridors_end = orders(kCommanderAtBay, kFightsNoMore).defends(
     {42704, 56888}, 800, -170_deg);
-constexpr ENTRY bodyguard_1 = with(kBodyguards, machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends(
-    {42495, 50501}, 800, 180_deg));
-constexpr ENTRY bodyguard_2 = with(kBodyguards, machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends(
-    {42066, 53585}, 800, 180_deg));
-constexpr ENTRY bodyguard_qov = with(kLastDiver, machine(kWzQOVA1, Pilot{15}, kDeepDiver, kGuardsAndSallies).defends(
-    {42227, 48366}, 800));
+constexpr ENTRY bodyguard_1 = machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends(
+    {42495, 50501}, 800, 180_deg);
+constexpr ENTRY bodyguard_2 = machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends(
+    {42066, 53585}, 800, 180_deg);
+constexpr ENTRY bodyguard_qov = machine(kWzQOVA1, Pilot{15}, kDeepDiver, kGuardsAndSallies).defends(
+    {42227, 48366}, 800);
 
 // The machine hall
 constexpr ENTRY last_door = place({42641, 40015}, -150_deg);
@@ -86,11 +82,11 @@ constexpr ENTRY rescuer_1 = machine(kWzZN_A1, kQuirPilot, kHelper, kSparesAce).w
     {{43308, 30237}, {46771, 26762}, {49637, 26545}});
 constexpr ENTRY rescuer_2 = machine(kWzZN_A1, kQuirPilot, kHelper, kSparesAce).walks(
     {{30859, 27635}, {32967, 28257}, {34017, 30590}, {40146, 34562}});
-constexpr ENTRY keeper_1 = with(kKeepers, machine(kWzQOVA1, kVorxPilot, kDeepDiver, kTakesAnyFoe).walks(
-    {{42225, 49564}, {42190, 38934}, {41360, 36548}}));
-constexpr ENTRY keeper_2 = with(kKeepers, machine(kWzQOVA1, kVorxPilot, kDeepDiver, kTakesAnyFoe).walks(
-    {{52203, 25126}, {49684, 26785}, {46073, 27872}, {41852, 32977}}));
-constexpr ENTRY sleeper = with(kAwake, machine(kWzHEBA1, Pilot{16}, kSleeper, kHuntsPlayer).walks(
+constexpr ENTRY keeper_1 = machine(kWzQOVA1, kVorxPilot, kDeepDiver, kTakesAnyFoe).walks(
+    {{42225, 49564}, {42190, 38934}, {41360, 36548}});
+constexpr ENTRY keeper_2 = machine(kWzQOVA1, kVorxPilot, kDeepDiver, kTakesAnyFoe).walks(
+    {{52203, 25126}, {49684, 26785}, {46073, 27872}, {41852, 32977}});
+constexpr ENTRY sleeper = with(kAce, machine(kWzHEBA1, Pilot{16}, kSleeper, kHuntsPlayer).walks(
     {{40548, 34548}, {41415, 37329}, {42521, 39390}}));
 // clang-format on
 

@@ -14,62 +14,60 @@ namespace quir {
 using namespace script;
 
 // Whoever comes through the first waves with most of his life meets more of them, so these hurt least.
-constexpr STRENGTH kVanguard = {.lasts = 1.5f, .hurts = .33f}, kMainForce = {.lasts = 1.5f, .hurts = .37f},
-                   kLancers = {.lasts = 1.5f, .hurts = .25f}, kWaders = {.lasts = 1.2f, .hurts = .5f};
 
 // clang-format off
 constexpr ENTRY player = place({15559, 42212}, 180_deg);
-constexpr ENTRY yw2_1 = with(kVanguard, machine(kWzYW2A1, kVorxPilot, kTrooper, kHuntsPlayer).walks(
+constexpr ENTRY yw2_1 = machine(kWzYW2A1, kVorxPilot, kTrooper, kHuntsPlayer).walks(
     {{15244, 13619}, {15244, 17939}, {14724, 21825}, {12124, 26116}, {11397, 30250}, {11826, 33452},
-     {15120, 35563}}));
-constexpr ENTRY yw2_2 = with(kVanguard, machine(kWzYW2A1, kVorxPilot, kTrooper, kTakesAnyFoe).walks(
-    {{15562, 13397}, {16312, 17757}, {14416, 25452}, {15820, 35855}}));
-constexpr ENTRY yw2_3 = with(kVanguard, machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(
-    {{14833, 13445}, {11386, 26929}, {11277, 34998}, {14715, 37307}}));
-constexpr ENTRY yw2_4 = with(kMainForce, machine(kWzYW2A1, kVorxPilot, kTrooper, kRaidsTargets).walks(
+     {15120, 35563}});
+constexpr ENTRY yw2_2 = machine(kWzYW2A1, kVorxPilot, kTrooper, kTakesAnyFoe).walks(
+    {{15562, 13397}, {16312, 17757}, {14416, 25452}, {15820, 35855}});
+constexpr ENTRY yw2_3 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(
+    {{14833, 13445}, {11386, 26929}, {11277, 34998}, {14715, 37307}});
+constexpr ENTRY yw2_4 = machine(kWzYW2A1, kVorxPilot, kTrooper, kRaidsTargets).walks(
     {{28059, 16778}, {26543, 20136}, {22326, 31144}, {18205, 35436}},
-    {{33949, 46230}, {27893, 43223}, {19629, 35524}}));
-constexpr ENTRY yw2_5 = with(kMainForce, machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kRaidsTargets).walks(
+    {{33949, 46230}, {27893, 43223}, {19629, 35524}});
+constexpr ENTRY yw2_5 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kRaidsTargets).walks(
     {{28726, 17018}, {28702, 19401}, {24864, 33719}, {19415, 36449}, {15965, 36753}},
-    {{33752, 45020}, {28376, 42777}, {27194, 40253}, {19126, 38151}, {12997, 36449}}));
-constexpr ENTRY yw2_6 = with(kMainForce, machine(kWzYW2A1, kVorxPilot, kTrooper, kRaidsTargets).walks(
+    {{33752, 45020}, {28376, 42777}, {27194, 40253}, {19126, 38151}, {12997, 36449}});
+constexpr ENTRY yw2_6 = machine(kWzYW2A1, kVorxPilot, kTrooper, kRaidsTargets).walks(
     {{1082, 37081}, {9772, 38583}, {14954, 35515}},
-    {{33969, 37607}, {24422.5f, 36597}, {14876, 35587}}));
-constexpr ENTRY wuf_1 = with(kWaders, machine(kWzWUFA1, kVorxPilot, kWader, kRaidsTargets).walks(
+    {{33969, 37607}, {24422.5f, 36597}, {14876, 35587}});
+constexpr ENTRY wuf_1 = machine(kWzWUFA1, kVorxPilot, kWader, kRaidsTargets).walks(
     {{26111, 6280}, {26007, 13584}, {21232, 19821}, {16212, 22205}, {16073, 25623}, {20480, 30409},
      {21029, 32053}, {18198, 35724}},
-    {{8279, 48382}, {8782, 43400}, {11880, 41094}, {16507, 37991}, {18746, 36301}}));
-constexpr ENTRY wuf_2 = with(kWaders, machine(kWzWUFA1, kVorxPilot, kChargingWader, kTakesAnyFoe).walks(
+    {{8279, 48382}, {8782, 43400}, {11880, 41094}, {16507, 37991}, {18746, 36301}});
+constexpr ENTRY wuf_2 = machine(kWzWUFA1, kVorxPilot, kChargingWader, kTakesAnyFoe).walks(
     {{26303, 5060}, {25640, 14538}, {22845, 17243}, {22273, 19761}, {16730, 21033}, {16012, 25584},
      {20690, 29918}, {19937, 32279}, {14544, 35925}},
-    {{8373, 49440}, {8373, 40771}, {10983, 38243}, {16600, 35397}, {18888, 34730}}));
-constexpr ENTRY wuf_3 = with(kWaders, machine(kWzWUFA1, kVorxPilot, kWader, kRaidsTargets).walks(
+    {{8373, 49440}, {8373, 40771}, {10983, 38243}, {16600, 35397}, {18888, 34730}});
+constexpr ENTRY wuf_3 = machine(kWzWUFA1, kVorxPilot, kWader, kRaidsTargets).walks(
     {{20722, 17336}, {20758, 19517}, {18751, 20460}, {16094, 22646}, {16094, 25396}, {13088, 27756},
      {11484, 28925}, {10779, 32108}, {14372, 36061}},
-    {{26916, 49210}, {25335, 42992}, {22134, 41710}, {14309, 36431}}));
-constexpr ENTRY wuf_4 = with(kWaders, machine(kWzWUFA1, kVorxPilot, kLeapingWader, kTakesAnyFoe).walks(
+    {{26916, 49210}, {25335, 42992}, {22134, 41710}, {14309, 36431}});
+constexpr ENTRY wuf_4 = machine(kWzWUFA1, kVorxPilot, kLeapingWader, kTakesAnyFoe).walks(
     {{23081, 18425}, {21774, 19724}, {16478, 21374}, {15954, 25617}, {11632, 29046}, {11632, 32310},
      {14886, 33572}, {16384, 35451}},
-    {{26907, 47906}, {25568, 42632}, {25430, 40202}, {21051, 38522}, {14560, 35009}}));
-constexpr ENTRY veq_1 = with(kLancers, machine(kWzVEQB1, kVorxPilot, kValleyLancer, kHuntsPlayer).walks(
+    {{26907, 47906}, {25568, 42632}, {25430, 40202}, {21051, 38522}, {14560, 35009}});
+constexpr ENTRY veq_1 = machine(kWzVEQB1, kVorxPilot, kValleyLancer, kHuntsPlayer).walks(
     {{28262, 15831}, {24618, 20573}, {22141, 30472}, {14669, 35778}},
-    {{33636, 47835}, {20544, 42913}, {15546, 35890}}));
-constexpr ENTRY veq_2 = with(kLancers, machine(kWzVEQB1, kVorxPilot, kValleyLancer, kTakesAnyFoe).walks(
+    {{33636, 47835}, {20544, 42913}, {15546, 35890}});
+constexpr ENTRY veq_2 = machine(kWzVEQB1, kVorxPilot, kValleyLancer, kTakesAnyFoe).walks(
     {{1125, 36170}, {15152, 37569}, {19072, 35855}},
-    {{33850, 37204}, {28507, 36393}, {15209, 36393}}));
-constexpr ENTRY veq_3 = with(kLancers, machine(kWzVEQB1, kVorxPilot, kValleyLancer, kRaidsTargets).walks(
+    {{33850, 37204}, {28507, 36393}, {15209, 36393}});
+constexpr ENTRY veq_3 = machine(kWzVEQB1, kVorxPilot, kValleyLancer, kRaidsTargets).walks(
     {{1418, 35309}, {6410, 33343}, {10288, 37173}, {16152, 37173}},
-    {{33593, 36301}, {27326, 40209}, {22244, 41632}, {17053, 39620}, {14831, 35406}}));
-constexpr ENTRY dwi_1 = with(kWaders, machine(kWzDWIA1, kVorxPilot, kWader, kHuntsPlayer).walks(
+    {{33593, 36301}, {27326, 40209}, {22244, 41632}, {17053, 39620}, {14831, 35406}});
+constexpr ENTRY dwi_1 = machine(kWzDWIA1, kVorxPilot, kWader, kHuntsPlayer).walks(
     {{26149, 7258}, {25956, 13896}, {23274, 16601}, {22182, 19617}, {16577, 21567}, {16155, 25598},
      {18644, 28283}, {17028, 31221}, {14915, 36153}},
-    {{8266, 47437}, {8266, 40792}, {7796, 36585}, {14770, 36585}, {19784, 34724}}));
-constexpr ENTRY dwi_2 = with(kWaders, machine(kWzDWIA1, kVorxPilot, kChargingWader, kTakesAnyFoe).walks(
+    {{8266, 47437}, {8266, 40792}, {7796, 36585}, {14770, 36585}, {19784, 34724}});
+constexpr ENTRY dwi_2 = machine(kWzDWIA1, kVorxPilot, kChargingWader, kTakesAnyFoe).walks(
     {{4901, 8179}, {10902.5f, 21932.5f}, {16904, 35686}},
-    {{23663, 48647}, {20984, 42897}, {13025, 35762}}));
-constexpr ENTRY dwi_3 = with(kWaders, machine(kWzDWIA1, kVorxPilot, kWader, kTakesAnyFoe).walks(
+    {{23663, 48647}, {20984, 42897}, {13025, 35762}});
+constexpr ENTRY dwi_3 = machine(kWzDWIA1, kVorxPilot, kWader, kTakesAnyFoe).walks(
     {{5357, 7706}, {10241.5f, 21319.5f}, {15126, 34933}},
-    {{24233, 48447}, {22307, 40991}, {20287, 35565}, {12090, 35512}}));
+    {{24233, 48447}, {22307, 40991}, {20287, 35565}, {12090, 35512}});
 // The last one on the field comes, wherever the player is.
 constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
@@ -157,67 +155,64 @@ using quir::kQuirCast, quir::kQuirScript;
 namespace vorx {
 using namespace script;
 
-constexpr STRENGTH kComrades = {.lasts = 2, .hurts = .8f}, kTall = {.hurts = .3f},
-                   kGuards = {.lasts = .45f, .hurts = .4f}, kRelief = {.lasts = .32f, .hurts = .25f};
-
 // clang-format off
 // The masts last, so that the relief finds somebody there.
-constexpr ENTRY player = with({.razes = .95f}, place({26873, 9260}, -20_deg));
-constexpr ENTRY ally_1 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).walks(
-    {{27312, 8040}, {27312, 16141}, {14909, 35124}}));
-constexpr ENTRY ally_2 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).follows(
-    ally_1, {500, -250}, {27707, 7153}));
-constexpr ENTRY ally_3 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).walks(
+constexpr ENTRY player = place({26873, 9260}, -20_deg);
+constexpr ENTRY ally_1 = machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).walks(
+    {{27312, 8040}, {27312, 16141}, {14909, 35124}});
+constexpr ENTRY ally_2 = machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).follows(
+    ally_1, {500, -250}, {27707, 7153});
+constexpr ENTRY ally_3 = machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).walks(
     {{1397, 32386}, {8371, 33915.5f}, {15345, 35445}},
-    {{33800, 32024}, {24327.5f, 33613}, {14855, 35202}}));
-constexpr ENTRY ally_4 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).walks(
+    {{33800, 32024}, {24327.5f, 33613}, {14855, 35202}});
+constexpr ENTRY ally_4 = machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).walks(
     {{1482, 31795}, {8316.5f, 32389}, {15151, 32983}},
-    {{33797, 31541}, {24009, 32345}, {14221, 33149}}));
-constexpr ENTRY buq_1 = with(kGuards, machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAndSallies).defends(
-    {17600, 31943}, 4000, 150_deg));
-constexpr ENTRY buq_2 = with(kGuards, machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAndSallies).defends(
-    {10264, 34441}, 4000, -150_deg));
-constexpr ENTRY zn_1 = with(kGuards, machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kTakesAnyFoe).walks(
-    {{14857, 34444}, {15357, 34444}, {15857, 34444}}));
-constexpr ENTRY zn_2 = with(kRelief, machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
+    {{33797, 31541}, {24009, 32345}, {14221, 33149}});
+constexpr ENTRY buq_1 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAndSallies).defends(
+    {17600, 31943}, 4000, 150_deg);
+constexpr ENTRY buq_2 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAndSallies).defends(
+    {10264, 34441}, 4000, -150_deg);
+constexpr ENTRY zn_1 = machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kTakesAnyFoe).walks(
+    {{14857, 34444}, {15357, 34444}, {15857, 34444}});
+constexpr ENTRY zn_2 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
     {{950, 42189}, {8303.5f, 40466.5f}, {15657, 38744}},
-    {{33828, 40132}, {24468, 39835.5f}, {15108, 39539}}));
-constexpr ENTRY zn_3 = with(kRelief, machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
+    {{33828, 40132}, {24468, 39835.5f}, {15108, 39539}});
+constexpr ENTRY zn_3 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
     {{941, 40357}, {7948.5f, 36688}, {14956, 33019}},
-    {{33728, 39169}, {24411.5f, 38066}, {15095, 36963}}));
-constexpr ENTRY zn_4 = with(kRelief, machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kTakesAnyFoe).walks(
+    {{33728, 39169}, {24411.5f, 38066}, {15095, 36963}});
+constexpr ENTRY zn_4 = machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kTakesAnyFoe).walks(
     {{1324, 31106}, {7490, 34342.5f}, {13656, 37579}},
-    {{33997, 32483}, {24440.5f, 33431.5f}, {14884, 34380}}));
-constexpr ENTRY zn_5 = with(kRelief, machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
+    {{33997, 32483}, {24440.5f, 33431.5f}, {14884, 34380}});
+constexpr ENTRY zn_5 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
     {{1792, 30149}, {8585, 32262}, {15378, 34375}},
-    {{33975, 31877}, {24315, 34881.5f}, {14655, 37886}}));
-constexpr ENTRY zn_6 = with(kRelief, machine(kWzZN_A1, kQuirPilot, kShieldBearer, kTakesAnyFoe).walks(
+    {{33975, 31877}, {24315, 34881.5f}, {14655, 37886}});
+constexpr ENTRY zn_6 = machine(kWzZN_A1, kQuirPilot, kShieldBearer, kTakesAnyFoe).walks(
     {{2257, 29690}, {8685, 32446.5f}, {15113, 35203}},
-    {{33717, 31366}, {24002, 33017}, {14287, 34668}}));
-constexpr ENTRY zn_7 = with(kRelief, machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
+    {{33717, 31366}, {24002, 33017}, {14287, 34668}});
+constexpr ENTRY zn_7 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
     {{2381, 29080}, {8545, 30457}, {14709, 31834}},
-    {{33712, 30964}, {26643, 34135}, {19574, 37306}}));
-constexpr ENTRY zn_8 = with(kRelief, machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kTakesAnyFoe).walks(
+    {{33712, 30964}, {26643, 34135}, {19574, 37306}});
+constexpr ENTRY zn_8 = machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kTakesAnyFoe).walks(
     {{6569, 13721}, {10515.5f, 24571.5f}, {14462, 35422}},
-    {{14582, 49376}, {14582, 42478.5f}, {14582, 35581}}));
-constexpr ENTRY zn_9 = with(kRelief, machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
+    {{14582, 49376}, {14582, 42478.5f}, {14582, 35581}});
+constexpr ENTRY zn_9 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
     {{5293, 13956}, {8717.5f, 25695.5f}, {12142, 37435}},
-    {{17706, 49498}, {18432.5f, 43356.5f}, {19159, 37215}}));
-constexpr ENTRY huw_1 = with(kRelief, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
+    {{17706, 49498}, {18432.5f, 43356.5f}, {19159, 37215}});
+constexpr ENTRY huw_1 = machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
     {{1255, 39158}, {8164, 38606}, {15073, 38054}},
-    {{34004, 39768}, {24744, 38833}, {15484, 37898}}));
-constexpr ENTRY huw_2 = with(kRelief, machine(kWzHUWA1, kQuirPilot, kHeavyLancer, kTakesAnyFoe).walks(
+    {{34004, 39768}, {24744, 38833}, {15484, 37898}});
+constexpr ENTRY huw_2 = machine(kWzHUWA1, kQuirPilot, kHeavyLancer, kTakesAnyFoe).walks(
     {{1868, 35409}, {8496, 34619}, {15124, 33829}},
-    {{33537, 36385}, {23855, 36533}, {14173, 36681}}));
-constexpr ENTRY huw_3 = with(kRelief, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
+    {{33537, 36385}, {23855, 36533}, {14173, 36681}});
+constexpr ENTRY huw_3 = machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
     {{15511, 14063}, {15053.5f, 25072.5f}, {14596, 36082}},
-    {{9969, 49435}, {12502.5f, 43717.5f}, {15036, 38000}}));
-constexpr ENTRY je2_1 = with(kTall, machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoutesEnd).walks(
+    {{9969, 49435}, {12502.5f, 43717.5f}, {15036, 38000}});
+constexpr ENTRY je2_1 = machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoutesEnd).walks(
     {{1099, 49517}, {7498.5f, 43643.5f}, {13898, 37770}},
-    {{33904, 49493}, {24586.5f, 43827}, {15269, 38161}}));
-constexpr ENTRY je2_2 = with(kTall, machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoutesEnd).walks(
+    {{33904, 49493}, {24586.5f, 43827}, {15269, 38161}});
+constexpr ENTRY je2_2 = machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoutesEnd).walks(
     {{9031, 13868}, {11607.5f, 23003.5f}, {14184, 32139}},
-    {{24954, 49520}, {22164, 43160}, {19374, 36800}}));
+    {{24954, 49520}, {22164, 43160}, {19374, 36800}});
 // Two of the relief come for the player, wherever he is.
 constexpr ENTRY for_player = orders(kQuirTrooper, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);

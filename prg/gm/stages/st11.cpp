@@ -13,11 +13,6 @@ namespace {
 namespace quir {
 using namespace script;
 
-constexpr STRENGTH kComrades = {.lasts = 2.1f, .hurts = .55f}, kVanguard = {.lasts = 1.7f, .hurts = .23f},
-                   kMainForce = {.lasts = 2.4f, .hurts = .19f}, kLancers = {.lasts = 1.9f, .hurts = .12f},
-                   kReserve = {.lasts = 1.9f, .hurts = .25f}, kSkaters = {.lasts = 2, .hurts = .18f},
-                   kChampions = {.lasts = 2, .hurts = .4f};
-
 // clang-format off
 constexpr ROUTE kNorth1 =
     {{17607, 24038}, {17601, 20133}, {20145, 20108}, {20173, 12424}, {24001, 12413}, {23987, 20149}};
@@ -28,33 +23,33 @@ constexpr ROUTE kSouth2 = {{27944, 8007}, {27940, 12449}, {20115, 12472}, {20254
 constexpr ROUTE kSouth3 = {{30771, 7842}, {27940, 12449}, {20115, 12472}, {20254, 20141}, {24096, 20190}};
 
 constexpr ENTRY player = place({20168, 12476}, 90_deg);
-constexpr ENTRY ally_1 = with(kComrades, machine(kWzBUQB1, kQuirPilot, kTrackedGun, kNeverChases).defends(
-    {23988, 12476}, 4000, 90_deg));
-constexpr ENTRY ally_2 = with(kComrades, machine(kWzBUQB1, kQuirPilot, kTrackedGun, kNeverChases).defends(
-    {20158, 20158}, 4000, 90_deg));
-constexpr ENTRY yw2_1 = with(kVanguard, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(
-    {{30725, 20107}, {24004, 20145}, {20165, 20140}, {20165, 12474}, {23997, 12454}}));
-constexpr ENTRY yw2_2 = with(kVanguard, machine(kWzYW2A1, kVorxPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
-    {{30724, 12449}, {23985, 12478}, {20165, 12508}, {20128, 20127}, {24031, 20128}}));
-constexpr ENTRY yw2_3 = with(kVanguard, machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth1, kNorth1));
-constexpr ENTRY yw2_4 = with(kMainForce, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kSouth2, kNorth2));
-constexpr ENTRY yw2_5 = with(kMainForce, machine(kWzYW2A1, kVorxPilot, kSeasonedTrooper, kTakesAnyFoe).walks(kSouth3, kNorth3));
-constexpr ENTRY yw2_6 = with(kReserve, machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth1, kNorth1));
-constexpr ENTRY yw2_7 = with(kReserve, machine(kWzYW2A1, kVorxPilot, kVorxShieldBearer, kTakesAnyFoe).walks(
-    kSouth2, kNorth2));
-constexpr ENTRY yw2_8 = with(kReserve, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kSouth2, kNorth2));
-constexpr ENTRY yw2_9 = with(kReserve, machine(kWzYW2A1, kVorxPilot, kTrooper, kTakesAnyFoe).walks(kSouth2, kNorth2));
-constexpr ENTRY veq_1 = with(kMainForce, machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth1, kNorth1));
-constexpr ENTRY veq_2 = with(kLancers, machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth3, kNorth3));
-constexpr ENTRY veq_3 = with(kLancers, machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth3, kNorth3));
-constexpr ENTRY veq_4 = with(kLancers, machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth1, kNorth1));
-constexpr ENTRY kux_1 = with(kSkaters, machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth3, kNorth3));
-constexpr ENTRY kux_2 = with(kSkaters, machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth2, kNorth2));
-constexpr ENTRY kux_3 = with(kSkaters, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth3, kNorth3));
-constexpr ENTRY kux_4 = with(kSkaters, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth1));
-constexpr ENTRY kux_5 = with(kSkaters, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth3, kNorth3));
-constexpr ENTRY kux_6 = with(kSkaters, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth1));
-constexpr ENTRY yaz = with(kChampions, machine(kWzYAZA1, kVorxPilot, kVorxChampion, kHuntsPlayer).walks(kSouth1, kNorth2));
+constexpr ENTRY ally_1 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kNeverChases).defends(
+    {23988, 12476}, 4000, 90_deg);
+constexpr ENTRY ally_2 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kNeverChases).defends(
+    {20158, 20158}, 4000, 90_deg);
+constexpr ENTRY yw2_1 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(
+    {{30725, 20107}, {24004, 20145}, {20165, 20140}, {20165, 12474}, {23997, 12454}});
+constexpr ENTRY yw2_2 = machine(kWzYW2A1, kVorxPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
+    {{30724, 12449}, {23985, 12478}, {20165, 12508}, {20128, 20127}, {24031, 20128}});
+constexpr ENTRY yw2_3 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY yw2_4 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kSouth2, kNorth2);
+constexpr ENTRY yw2_5 = machine(kWzYW2A1, kVorxPilot, kSeasonedTrooper, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY yw2_6 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY yw2_7 = machine(kWzYW2A1, kVorxPilot, kVorxShieldBearer, kTakesAnyFoe).walks(
+    kSouth2, kNorth2);
+constexpr ENTRY yw2_8 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kSouth2, kNorth2);
+constexpr ENTRY yw2_9 = machine(kWzYW2A1, kVorxPilot, kTrooper, kTakesAnyFoe).walks(kSouth2, kNorth2);
+constexpr ENTRY veq_1 = machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY veq_2 = machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY veq_3 = machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY veq_4 = machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY kux_1 = machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY kux_2 = machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth2, kNorth2);
+constexpr ENTRY kux_3 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY kux_4 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY kux_5 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY kux_6 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY yaz = machine(kWzYAZA1, kVorxPilot, kVorxChampion, kHuntsPlayer).walks(kSouth1, kNorth2);
 // The last one on the field comes, wherever the player is.
 constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
@@ -141,10 +136,6 @@ using quir::kQuirCast, quir::kQuirScript;
 namespace vorx {
 using namespace script;
 
-constexpr STRENGTH kComrades = {.lasts = 2.4f, .hurts = .45f}, kVanguard = {.lasts = 2.2f, .hurts = .15f},
-                   kMainForce = {.lasts = 2.1f, .hurts = .12f}, kReserve = {.lasts = 2.1f, .hurts = .22f},
-                   kChampion = {.lasts = 1.3f, .hurts = .2f};
-
 // clang-format off
 constexpr ROUTE kNorth1 =
     {{8303, 23659}, {10153, 20337}, {13756, 20140}, {13756, 12468}, {20215, 12468}, {20206, 20159}};
@@ -158,27 +149,27 @@ constexpr ROUTE kSouth3 =
 constexpr ROUTE kSouth4 = {{20170, 8099}, {20170, 12534}, {13775, 12444}, {13775, 20158}, {20165, 20158}};
 
 constexpr ENTRY player = place({20154, 20148}, -90_deg);
-constexpr ENTRY ally_1 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscortLeader, kSalliesOnSight).defends(
-    {17591, 20148}, 3000, -90_deg));
-constexpr ENTRY ally_2 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kTrooper, kNeverChases).defends(
-    {20152, 12466}, 3000, -90_deg));
-constexpr ENTRY zn_1 = with(kVanguard, machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
-    {{8097, 15683}, {13763, 15683}, {13763, 20134}, {20180, 20144}, {20180, 12481}, {13789, 12481}}));
-constexpr ENTRY zn_2 = with(kVanguard, machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kTakesAnyFoe).walks(kNorth2));
-constexpr ENTRY zn_3 = with(kReserve, machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(kSouth1, kNorth1));
-constexpr ENTRY zn_4 = with(kReserve, machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth4, kNorth4));
-constexpr ENTRY zn_5 = with(kReserve, machine(kWzZN_A1, kQuirPilot, kShieldBearer, kTakesAnyFoe).walks(kSouth2, kNorth2));
-constexpr ENTRY zn_6 = with(kReserve, machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(kSouth3, kNorth3));
-constexpr ENTRY jow_1 = with(kVanguard, machine(kWzJOWB1, kQuirPilot, kLongGun, kTakesAnyFoe).walks(
+constexpr ENTRY ally_1 = machine(kWzYW2A1, kVorxPilot, kEscortLeader, kSalliesOnSight).defends(
+    {17591, 20148}, 3000, -90_deg);
+constexpr ENTRY ally_2 = machine(kWzYW2A1, kVorxPilot, kTrooper, kNeverChases).defends(
+    {20152, 12466}, 3000, -90_deg);
+constexpr ENTRY zn_1 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(
+    {{8097, 15683}, {13763, 15683}, {13763, 20134}, {20180, 20144}, {20180, 12481}, {13789, 12481}});
+constexpr ENTRY zn_2 = machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kTakesAnyFoe).walks(kNorth2);
+constexpr ENTRY zn_3 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY zn_4 = machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth4, kNorth4);
+constexpr ENTRY zn_5 = machine(kWzZN_A1, kQuirPilot, kShieldBearer, kTakesAnyFoe).walks(kSouth2, kNorth2);
+constexpr ENTRY zn_6 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY jow_1 = machine(kWzJOWB1, kQuirPilot, kLongGun, kTakesAnyFoe).walks(
     {{8068, 9546}, {9016, 10487}, {15306, 10465}, {17498, 12549}, {20203, 12549}, {20203, 20121},
-     {13789, 20121}, {13789, 12469}}));
-constexpr ENTRY jow_2 = with(kMainForce, machine(kWzJOWB1, kQuirPilot, kLongGun, kTakesAnyFoe).walks(kSouth4, kNorth4));
-constexpr ENTRY jow_3 = with(kReserve, machine(kWzJOWB1, kQuirPilot, kLongGun, kTakesAnyFoe).walks(kSouth2, kNorth2));
-constexpr ENTRY huw_1 = with(kMainForce, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(kSouth3, kNorth3));
-constexpr ENTRY huw_2 = with(kReserve, machine(kWzHUWA1, kQuirPilot, kHeavyLancer, kTakesAnyFoe).walks(kSouth1, kNorth1));
-constexpr ENTRY huw_3 = with(kReserve, machine(kWzHUWA1, kQuirPilot, kHeavyFlanker, kTakesAnyFoe).walks(kSouth4, kNorth4));
-constexpr ENTRY tav = with(kChampion, machine(kWzTAVC1, kQuirPilot, kQuirChampion, kHuntsPlayer).walks(
-    kSouth1, {{24012, 23939}, {24012, 20139}, {17623, 20139}, {17623, 12396}, {24027, 12451}}));
+     {13789, 20121}, {13789, 12469}});
+constexpr ENTRY jow_2 = machine(kWzJOWB1, kQuirPilot, kLongGun, kTakesAnyFoe).walks(kSouth4, kNorth4);
+constexpr ENTRY jow_3 = machine(kWzJOWB1, kQuirPilot, kLongGun, kTakesAnyFoe).walks(kSouth2, kNorth2);
+constexpr ENTRY huw_1 = machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY huw_2 = machine(kWzHUWA1, kQuirPilot, kHeavyLancer, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY huw_3 = machine(kWzHUWA1, kQuirPilot, kHeavyFlanker, kTakesAnyFoe).walks(kSouth4, kNorth4);
+constexpr ENTRY tav = machine(kWzTAVC1, kQuirPilot, kQuirChampion, kHuntsPlayer).walks(
+    kSouth1, {{24012, 23939}, {24012, 20139}, {17623, 20139}, {17623, 12396}, {24027, 12451}});
 // One of each wave comes for the player, wherever he is, and so does the last one on the field.
 constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);

@@ -14,8 +14,6 @@ namespace quir {
 using namespace script;
 
 // The skaters fill the time until the carrier starts: whoever is badly hurt by then meets nobody after them.
-constexpr STRENGTH kGuard = {.hurts = .6f}, kReserve = {.lasts = .5f, .hurts = .5f},
-                   kSkaters = {.lasts = 2.5f, .hurts = .38f}, kChampion = {.lasts = 1.5f, .hurts = .5f};
 
 // clang-format off
 constexpr ROUTE kEast1 = {{23300, 17010}, {15971.5f, 17010}, {8643, 17010}};
@@ -30,39 +28,39 @@ constexpr ROUTE kWest1 = {{6800, 14016}, {8823, 14643}, {10846, 15270}};
 constexpr ROUTE kWest2 = {{6800, 19235}, {12305, 19235}, {17810, 19235}};
 constexpr ROUTE kWest3 = {{6800, 21016}, {7509.5f, 17586}, {8219, 14156}};
 
-constexpr ENTRY player = with({.razes = .5f}, place({17932, 6510}));
+constexpr ENTRY player = place({17932, 6510});
 constexpr ENTRY ally_1 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAgainstBombers).defends(
     {14899, 8728}, 4000);
 constexpr ENTRY ally_2 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAgainstBombers).defends(
     {22955, 12579}, 4000, -20_deg);
 constexpr ENTRY ally_3 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAgainstBombers).defends(
     {8113, 14974}, 4000, 45_deg);
-constexpr ENTRY yw2_1 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kPrefersFirstAlly).walks(
-    {{25089, 25060}, {22843, 23440}, {21922, 18383}, {15631, 10281}}));
-constexpr ENTRY yw2_2 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kPrefersFirstAlly).walks(
-    {{26227, 23291}, {22126, 15103}, {18025, 6915}}));
-constexpr ENTRY yw2_3 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(
-    {{26840, 22637}, {22769, 17754}, {22769, 12871}}));
-constexpr ENTRY yw2_4 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kPrefersSecondAlly).walks(
-    kWest3, kEast1));
-constexpr ENTRY yw2_5 = with(kGuard, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kWest2, kEast2));
-constexpr ENTRY yw2_6 = with(kReserve, machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth2, kNorth1));
-constexpr ENTRY yw2_7 = with(kReserve, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kWest1, kEast1));
-constexpr ENTRY yw2_8 = with(kReserve, machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kWest3, kEast1));
-constexpr ENTRY yw2_9 = with(kReserve, machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kSouth1, kNorth3));
-constexpr ENTRY veq_1 = with(kGuard, machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kPrefersSecondAlly).walks(
+constexpr ENTRY yw2_1 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kPrefersFirstAlly).walks(
+    {{25089, 25060}, {22843, 23440}, {21922, 18383}, {15631, 10281}});
+constexpr ENTRY yw2_2 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kPrefersFirstAlly).walks(
+    {{26227, 23291}, {22126, 15103}, {18025, 6915}});
+constexpr ENTRY yw2_3 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(
+    {{26840, 22637}, {22769, 17754}, {22769, 12871}});
+constexpr ENTRY yw2_4 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kPrefersSecondAlly).walks(
+    kWest3, kEast1);
+constexpr ENTRY yw2_5 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kWest2, kEast2);
+constexpr ENTRY yw2_6 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth2, kNorth1);
+constexpr ENTRY yw2_7 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kWest1, kEast1);
+constexpr ENTRY yw2_8 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kWest3, kEast1);
+constexpr ENTRY yw2_9 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kSouth1, kNorth3);
+constexpr ENTRY veq_1 = machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kPrefersSecondAlly).walks(
     {{6800, 24096}, {7836, 21480}, {10778, 16394}},
-    {{25452, 23300}, {22349, 16703.5f}, {19246, 10107}}));
-constexpr ENTRY veq_2 = with(kReserve, machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kSouth1, kNorth2));
-constexpr ENTRY veq_3 = with(kReserve, machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kWest2, kEast2));
-constexpr ENTRY veq_4 = with(kReserve, machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kSouth3, kNorth1));
-constexpr ENTRY kux_1 = with(kSkaters, machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth3, kNorth1));
-constexpr ENTRY kux_2 = with(kSkaters, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth2, kNorth2));
-constexpr ENTRY kux_3 = with(kReserve, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth2, kNorth3));
-constexpr ENTRY kux_4 = with(kReserve, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest1, kEast2));
-constexpr ENTRY kux_5 = with(kReserve, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth2));
-constexpr ENTRY kux_6 = with(kReserve, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest3, kEast1));
-constexpr ENTRY yaz = with(kChampion, machine(kWzYAZA1, kVorxPilot, kSteppeChampion, kHuntsPlayer).walks(kSouth1, kNorth3));
+    {{25452, 23300}, {22349, 16703.5f}, {19246, 10107}});
+constexpr ENTRY veq_2 = machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kSouth1, kNorth2);
+constexpr ENTRY veq_3 = machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kWest2, kEast2);
+constexpr ENTRY veq_4 = machine(kWzVEQB1, kVorxPilot, kSteppeLancer, kTakesAnyFoe).walks(kSouth3, kNorth1);
+constexpr ENTRY kux_1 = machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth3, kNorth1);
+constexpr ENTRY kux_2 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth2, kNorth2);
+constexpr ENTRY kux_3 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth2, kNorth3);
+constexpr ENTRY kux_4 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest1, kEast2);
+constexpr ENTRY kux_5 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth2);
+constexpr ENTRY kux_6 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest3, kEast1);
+constexpr ENTRY yaz = machine(kWzYAZA1, kVorxPilot, kSteppeChampion, kHuntsPlayer).walks(kSouth1, kNorth3);
 // Some of each wave come for the player, or he would have to run after them; and so does the last one on the
 // field.
 constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
@@ -178,69 +176,63 @@ using namespace script;
 // The comrades can beat the vanguard by themselves, so that the carrier's raiders come whatever the player
 // does. Those bring it down unless he sees to them, and the long guns, which stand far off, soonest of all.
 // Only whoever is still nearly whole meets the hardiest.
-constexpr STRENGTH kComrades = {.lasts = 2.2f, .hurts = .6f}, kVanguard = {.lasts = 1, .hurts = .3f},
-                   kHardy = {.lasts = 1.5f, .hurts = .42f, .razes = 1},
-                   kHardiest = {.lasts = 3, .hurts = .42f, .razes = 1},
-                   kLongGuns = {.lasts = 1.1f, .hurts = .55f, .razes = 1.4f},
-                   kRaiders = {.lasts = 1.4f, .hurts = .38f, .razes = .35f},
-                   kChampions = {.lasts = 2.7f, .hurts = .27f};
 
 // clang-format off
 constexpr ENTRY player = place({21740, 21790}, -120_deg);
-constexpr ENTRY ally_1 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kTakesAnyFoe).follows(
-    player, {-500, 100}, {22856, 22042}));
-constexpr ENTRY ally_2 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscortLeader, kTakesAnyFoe).walks(
-    {{17742, 20595}, {12371, 17486}, {7000, 14377}}));
-constexpr ENTRY ally_3 = with(kComrades, machine(kWzYW2A1, kVorxPilot, kEscort, kTakesAnyFoe).follows(
-    ally_2, {500, 100}, {16906, 20011}));
-constexpr ENTRY zn_1 = with(kVanguard, machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
-    {{7520, 21283}, {11520, 19784.5f}, {15520, 18286}}));
-constexpr ENTRY zn_2 = with(kVanguard, machine(kWzZN_A1, kQuirPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
-    {{6801, 20443}, {9891, 18501}, {12981, 16559}}));
-constexpr ENTRY zn_3 = with(kHardy, machine(kWzZN_A1, kQuirPilot, kShieldBearer, kTakesAnyFoe).walks(
+constexpr ENTRY ally_1 = machine(kWzYW2A1, kVorxPilot, kEscort, kTakesAnyFoe).follows(
+    player, {-500, 100}, {22856, 22042});
+constexpr ENTRY ally_2 = machine(kWzYW2A1, kVorxPilot, kEscortLeader, kTakesAnyFoe).walks(
+    {{17742, 20595}, {12371, 17486}, {7000, 14377}});
+constexpr ENTRY ally_3 = machine(kWzYW2A1, kVorxPilot, kEscort, kTakesAnyFoe).follows(
+    ally_2, {500, 100}, {16906, 20011});
+constexpr ENTRY zn_1 = machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
+    {{7520, 21283}, {11520, 19784.5f}, {15520, 18286}});
+constexpr ENTRY zn_2 = machine(kWzZN_A1, kQuirPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
+    {{6801, 20443}, {9891, 18501}, {12981, 16559}});
+constexpr ENTRY zn_3 = machine(kWzZN_A1, kQuirPilot, kShieldBearer, kTakesAnyFoe).walks(
     {{2533, 10810}, {6600, 10810}, {9484, 10932}},
-    {{27166, 14219}, {22420, 14523.5f}, {17674, 14828}}));
-constexpr ENTRY zn_4 = with(kHardiest, machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
+    {{27166, 14219}, {22420, 14523.5f}, {17674, 14828}});
+constexpr ENTRY zn_4 = machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
     {{18382, 5969}, {16424.5f, 9804.5f}, {14467, 13640}},
-    {{5593, 26785}, {9401.5f, 22067.5f}, {13210, 17350}}));
-constexpr ENTRY zn_5 = with(kHardiest, machine(kWzZN_A1, kQuirPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
+    {{5593, 26785}, {9401.5f, 22067.5f}, {13210, 17350}});
+constexpr ENTRY zn_5 = machine(kWzZN_A1, kQuirPilot, kSeasonedTrooper, kTakesAnyFoe).walks(
     {{16016, 5694}, {15096, 9684}, {14176, 13674}},
-    {{18252, 29615}, {18252, 23000}, {17038, 18322}}));
-constexpr ENTRY zn_6 = with(kHardiest, machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kIgnoresMachines).walks(
+    {{18252, 29615}, {18252, 23000}, {17038, 18322}});
+constexpr ENTRY zn_6 = machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kIgnoresMachines).walks(
     {{14264, 5425}, {13676.5f, 8602.5f}, {13089, 11780}},
-    {{9170, 29346}, {10302.5f, 22266}, {11435, 15186}}));
-constexpr ENTRY jow_1 = with(kLongGuns, machine(kWzJOWB1, kQuirPilot, kLongGun, kIgnoresMachines).walks(
+    {{9170, 29346}, {10302.5f, 22266}, {11435, 15186}});
+constexpr ENTRY jow_1 = machine(kWzJOWB1, kQuirPilot, kLongGun, kIgnoresMachines).walks(
     {{14089, 5980}, {14083.5f, 9651.5f}, {14078, 13323}},
-    {{11298, 29790}, {10593.5f, 22269}, {9889, 14748}}));
-constexpr ENTRY jow_2 = with(kLongGuns, machine(kWzJOWB1, kQuirPilot, kLongGun, kTakesAnyFoe).walks(
+    {{11298, 29790}, {10593.5f, 22269}, {9889, 14748}});
+constexpr ENTRY jow_2 = machine(kWzJOWB1, kQuirPilot, kLongGun, kTakesAnyFoe).walks(
     {{17657, 6095}, {15940, 9910.5f}, {14223, 13726}},
-    {{11836, 29643}, {11836, 23400}, {14617, 17361}}));
-constexpr ENTRY jow_3 = with(kLongGuns, machine(kWzJOWB1, kQuirPilot, kLongGun, kIgnoresMachines).walks(
+    {{11836, 29643}, {11836, 23400}, {14617, 17361}});
+constexpr ENTRY jow_3 = machine(kWzJOWB1, kQuirPilot, kLongGun, kIgnoresMachines).walks(
     {{2857, 8166}, {6600, 8166}, {7901, 6658}},
-    {{27450, 10878}, {19935.5f, 10344.5f}, {12421, 9811}}));
-constexpr ENTRY huw_1 = with(kVanguard, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
-    {{6248, 19714}, {8655.5f, 17079}, {11063, 14444}}));
-constexpr ENTRY huw_2 = with(kHardy, machine(kWzHUWA1, kQuirPilot, kHeavyFlanker, kIgnoresMachines).walks(
+    {{27450, 10878}, {19935.5f, 10344.5f}, {12421, 9811}});
+constexpr ENTRY huw_1 = machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
+    {{6248, 19714}, {8655.5f, 17079}, {11063, 14444}});
+constexpr ENTRY huw_2 = machine(kWzHUWA1, kQuirPilot, kHeavyFlanker, kIgnoresMachines).walks(
     {{2678, 12109}, {6600, 12109}, {9599, 10965}},
-    {{26958, 14894}, {19952.5f, 13117}, {12947, 11340}}));
-constexpr ENTRY huw_3 = with(kHardy, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
+    {{26958, 14894}, {19952.5f, 13117}, {12947, 11340}});
+constexpr ENTRY huw_3 = machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe).walks(
     {{1709, 23672}, {8083.5f, 20482.5f}, {14458, 17293}},
-    {{26886, 11764}, {19478.5f, 9964}, {12071, 8164}}));
+    {{26886, 11764}, {19478.5f, 9964}, {12071, 8164}});
 // While the carrier is on its way, they come at it from both sides of the road.
-constexpr ENTRY raider_1 = with(kRaiders, machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kRaidsBomber).walks(
-    {{25500, 16500}, {24000, 18500}, {22500, 20500}}));
-constexpr ENTRY raider_2 = with(kRaiders, machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kRaidsBomber).walks(
-    {{12000, 18500}, {16500, 18200}, {20500, 17800}}));
-constexpr ENTRY raider_3 = with(kRaiders, machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kRaidsBomber).walks(
-    {{25500, 12500}, {21500, 13500}, {18000, 15500}}));
-constexpr ENTRY raider_4 = with(kRaiders, machine(kWzJOWB1, kQuirPilot, kLongGun, kRaidsBomber).walks(
-    {{7500, 15500}, {11500, 14500}, {15500, 12200}}));
-constexpr ENTRY xo1 = with(kChampions, machine(kWzXO1A1, kQuirPilot, kOldHandAfield, kHuntsPlayer).walks(
+constexpr ENTRY raider_1 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kRaidsBomber).walks(
+    {{25500, 16500}, {24000, 18500}, {22500, 20500}});
+constexpr ENTRY raider_2 = machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kRaidsBomber).walks(
+    {{12000, 18500}, {16500, 18200}, {20500, 17800}});
+constexpr ENTRY raider_3 = machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kRaidsBomber).walks(
+    {{25500, 12500}, {21500, 13500}, {18000, 15500}});
+constexpr ENTRY raider_4 = machine(kWzJOWB1, kQuirPilot, kLongGun, kRaidsBomber).walks(
+    {{7500, 15500}, {11500, 14500}, {15500, 12200}});
+constexpr ENTRY xo1 = machine(kWzXO1A1, kQuirPilot, kOldHandAfield, kHuntsPlayer).walks(
     {{18467, 5411}, {15858.5f, 8745}, {13250, 12079}},
-    {{1551, 13916}, {6812, 14180}, {9716, 10554}}));
-constexpr ENTRY qu1 = with(kChampions, machine(kWzQU1A1, kQuirPilot, kFencerAfield, kHuntsPlayer).walks(
+    {{1551, 13916}, {6812, 14180}, {9716, 10554}});
+constexpr ENTRY qu1 = machine(kWzQU1A1, kQuirPilot, kFencerAfield, kHuntsPlayer).walks(
     {{10175, 29370}, {10774, 21961.5f}, {11373, 14553}},
-    {{26825, 14184}, {20099.5f, 13050.5f}, {13374, 11917}}));
+    {{26825, 14184}, {20099.5f, 13050.5f}, {13374, 11917}});
 // The last one on the field comes, wherever the player is.
 constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
@@ -358,7 +350,7 @@ using namespace script;
 
 // clang-format off
 constexpr ENTRY player = place({22306, 20221}, -150_deg);
-constexpr ENTRY old_hand = with({.lasts = 1.2f}, machine(kWzXO1A1, kQuirPilot, kOldHand, kHuntsPlayer).walks(
+constexpr ENTRY old_hand = with(kAce, machine(kWzXO1A1, kQuirPilot, kOldHand, kHuntsPlayer).walks(
     {{19364, 8419}, {19876.5f, 11060.5f}, {20389, 13702}}));
 // clang-format on
 
@@ -407,7 +399,7 @@ using namespace script;
 
 // clang-format off
 constexpr ENTRY player = place({8078, 14614}, 30_deg);
-constexpr ENTRY fencer = with({.lasts = 1.2f, .hurts = 1.3f}, machine(kWzQU1A1, kQuirPilot, kFencer, kHuntsPlayer).walks(
+constexpr ENTRY fencer = with(kAce, machine(kWzQU1A1, kQuirPilot, kFencer, kHuntsPlayer).walks(
     {{13841, 23274}, {12834, 20650.5f}, {11827, 18027}}));
 // clang-format on
 

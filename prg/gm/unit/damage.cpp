@@ -35,14 +35,12 @@ static SPOT spot_of(const _MK_BUL_HIT_STATUS &hit) {
     return {0.8f, part < kPartFirstLeg ? WZB_ARMS : WZB_LEGS};
 }
 
-// A JOW has the player's rifle and armour, and a wingman in one would clear the field by himself. He strikes
-// with its full force only when he has been called.
+// A wingman puts his heart into it when he has been called.
 static float force_of(const _CTRL_WZ *attacker) {
-    constexpr float kUncalled = 0.5f;
-    const bool holds_back = attacker && (attacker->pilot == kPilotZud || attacker->pilot == kPilotWox) &&
-                            GmWzInfo[attacker->wztype].far.kind[0] == WP_JOW_RIFLE &&
-                            !(gm_WzAIData[attacker->workno].flag & AI_SUPPORTING);
-    return holds_back ? kUncalled : attacker ? attacker->strength.hurts : 1;
+    constexpr float kCalled = 2;
+    if (!attacker)
+        return 1;
+    return attacker->strength.hurts * (gm_WzAIData[attacker->workno].flag & AI_SUPPORTING ? kCalled : 1);
 }
 
 // Whoever thinks before he strikes finds his enemy open: after a blow that his guard has caught, and from the
