@@ -102,7 +102,7 @@ enum AI_ATTACK {
 
 struct AI_BATTLE_WORK {
     int64_t oldlife = 0; // in the last frame
-    int grudge = 0;      // frames for which it still counts as hurt
+    int grudge = 0;      // frames for which it still counts as being under fire
     VECTOR threat = {};  // where an enemy last was; w is 0 before the first
 
     AI_WAY way = AI_FRONT;
@@ -118,6 +118,7 @@ struct AI_BATTLE_WORK {
     bool stands = false, leads = false;
     bool persists = false; // for as long as the target is an easy mark
     int attack_wait = 0;
+    int hesitated = 0;  // chances to attack that it has let pass, one after the other
     int even = 0;       // frames for which the target has stood, or run the same way
     VECTOR course = {}; // its speed, smoothed
 

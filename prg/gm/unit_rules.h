@@ -31,7 +31,7 @@ struct WZ_RULES {
     bool fires_after_all = false; // A flinch only delays the shot that was about to come.
 
     int remembers = 60;            // frames until it gives up a machine that it doesn't see
-    bool is_warned = false;        // From where it can't aim itself, others only fire warnings at it.
+    bool evens_range = false;      // From where it can't aim at others, they can't aim at it.
     bool counts_magazines = false; // They run out.
 };
 
@@ -48,5 +48,5 @@ constexpr WZ_RULES kPlayersRules = {.reeling = 0.5f,
                                     .guards_late = true,
                                     .fires_after_all = true,
                                     .remembers = 120,
-                                    .is_warned = true,
+                                    .evens_range = true,
                                     .counts_magazines = true};

@@ -79,7 +79,7 @@ TEST(Pilots, ChooseTargetAndBattleTypeByTheirPreset) {
         {"it comes for the player when he stands and waits", kHuntsPlayer, 6000, 0, 0, AI_CHASES},
         {"beyond a guard's radius", kGuardsAndChases, 3400, 0, 1, AI_AT_EASE},
         {"within it", kGuardsAndChases, 3200, 0, 1, AI_CHASES},
-        {"a guard that is hurt", kGuardsInPlace, 4500, 10, 1, AI_FIRES},
+        {"a guard that was hurt", kGuardsInPlace, 4500, 10, 1, AI_AT_EASE}, // It counts for a frame only.
         {"a raider that is scratched", kRaidsCarrier, 2000, 50, -1, AI_AT_EASE},
         {"a raider that is hit hard", kRaidsCarrier, 2000, 51, 1, AI_CHASES},
     };
@@ -243,8 +243,8 @@ TEST(Pilots, LeaveANearerEnemyForTheSniper) {
               0);
 }
 
-// This one stays at its distance, and its shots only warn the player.
-TEST(Pilots, HitNobodyFromBeyondThePlayersReach) {
+// This one stays at its distance, where only luck guides its shots.
+TEST(Pilots, SeldomHitFromBeyondThePlayersReach) {
     Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYUBA2});
     const _CTRL_WZ &player = b.dummy(0, 0, 0);
     const _CTRL_WZ &enemy = b.enter(kEnemy, 0, 5500, kSoldier, kNeverChases);
@@ -255,8 +255,8 @@ TEST(Pilots, HitNobodyFromBeyondThePlayersReach) {
         shots += beyond && enemy.far.bullet < std::exchange(rounds, enemy.far.bullet);
         hits += beyond && player.status & kWzHit;
     });
-    EXPECT_GT(shots, 3);
-    EXPECT_EQ(hits, 0);
+    EXPECT_GT(hits, 0);
+    EXPECT_LT(hits, shots / 4);
 }
 
 // A round takes 8 frames or so from 2000 away, in which the player has gone on by more than his own width.

@@ -380,8 +380,8 @@ const Course kCourses[] = {
     }},
     {"time runs out", 10, GLB_VORX, kWzYW2A1, [](Battle &b) { b.wait(30 * 60 - 2), b.ends(END_LOST); }},
 
-    {"both waves", 11, 0, kWzTAVC1, [](Battle &b) { clear_both_waves(b, 118, 15); }},
-    {"both waves", 11, GLB_VORX, kWzYW2A1, [](Battle &b) { clear_both_waves(b, 118, 11); }},
+    {"both waves", 11, 0, kWzTAVC1, [](Battle &b) { clear_both_waves(b, 122, 15); }},
+    {"both waves", 11, GLB_VORX, kWzYW2A1, [](Battle &b) { clear_both_waves(b, 121, 11); }},
     {"half an hour", 11, GLB_VORX, kWzYAZA1, [](Battle &b) { b.wait(30 * 60 - 2), b.ends(END_WON); }},
 
     {"a lesser machine stops the carrier", 12, 0, kWzZN_A1, [](Battle &b) { b.wait(301), b.wreck(1), b.ends(END_WON); }},

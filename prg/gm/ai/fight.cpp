@@ -14,8 +14,7 @@ constexpr float kAimed = 12 * kOneDegree;
 constexpr int kLongestAttack = 150; // frames, after which it thinks again
 constexpr int kRapidFireFrames = 24;
 constexpr int kAgainAfter = 8;
-// Guns that reach so far are also tried on machines that are somewhat further away.
-constexpr float kLongGun = 4000, kLongShot = 7000;
+constexpr float kFarthestShot = 10000; // at a machine; a hit from beyond the gun's reach is luck
 constexpr int kDefendEvery = 4, kGuardFrames = 20, kSlipsEvery = 60;
 constexpr float kBlowThreatens = 500;
 // How ready pilots are to defend themselves, in per cent: against a blow on its way at least so much, and
@@ -203,9 +202,9 @@ bool can_use(const AI_DATA &ai, AI_ATTACK attack) {
     if (is_blow(attack))
         return !target.field;
     const _WEAPON &weapon = weapon_of(ai.wz, attack);
-    const float reach = GmWzWeaponReach(weapon);
+    const bool far_shot = !target.field && weapon.type != kThrown;
     return !(weapon.flag & kWeaponEmpty) && !weapon.charge && !weapon.overheat &&
-           distance(ai) <= (!target.field && reach >= kLongGun ? kLongShot : reach);
+           distance(ai) <= (far_shot ? kFarthestShot : GmWzWeaponReach(weapon));
 }
 
 float power_of_a_round(const _WEAPON &weapon) {
@@ -388,11 +387,10 @@ AI_WEAPON slot_of(AI_ATTACK attack) {
 }
 
 // Frames until the next attack. A target of the field neither dodges nor guards: at full pace it would be
-// gone before the player could come. And from where it can't aim, it only fires a warning now and then.
+// gone before the player could come.
 int pause_after(const AI_DATA &ai, const AI_BATTLE &band, size_t weapon) {
-    constexpr int kSiegePace = 4, kWarningPace = 3, kBeginnersPace = 2;
+    constexpr int kSiegePace = 4, kBeginnersPace = 2;
     return band.wp_interval[weapon] * (ai.combo.target.field ? kSiegePace
-                                       : is_out_of_reach(ai) ? kWarningPace
                                        : ai.type.beginner    ? kBeginnersPace
                                                              : 1);
 }
@@ -400,8 +398,8 @@ int pause_after(const AI_DATA &ai, const AI_BATTLE &band, size_t weapon) {
 void end_attack(AI_DATA &ai) {
     AI_BATTLE_WORK &battle = ai.battle;
     const AI_BATTLE &band = band_at(ai.type.battle, distance(ai));
-    const bool made = battle.presses <= 0, takes_time = ai.combo.target.field || is_out_of_reach(ai);
-    const bool again = made && !takes_time && GmAI_Chance(band.cont);
+    const bool made = battle.presses <= 0;
+    const bool again = made && !ai.combo.target.field && GmAI_Chance(band.cont);
     battle.attack_wait = again || !made ? kAgainAfter : pause_after(ai, band, slot_of(battle.attack));
     if (battle.persists && is_easy_mark(ai))
         battle.attack_wait = std::min(battle.attack_wait, kAgainAfter);
@@ -670,7 +668,12 @@ void GmAI_ChooseAttack(AI_DATA &ai) {
         weapon = (throws || has_whip(ai.wz)) && can_use(ai, AI_FIXED_GUN) ? AI_FIX
                  : has_heavy_special(ai)                                  ? AI_SPECIAL
                                                                           : AI_FAR;
-    const bool uses = easy || GmAI_Chance(band.wp_atklevel[weapon]);
+    // Nobody stands at his enemy's back for long without striking.
+    constexpr int kHesitates = 2;
+    const bool dares =
+        band.wp_atklevel[weapon] > 0 && distance(ai) < kDashReach && battle.hesitated >= kHesitates;
+    const bool uses = easy || dares || GmAI_Chance(band.wp_atklevel[weapon]);
+    battle.hesitated = uses ? 0 : battle.hesitated + 1;
     if (!can_use(ai, attacks[weapon]))
         weapon = AI_FAR;
     if (!can_use(ai, attacks[weapon])) {

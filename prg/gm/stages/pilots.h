@@ -373,6 +373,7 @@ inline constexpr WZCHAR kVeteranBrawler = drilled(kBrawler, {80, 10, 10, 8, 0});
 inline constexpr WZCHAR kBoldDiver = unseasoned(like(kDiver, [](WZCHAR &c) {
     ways(c.move[1], 60, 10, 25, 5), ways(c.move[2], 85, 0, 10, 5), ways(c.move[3], 90, 0, 5, 5);
     defence(c.battle[0], {85, 10, 5, 5, 0}), defence(c.battle[1], {85, 10, 5, 5, 0});
+    everywhere(c.battle, &AI_BATTLE::wp_interval, {50, 50, 50, 60});
     c.battle[0].wp_select = {60, 10, 30, 0};
     c.battle[0].wp_atklevel[AI_FIX] = 40;
 }));
@@ -388,7 +389,6 @@ inline constexpr WZCHAR kLeaper = like(kDiver, [](WZCHAR &c) {
     c.direct = {30, 0, 0, 20, 0, 0, 0, 0, 0, 30, 120};
     defence(c.battle[1], {0, 15, 5, 30, 0}), defence(c.battle[2], {0, 25, 5, 30, 0});
     c.battle[3].def_step = c.battle[4].def_step = 80, c.battle[3].def_level = 20;
-    c.search.level = 95;
 });
 inline constexpr WZCHAR kYoungDiver = unseasoned(kDiver), kYoungLeaper = unseasoned(kLeaper);
 
@@ -398,19 +398,12 @@ constexpr WZCHAR indoors(WZCHAR c) {
     return c;
 }
 constexpr AI_SEARCH kKeenEyes = {30, 80, 1000, 200, 95};
-// They are many, and the way is long: each lets so many per cent of its chances pass.
-constexpr WZCHAR patient(int passed, WZCHAR c) {
-    for (AI_BATTLE &band : c.battle)
-        for (uint8_t &level : band.wp_atklevel)
-            level = uint8_t(level * (100 - passed) / 100);
-    return c;
-}
 inline constexpr WZCHAR kHelper = drilled(kTrooper, {100, 0, 0, 3, 0});
-inline constexpr WZCHAR kHallDiver = patient(45, indoors(drilled(kGunner, {80, 10, 10, 8, 10}, kKeenEyes)));
-inline constexpr WZCHAR kDeepDiver = patient(45, drilled(kDiver, {70, 10, 20, 8, 10}, kKeenEyes));
-inline constexpr WZCHAR kHallSoldier = patient(45, indoors(drilled(kSoldier, {80, 10, 10, 3, 20})));
-inline constexpr WZCHAR kHallBrawler = patient(45, indoors(drilled(kBrawler, {80, 10, 10, 8, 20})));
-inline constexpr WZCHAR kBodyguard = patient(45, drilled(kFlanker, {80, 10, 10, 8, 20}));
+inline constexpr WZCHAR kHallDiver = indoors(drilled(kGunner, {80, 10, 10, 8, 10}, kKeenEyes));
+inline constexpr WZCHAR kDeepDiver = drilled(kDiver, {70, 10, 20, 8, 10}, kKeenEyes);
+inline constexpr WZCHAR kHallSoldier = indoors(drilled(kSoldier, {80, 10, 10, 3, 20}));
+inline constexpr WZCHAR kHallBrawler = indoors(drilled(kBrawler, {80, 10, 10, 8, 20}));
+inline constexpr WZCHAR kBodyguard = drilled(kFlanker, {80, 10, 10, 8, 20});
 
 // ---- The story's aces ----
 
@@ -475,7 +468,7 @@ inline constexpr WZCHAR kSleeper =
 // ---- The extra mode ----
 
 inline constexpr WZCHAR kQuirTrooper = like(kTrooper, [](WZCHAR &c) {
-    ways(c.move[2], 40, 5, 50, 5), ways(c.move[3], 70, 0, 25, 5);
+    ways(c.move[3], 40, 0, 55, 5);
     weapons(c.battle[1], {0, 100, 0, 0}, {0, 95, 0, 0});
     weapons(c.battle[2], {0, 100, 0, 0}, {0, 95, 0, 0});
     c.battle[3].atk_normal = {60, 30, 10, 0, 0};
@@ -496,7 +489,7 @@ inline constexpr WZCHAR kVorxShieldBearer = in_a_wave(kBrawler, {100, 0, 0, 10, 
 inline constexpr WZCHAR kEscort = in_a_wave(kGunner, {80, 10, 10, 10, 0});
 inline constexpr WZCHAR kEscortLeader = in_a_wave(kGunner, {80, 15, 5, 50, 65});
 // As an enemy, he leaves his rock and comes to where he can be fought.
-inline constexpr WZCHAR kLongGun = like(in_a_wave(kJowPilot[2], {60, 30, 10, 5, 0}), [](WZCHAR &c) {
+inline constexpr WZCHAR kLongGun = like(in_a_wave(kJowPilot[2], {80, 10, 10, 5, 0}), [](WZCHAR &c) {
     ways(c.move[0], 40, 20, 40, 0), ways(c.move[1], 40, 10, 50, 0);
     ways(c.move[2], 70, 0, 30, 0), ways(c.move[3], 90, 0, 10, 0);
     column(c.battle, &AI_BATTLE::wp_atklevel,

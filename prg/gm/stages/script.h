@@ -561,17 +561,6 @@ constexpr Blocks when_alone(WZ_SIDE side, const ENTRY &orders, const std::same_a
     return (when(machines(side) == 1, on_field(each)).then(order(each, orders)) + ...);
 }
 
-// In the pass and on the steppe a third wave comes two minutes after the second, or soon after the field has
-// fallen quiet. This takes work flags 6 and 7 and timer 2.
-constexpr Flag quiet{6}, third_wave{7};
-constexpr Timer since_quiet{2};
-constexpr Blocks third_wave_after(Timer second_wave, WZ_SIDE side, Voice quiet_for_now) {
-    return when(!third_wave, !quiet, second_wave >= 5_s, machines(side) == 0)
-               .then(say(quiet_for_now), set(quiet), restart(since_quiet)) +
-           when(quiet, since_quiet >= 5_s).then(set(third_wave)) +
-           when(second_wave >= 2_min).then(set(third_wave));
-}
-
 // The XO1 switches its reserve system on when its life is low. This takes work flag 2 and timer 1.
 constexpr Blocks reserve_system(const ENTRY &player, int percent) {
     constexpr Flag announced{2};

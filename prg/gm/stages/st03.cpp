@@ -57,8 +57,8 @@ constexpr Building hangar{.display_number = 168};
 constexpr RouteChoice kByQuarter = by_quarter({19550, 25900});
 constexpr RouteChoice kBySide = by_x(19550);
 constexpr POINT kBase = {19500, 19500};
-constexpr Flag told_of_wingman{0}, told_of_base{1}, commander_came{2}, first_bomber_down{3}, western_fell{4},
-    eastern_fell{5}, commander_met{6}, commander_beaten = story_flag(STORY_YUB_BEATEN_AT_BASE);
+constexpr Flag told_of_wingman{0}, told_of_base{1}, commander_came{2}, first_bomber_down{3}, commander_met{6},
+    commander_beaten = story_flag(STORY_YUB_BEATEN_AT_BASE);
 constexpr Timer since_first_bomber{0}, since_western{1}, since_eastern{2}, since_commander{3};
 constexpr Label kCommanderRetires{110}, kBombers{111};
 
@@ -84,26 +84,25 @@ constexpr SCRIPT kScript = compile({
     section(kOpening).then(say(tiq::kTwoFromTheNorth), music(kStalking), enter(western, kByQuarter),
                            enter(eastern, kByQuarter)),
 
-    // Each of the two is relieved while the player can bear it, and after a breath.
-    when(destroyed(western)).then(set(western_fell), restart(since_western)),
-    when(destroyed(eastern)).then(set(eastern_fell), restart(since_eastern)),
-    when(western_fell, since_western >= 12_s, life(player) >= 40, room_for(relief_1))
+    // Each of the two is relieved while the player can bear it.
+    when(destroyed(western), life(player) >= 40, room_for(relief_1))
         .then(enter(relief_1, kByQuarter), say(tiq::kAnotherMachine)),
-    when(eastern_fell, since_eastern >= 12_s, life(player) >= 40, room_for(relief_2))
+    when(destroyed(eastern), life(player) >= 40, room_for(relief_2))
         .then(enter(relief_2, kByQuarter), say(tiq::kAnotherMachine)),
     when(!commander_came, battle_time >= 2_min, room_for(commander))
-        .then(enter(commander, kBySide), undying(commander), set(commander_came), restart(since_commander),
-              say(tiq::kTheirCommander)),
-    when(!commander_came, battle_time >= 1_min + 30_s, machines(kWzYW2B1) == 0, room_for(commander))
-        .then(enter(commander, kBySide), undying(commander), set(commander_came), restart(since_commander),
-              say(tiq::kTheirCommander)),
-    when(destroyed(relief_1), destroyed(relief_2), life(player) >= 60, room_for(relief_3))
-        .then(enter(relief_3, kByQuarter)),
+        .then(enter(commander, kBySide), undying(commander), set(commander_came), say(tiq::kAnotherMachine)),
+    when(!commander_came, machines(kWzYW2B1) == 0, room_for(commander))
+        .then(enter(commander, kBySide), undying(commander), set(commander_came), say(tiq::kAnotherMachine)),
+    when(machines(kWzYW2B1) == 0, room_for(relief_3))
+        .then(enter(relief_3, kByQuarter), say(tiq::kAnotherMachine)),
 
     // Whoever stays at the hangar isn't left alone there.
-    when(on_field(relief_1), since_western >= 30_s).then(assault(relief_1, player)),
-    when(on_field(relief_2), since_eastern >= 30_s).then(assault(relief_2, player)),
-    when(commander_came, !commander_met, since_commander >= 25_s).then(assault(commander, player)),
+    when(on_field(relief_1)).then(restart(since_western)),
+    when(on_field(relief_2)).then(restart(since_eastern)),
+    when(on_field(commander)).then(restart(since_commander), say(tiq::kTheirCommander)),
+    when(on_field(relief_1), since_western >= 20_s).then(assault(relief_1, player)),
+    when(on_field(relief_2), since_eastern >= 20_s).then(assault(relief_2, player)),
+    when(on_field(commander), !commander_met, since_commander >= 25_s).then(assault(commander, player)),
 
     // The first two bombers
     when(battle_time >= 30_s).then(start(first_bomber), start(first_escort), say(tiq::kBomber)),

@@ -48,7 +48,6 @@ constexpr SCRIPT kScript = compile({
     in_step(kItRises),
     when(life(player) <= 70).then(say(control::kSeventyAtTheWorks)),
     when(life(player) <= 30).then(say(control::kThirtyAtTheWorks)),
-    when(is_hit(player, kOnBody), hit_by_field_unit(player, kTypeJom)).then(say(control::kSmallAircraft)),
 
     in_step(kOpening),
     in_step(kGreatAircraft),
@@ -59,6 +58,7 @@ constexpr SCRIPT kScript = compile({
     when(since_last_scene >= 10_s).then(say(control::kAlarm), sound(SE_ALARM)),
     when(since_last_scene >= 15_s).then(stop_sound),
     when(machines(kSideVorx) == 2).then(say(control::kTwoMachinesLeft)),
+    when(is_hit(player, kOnBody), hit_by_field_unit(player, kTypeJom)).then(say(control::kSmallAircraft)),
     when(buildings(kSideVorx) == 0, alive(guns) == 0, machines(kSideVorx) == 0).then(go(kItRises)),
     end_of_section,
 

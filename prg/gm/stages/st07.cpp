@@ -116,7 +116,7 @@ constexpr SCRIPT kScript = compile({
     when(destroyed(second), destroyed(youngest)).then(order(eldest, at_the_player)),
     when(destroyed(youngest), destroyed(eldest)).then(order(second, at_the_player)),
     when(destroyed(eldest), destroyed(second)).then(order(youngest, at_the_player)),
-    when(on_field(raider_1), since_last_scene >= 15_s).then(say(qib::kRaiderFromTheWest)),
+    when(on_field(raider_1), since_last_scene >= 15_s).then(say(qib::kTooClose)),
     when(life(eldest) <= 0).then(say(enemy::kFourthBrother)),
     when(!mourned, life(eldest) >= 1, destroyed(second)).then(say(enemy::kBrother), set(mourned)),
     when(!mourned, life(eldest) >= 1, destroyed(youngest)).then(say(enemy::kBrother), set(mourned)),

@@ -248,8 +248,6 @@ constexpr SCRIPT kVorxScript = compile({
     section(kOpening).then(music(kCloudComesDown), enter(buq_1), enter(buq_2), enter(zn_1),
                            start(guns_and_jets), start(vehicles), start(traffic), set(begun),
                            say(yig::kThreeMasts)),
-    // Whoever leaves the guards alone meets the relief before the last mast has fallen.
-    when(buildings(kSideQuir) == 3).then(go(kSecondWave)),
     when(machines(kSideQuir) == 0).then(go(kSecondWave)),
     end_of_section,
 

@@ -421,7 +421,8 @@ bool GmWzTargetIsThere(_ISH_TARGET_INF *target) {
 }
 
 float GmWzAimsWithin(const _CTRL_WZ *wz, const _CTRL_WZ *target) {
-    return target && GmWzRules(target).is_warned ? std::min(wz->bns_range, target->bns_range) : wz->bns_range;
+    return target && GmWzRules(target).evens_range ? std::min(wz->bns_range, target->bns_range)
+                                                   : wz->bns_range;
 }
 
 bool GmWzSees(const _CTRL_WZ *wz, _CTRL_WZ *other, _ISH_TARGET_INF *target) {
@@ -475,15 +476,12 @@ void GmWzSetSight(_CTRL_WZ *wz) {
     wz->mainsight_worldpos = eye(wz) + GmFacing(GmWzHeading(wz), pitch) * wz->bns_range;
 }
 
-// What its sensors don't reach it can't aim at: these shots go by.
+// What its sensors don't reach it can't aim at: most of these shots go by.
 static VECTOR sway(const _CTRL_WZ *wz) {
-    constexpr float kWidest = 0.035f, kWarning = 250;
+    constexpr float kWidest = 0.15f;
     const VECTOR right = GmFacing(GmWzHeading(wz) + kHalfTurn / 2);
-    // The player is only warned: they pass behind him when he runs.
-    if (const _CTRL_WZ *const target = locked(wz).wz; target && GmWzRules(target).is_warned)
-        return right * (sceVu0Dot(wz->bns.speed, right) > 0 ? -kWarning : kWarning);
     const float angle = float(wz->bns.frames) * 2.4f,
-                wide = wz->bns_range * kWidest * (0.4f + 0.6f * std::fabs(std::sin(angle * 0.3f)));
+                wide = wz->bns_range * kWidest * std::fabs(std::sin(angle * 0.3f));
     return right * (std::cos(angle) * wide) + VECTOR{0, std::sin(angle) * wide / 2, 0, 0};
 }
 
