@@ -3,7 +3,7 @@
 #include "prg/gm/field/field.h"
 
 constexpr float kAlwaysNear = 1000;
-constexpr int kHardHit = 50;       // life that is lost in one frame
+constexpr int kHitHard = 50;       // life that is lost in one frame
 constexpr int kGrudgeFrames = 150; // for so long it counts as being under fire
 constexpr int kComesAfter = 150;   // frames
 constexpr int kResentsFrames = 300;
@@ -159,7 +159,7 @@ static AI_TARGET choose_target(AI_DATA &ai) {
 }
 
 void GmAI_SearchTarget(AI_DATA &ai) {
-    if (ai.combo.attacktrig[AI_WHEN_HURT] == AI_CARRIES_ON && ai.wz->life < ai.battle.oldlife - kHardHit)
+    if (ai.combo.attacktrig[AI_WHEN_HURT] == AI_CARRIES_ON && ai.wz->life < ai.battle.oldlife - kHitHard)
         ai.type.target |= AI_TARGET_EVERY_SLOT;
     // It finishes an attack on the target that it began with.
     if (ai.battle.attack != AI_NO_ATTACK && GmAI_IsThere(ai.combo.target))

@@ -96,6 +96,10 @@ bool dashes_aside(const _CTRL_WZ *wz) {
            std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(wz->move))) > kAside;
 }
 
+bool rushes_ahead(const _CTRL_WZ *wz) {
+    return !is_locked(wz) && GmWzCanBoost(wz);
+}
+
 bool has_caught_a_blow(const _CTRL_WZ *wz) {
     return wz->act.caught > 0;
 }
@@ -152,7 +156,8 @@ constexpr OCCASION kOnGround[] = {{kBlowCounter, has_caught_a_blow},
                                   {kBlowDashH, dashes_aside},
                                   {kBlowDashV, can_dash},
                                   {kBlowNormal, always},
-                                  {kBlowCont1, always},        // of machines without a plain blow,
+                                  {kBlowDashV, rushes_ahead}, // of machines without a plain blow,
+                                  {kBlowCont1, always},
                                   {kBlowDashV, GmWzCanBoost}}; // or a chain
 
 int choose_blow(const _CTRL_WZ *wz) {
@@ -317,10 +322,10 @@ void GmWzStrike(_CTRL_WZ *wz) {
     if (act.swing == std::max(window.start - 3, 0))
         GmWzSound(wz, GmWzInfo[wz->wztype].melee <= kMeleeHeat ? SE_BLADE_SWING : SE_ARM_SWING);
 
+    const bool committed =
+        rushes && act.blow != kBlowDashH && act.swing > std::max(window.start - kCommitted, -1);
     if (act.swing <= window.start || plunges)
-        GmWzFaceTarget(wz, rushes && act.blow != kBlowDashH && act.swing > window.start - kCommitted
-                               ? kCommittedTurn
-                               : kBlowTurn);
+        GmWzFaceTarget(wz, committed ? kCommittedTurn : kBlowTurn);
     const float pace = speed(wz, window);
     act.velocity = GmFacing(GmWzHeading(wz)) * (turns ? 0 : pace);
 }

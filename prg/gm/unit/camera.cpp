@@ -37,7 +37,7 @@ static VECTOR field_subject(const _CTRL_CAMERA &cam, VECTOR at) {
 }
 
 // It follows the lock. When the target falls, it stays with it until that has burst, unless the player looks
-// elsewhere or locks on to the next.
+// elsewhere, locks on to the next, or has rushed past.
 static bool find_subject(_CTRL_CAMERA &cam, VECTOR &at) {
     constexpr int kMachineBurns = 100, kFieldUnitBurns = 40; // frames
     constexpr float kOverhead = 25 * kOneDegree, kShip = 400;
@@ -56,10 +56,11 @@ static bool find_subject(_CTRL_CAMERA &cam, VECTOR &at) {
         cam.farewell = 0;
         return false;
     }
-    cam.farewell--;
     at = cam.subject_wz ? GmWzCentre(cam.subject_wz)
                         : field_subject(cam, giGetObjectCenterPos(cam.subject_field->unit));
-    return true;
+    const float aside = GmTurnTo(GmWzHeading(wz), GmHeading(at - wz->wzparam.trans));
+    cam.farewell = std::fabs(aside) > kHalfTurn / 2 ? 0 : cam.farewell - 1;
+    return cam.farewell > 0;
 }
 
 // ---- where it stands ----
@@ -95,12 +96,18 @@ static void follow_unit(_CTRL_CAMERA &cam, const VECTOR &unit, bool cut) {
     cam.pivot.y = std::clamp(cam.pivot.y, unit.y - kMostBehind, unit.y + kMostBehind);
 }
 
-// What throws the unit about jolts the picture. That dies away at once.
+// What throws the unit about jolts the picture, and so does any shot that it has to mind. That dies away at
+// once.
 static VECTOR take_kick(_CTRL_CAMERA &cam) {
-    constexpr float kHard = 12, kLeft = 0.5f;
+    constexpr float kHard = 12, kShot = 6, kLeft = 0.5f;
+    constexpr float kMinded = 0.02f; // of the whole life
     const _CTRL_WZ *const wz = cam.ctrlwz;
-    if (wz->status & kWzHit && wz->status & (kWzHitByBlow | kWzDown) && !(wz->status & kWzHitOnGuard))
-        cam.kick = GmUnit(wz->hit_dir) * kHard;
+    if (wz->status & kWzHit && !(wz->status & kWzHitOnGuard)) {
+        if (wz->status & (kWzHitByBlow | kWzDown))
+            cam.kick = GmUnit(wz->hit_dir) * kHard;
+        else if (float(wz->harm.lost) > kMinded * float(wz->life_max))
+            cam.kick = GmUnit(wz->hit_dir) * kShot;
+    }
     return std::exchange(cam.kick, cam.kick * kLeft);
 }
 

@@ -50,12 +50,6 @@ bool is_goal(const TARGET &target) {
            (think && (think->status & kThinkChases || unit.attr & kObjSurvives || unit.size > kShip));
 }
 
-// A ship that the mission is about stays in view until it has come down.
-bool comes_down(const TARGET &target) {
-    const _ISH_THINKOBJ *think = is_goal(target) ? target.field->think : nullptr;
-    return think && giIsResident(*think) && (think->status & kThinkLost) == kThinkCrashing;
-}
-
 VECTOR eye(const _CTRL_WZ *wz) {
     return GmWzCentre(wz) - VECTOR{0, wz->coll_height * 0.6f, 0, 0};
 }
@@ -155,7 +149,7 @@ std::optional<float> off_middle(const _CTRL_WZ *wz, const TARGET &target) {
     const VECTOR at = GmPlace(*cam->paxcam->pCurrentWvMtx, point);
     if (at.z <= 0)
         return {};
-    const float reach = target.wz ? target.wz->coll_height * 0.4f : 0;
+    const float reach = target.wz ? target.wz->coll_height * 0.4f : target.field->unit->size / 2;
     const auto off = [&](float side, float half) {
         return std::max(std::fabs(side) - reach, 0.f) / at.z * cam->paxcam->prj / half;
     };
@@ -190,6 +184,10 @@ bool too_far(const _CTRL_WZ *wz) {
     return wz->bns.flag & kLockedOn && GmLength(wz->bns.pos - eye(wz)) > GmWzAimsWithin(wz, locked(wz).wz);
 }
 
+bool is_field_unit(const TARGET &target) {
+    return target.field && target.field->think;
+}
+
 bool is_aircraft(const TARGET &target) {
     return target.field && target.field->unit->attr & kObjFlying && !is_goal(target);
 }
@@ -208,6 +206,7 @@ bool is_top_of_tank(const TARGET &target) {
 // blade, and beside a goal if they do no harm.
 std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
     constexpr float kMachine = 0.5f, kGoal = 0.5f, kHunter = 0.25f, kAttacker = 1; // what each is ahead by
+    constexpr float kAtHand = 1, kBladesWay = 500; // a machine that is so near
     constexpr float kAircraft = 10;
     // He looks at whom he means, until a lock turns his view, and most of all at whoever is in its middle.
     const bool looks = !(wz->bns.flag & kLockedOn);
@@ -224,6 +223,7 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
         const std::optional<float> off = off_middle(wz, target);
         const bool hunter = hunts(target, wz), idle = !target.wz && !hunter, attacker = attacks(target, wz);
         const float rank = distance / wz->bns_range + aside * off.value_or(0) - (target.wz ? kMachine : 0) -
+                           (target.wz && distance < kBladesWay ? kAtHand : 0) -
                            (is_goal(target) ? kGoal : 0) - (hunter ? kHunter : 0) -
                            (attacker ? kAttacker : 0) -
                            (looks && off ? kMeant * std::max(1 - *off / kMiddle, 0.f) : 0);
@@ -280,10 +280,10 @@ void take(_CTRL_WZ *wz, const TARGET &target) {
         GmCtrlCameraWork->swing = 0;
 }
 
-// Aircraft come in flocks. When one has fallen, the lock goes on to another that is next.
-void go_on_in_flock(_CTRL_WZ *wz) {
+// Aircraft come in flocks, and tanks in file. When one has fallen, the lock goes on to another that is next.
+void go_on_in_group(_CTRL_WZ *wz) {
     const std::vector<CANDIDATE> all = candidates(wz);
-    if (!all.empty() && all[0].order == IN_PICTURE && is_aircraft(all[0].target) &&
+    if (!all.empty() && all[0].order == IN_PICTURE && is_field_unit(all[0].target) &&
         player_sees(wz, all[0].target, wz->bns.part))
         take(wz, all[0].target);
 }
@@ -395,10 +395,10 @@ VECTOR steady_speed(const TARGET &target) {
 void track(_CTRL_WZ *wz, bool looks) {
     WZ_LOCK &bns = wz->bns;
     const TARGET target = locked(wz);
-    if (!is_there(target) && !(wz->paxpad && comes_down(target))) {
+    if (!is_there(target)) {
         GmWzUnlock(wz);
-        if (wz->paxpad && is_aircraft(target))
-            go_on_in_flock(wz);
+        if (wz->paxpad && is_field_unit(target))
+            go_on_in_group(wz);
         return;
     }
     bns.speed = steady_speed(target);

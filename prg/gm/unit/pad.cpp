@@ -6,7 +6,7 @@
 #include <bit>
 #include <utility>
 
-// ---- key sets: disc/keys.cpp paints what they do ----
+// ---- key sets: disc/screens/keys.cpp paints what they do ----
 
 static constexpr _WZPAD_KEY kFirstSet = {
     .bnslock = PAD_L2,
