@@ -9,8 +9,8 @@ struct STRENGTH {
     float razes = 1; // and to ships, vehicles and buildings
 };
 // What 1 means there. All machines have the same weapons, but the player's is one against many, and is to
-// decide the battle: only he strikes with full force.
-constexpr STRENGTH kUsual = {.hurts = 0.5f, .razes = 0.5f};
+// decide the battle: only he strikes with full force, and they last a little longer.
+constexpr STRENGTH kUsual = {.lasts = 1.3f, .hurts = 0.4f, .razes = 0.5f};
 
 // These are the rules for any pilot's machine. The player's and a colossus have rows that name what differs.
 struct WZ_RULES {

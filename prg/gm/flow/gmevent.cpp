@@ -464,6 +464,7 @@ void gmev_set_wzset(Prm c) {
     wz->status &= ~kWzDestroyed;
     wz->strength = e.strength;
     if (slot != kPlayerSlot) {
+        wz->strength.lasts *= kUsual.lasts;
         wz->strength.hurts *= kUsual.hurts;
         wz->strength.razes *= kUsual.razes;
     }
