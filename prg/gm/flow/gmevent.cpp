@@ -465,7 +465,7 @@ void gmev_set_wzset(Prm c) {
     wz->strength = e.strength;
     if (slot != kPlayerSlot) {
         wz->strength.lasts *= kUsual.lasts;
-        wz->strength.hurts *= kUsual.hurts;
+        wz->strength.hurts *= kUsual.hurts * (slot < kFirstEnemySlot ? 1 : GmMission->cast.enemies_hurt);
         wz->strength.razes *= kUsual.razes;
     }
     GmSetWzRotate(wz, {0, e.ang, 0, 0});

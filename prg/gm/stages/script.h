@@ -108,6 +108,10 @@ constexpr CAST cast(WZ_TYPE player, std::initializer_list<SLOT> allies, std::ini
     std::ranges::copy(enemies, &c.slot[4]);
     return c;
 }
+constexpr CAST hurting(float part_of_usual, CAST c) {
+    c.enemies_hurt = part_of_usual;
+    return c;
+}
 constexpr CAST searched_downward(CAST c) {
     c.searched_downward = true;
     return c;

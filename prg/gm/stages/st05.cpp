@@ -76,7 +76,8 @@ constexpr SCRIPT kScript = compile({
            wreck(great_aircraft)),
     ending(kLost, END_LOST, say(control::kStopTheAttack)),
 });
-constexpr CAST kCast = cast(kWzTAVD1, {}, {with_foot_missiles(kWzYW2D2), {kWzYW2D1}, {kWzYW2D1}});
+constexpr CAST kCast =
+    hurting(.8f, cast(kWzTAVD1, {}, {with_foot_missiles(kWzYW2D2), {kWzYW2D1}, {kWzYW2D1}}));
 } // namespace mission
 using mission::kCast, mission::kScript;
 

@@ -127,8 +127,8 @@ constexpr SCRIPT kQuirScript = compile({
     ending(kLost, END_LOST),
 });
 constexpr CAST kQuirCast =
-    cast(kWzBUQB1, {{kWzBUQB1}, {kWzBUQB1}},
-         {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzVEQB1}, {kWzKUXA1}, {kWzKUXA1}, {kWzYAZA1}});
+    hurting(.8f, cast(kWzBUQB1, {{kWzBUQB1}, {kWzBUQB1}},
+                      {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzVEQB1}, {kWzKUXA1}, {kWzKUXA1}, {kWzYAZA1}}));
 } // namespace quir
 using quir::kQuirCast, quir::kQuirScript;
 
@@ -240,8 +240,8 @@ constexpr SCRIPT kVorxScript = compile({
     ending(kLost, END_LOST),
 });
 constexpr CAST kVorxCast =
-    cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
-         {{kWzZN_A1}, {kWzZN_A1}, {kWzZN_A1}, {kWzJOWB1}, {kWzJOWB1}, {kWzHUWA1}, {kWzTAVC1}});
+    hurting(.7f, cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
+                      {{kWzZN_A1}, {kWzZN_A1}, {kWzZN_A1}, {kWzJOWB1}, {kWzJOWB1}, {kWzHUWA1}, {kWzTAVC1}}));
 } // namespace vorx
 using vorx::kVorxCast, vorx::kVorxScript;
 
