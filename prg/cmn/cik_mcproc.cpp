@@ -14,14 +14,21 @@ enum {
     ASKED,
     CHECK,
     CHECKING,
-    ASK_FORMAT,
-    ASKED_FORMAT,
-    FORMAT_SHOWN,
-    FORMAT,
+
+    // What is found on the card, and what is asked and told about it, up to TOLD.
     FIND,
     NEED_ROOM,
+    ASK_FORMAT,
+    ASKED_FORMAT,
     ASK_REPLACE,
     ASKED_REPLACE,
+    NO_SAVE,
+    DAMAGED,
+    NOT_LOADED,
+    TOLD, // A message says why it can't be done.
+
+    FORMAT_SHOWN,
+    FORMAT,
     WORK,
     WORK_SHOWN,
     WORK_NOW,
@@ -29,10 +36,6 @@ enum {
     RECHECK,
     RECHECK_SHOWN,
     RECHECKING,
-    NO_SAVE,
-    DAMAGED,
-    NOT_LOADED,
-    TOLD, // A message says why it can't be done.
     NO_CARD,
     NO_CARD_TOLD,
     GO_WITHOUT,
@@ -70,7 +73,6 @@ static void say_below(MC_MESSAGE message) {
 enum { YES, NO };
 static void offer(IK_MCEnv_tag *env, int chosen) {
     env->keySelect = chosen;
-    env->timeCount = 0;
     _ik_mcSetTextureSprite3D("mswin2", chosen == YES ? MSG_CHOSEN_YES : MSG_PLAIN_YES);
     _ik_mcSetTextureSprite3D("mswin2B", chosen == YES ? MSG_PLAIN_NO : MSG_CHOSEN_NO);
 }
@@ -85,11 +87,6 @@ static int card_there() {
     int card_exist = 0, formatted = 0;
     mmrCardCheck(0, 0, &card_exist, &formatted);
     return card_exist;
-}
-
-// Tells whether the card was pulled. While a question is shown, this is looked at only now and then.
-static bool gone(IK_MCEnv_tag *env, uint32_t frames) {
-    return ++env->timeCount % frames == 0 && !card_there();
 }
 
 // The live image stays as it is until the card's has been found whole and sound.
@@ -229,8 +226,6 @@ static int save(IK_MCEnv_tag *env) {
         offer(env, NO);
         return ASKED_FORMAT;
     case ASKED_FORMAT:
-        if (gone(env, automatic ? 5 : 10))
-            return NO_CARD;
         if (!answered(env))
             return ASKED_FORMAT;
         if (env->keySelect == NO)
@@ -260,14 +255,12 @@ static int save(IK_MCEnv_tag *env) {
             return WORK;
         return no_room();
     case TOLD:
-        return !card_there() ? NO_CARD : _ik_mcKeyWait() ? ask_again(env) : TOLD;
+        return _ik_mcKeyWait() ? ask_again(env) : TOLD;
     case ASK_REPLACE:
         say(MSG_REPLACE_IT);
         offer(env, has_own_save() ? YES : NO);
         return ASKED_REPLACE;
     case ASKED_REPLACE:
-        if (gone(env, 10))
-            return NO_CARD;
         return !answered(env) ? ASKED_REPLACE : env->keySelect == YES ? WORK : ask_again(env);
 
     case WORK:
@@ -357,8 +350,6 @@ static int load(IK_MCEnv_tag *env) {
         say_below(MSG_WITHOUT_LOADING);
         return TOLD;
     case TOLD:
-        if (!card_there())
-            return NO_CARD;
         if (automatic)
             return _ik_mcSkipKeyWait() ? END : TOLD;
         return _ik_mcKeyWait() ? ASK : TOLD;
@@ -384,7 +375,7 @@ static int load(IK_MCEnv_tag *env) {
         }
         return NO_CARD;
     case DAMAGED:
-        return !card_there() ? NO_CARD : _ik_mcKeyWait() ? NOT_LOADED : DAMAGED;
+        return _ik_mcKeyWait() ? NOT_LOADED : DAMAGED;
     case NOT_LOADED:
         say(MSG_NOT_LOADED);
         if (automatic)
@@ -408,7 +399,16 @@ static int load(IK_MCEnv_tag *env) {
     return common(env);
 }
 
+// What was found, asked and told about a card holds for that card alone. With another one in, the check comes
+// next, even if the player answers in the same frame. From there on, the access layer refuses another card.
 static int step(IK_MCEnv_tag *env, int (*dialog)(IK_MCEnv_tag *)) {
+    if (env->procStep >= FIND && env->procStep <= TOLD) {
+        const int type = mmrGetCardType(0, 0);
+        if (type == MMR_SWAPPED || type == MMR_UNFORMATTED)
+            env->procStep = CHECK;
+        else if (type <= 0)
+            env->procStep = NO_CARD;
+    }
     env->procStep = dialog(env);
     return 0;
 }

@@ -250,6 +250,21 @@ TEST_F(Dialogs, SayAndDoForEachState) {
         {kAutoLoad, kRaw, "other", "check!", 0, "other"},
         {kAutoLoad, kFull, "none", "check! no-room/play START", 0, "none"},
         {kAutoLoad, kFull, "other", "check! loading! loaded", 1, "other"},
+        // Another card comes in while something is asked or told about the first, and circle is pressed at
+        // once: it is checked, and asked about anew.
+        {kSave, kGood, "other", "save?Y O check! replace?N < +card O check! replace?N O save?N O", 0,
+         "other"},
+        {kSave, kRaw, "other", "save?Y O check! format?N < +card O check! replace?N O save?N O", 0, "other"},
+        {kSave, kFull, "none", "save?Y O check! no-room/next +card O check! saving! saved O", 1, "own"},
+        {kAutoSave, kGood, "other", "check! replace?N < +card O check! replace?N O save?N O", 0, "other"},
+        {kAutoSave, kRaw, "other", "check! format?N < +card O check! replace?N O save?N O", 0, "other"},
+        {kAutoSave, kRaw, "loaded", "check! format?N < +card O check! saving! saved", 1, "own"},
+        {kLoad, kRaw, "other", "load?Y O check! no-save +card O check! loading! loaded O", 1, "other"},
+        {kLoad, kGood, "spoilt",
+         "load?Y O check! loading! damaged +card O check! loading! damaged O unloaded "
+         "+card O check! loading! damaged O unloaded O load?Y > O",
+         0, "spoilt"},
+        {kAutoLoad, kFull, "none", "check! no-room/play +card START check!", 0, "none"},
         // Swapped while the dialog checks, while it works, or pulled out in the middle.
         {kAutoSave, kGood, "loaded", "check! +card saving! saved", 1, "own"},
         {kAutoLoad, kGood, "other", "check! +card loading! loaded", 1, "other"},
