@@ -3,25 +3,45 @@
 
 top=$(cd "$(dirname "$(readlink -f "$0")")" && pwd -P)
 
-install_missing() {
+# quietly COMMAND...: shows the end of what it says, if it fails. No file holds it, since the disk may be full.
+quietly() {
+    said=$("$@" 2>&1) || { echo "$said" | tail -n 60 >&2; return 1; }
+}
+
+# wait_turn WHAT: only one start at a time does WHAT with the folder that is open as 9. The next one says that it
+# waits. It goes on at once where the disk has no locks.
+wait_turn() {
+    flock -n 9 || [ $? != 1 ] && return 0
+    echo "another ./play or ./test is $1; this one waits for it" >&2
+    flock 9
+}
+
+nothing_missing() {
     missing=
     for package in $(cat "$top/tools/packages" ${with_tests:+"$top/tools/packages.test"}); do
         [ -e "/usr/share/doc/$package" ] || dpkg -s "$package" >/dev/null 2>&1 || missing="$missing $package"
     done
-    [ -z "$missing" ] && return 0
-    echo "installing:$missing" >&2
-    root=
-    [ "$(id -u)" = 0 ] || root=sudo
-    log_to "$top/build" install
-    { $root apt-get update -q && $root env DEBIAN_FRONTEND=noninteractive \
-        apt-get install -y -q --no-install-recommends $missing; } >"$log" 2>&1 ||
-        { tail -n 20 "$log" >&2; echo "could not install:$missing" >&2; exit 1; }
+    [ -z "$missing" ]
 }
 
-# log_to FOLDER NAME: sets $log to a file there, or to a temporary one where the folder can't be written.
-log_to() {
-    log=$1/$2.log
-    { mkdir -p "$1" && touch "$log"; } 2>/dev/null || log=$(mktemp)
+install_missing() {
+    nothing_missing && return 0
+    {
+        wait_turn "installing packages"
+        nothing_missing || run_apt 9<&- || {
+            echo "could not install what is missing. An administrator can: apt-get install$missing" >&2
+            exit 1
+        }
+    } 9</ # one on the whole machine
+}
+
+run_apt() {
+    root=
+    [ "$(id -u)" = 0 ] || root=sudo
+    [ -z "$root" ] || command -v sudo >/dev/null || return 1
+    echo "installing:$missing" >&2
+    quietly $root apt-get update -q && quietly $root env DEBIAN_FRONTEND=noninteractive \
+        apt-get install -y -q --no-install-recommends $missing
 }
 
 # build FOLDER [cmake options] -- [targets]
@@ -31,21 +51,39 @@ build() {
     options=
     while [ $# -gt 0 ] && [ "$1" != -- ]; do options="$options $1"; shift; done
     [ $# -gt 0 ] && shift
-    configured || configure $options
-    ninja -C "$folder" -n "$@" 2>/dev/null | grep -q "no work to do" && return 0
+    up_to_date "$@" && return 0
+    mkdir -p "$folder" || exit 1
+    {
+        wait_turn "building"
+        configured || configure $options
+        up_to_date "$@" || run_ninja "$@" || give_up
+    } 9<"$folder"
+}
+
+up_to_date() {
+    configured && ninja -C "$folder" -n "$@" 2>/dev/null | grep -q "no work to do"
+}
+
+run_ninja() {
     if [ -t 2 ]; then # whoever looks on sees it go on
-        ninja -C "$folder" "$@" >&2 || exit 1
+        ninja -C "$folder" "$@" >&2
     else
-        log_to "$folder" build
-        ninja -C "$folder" "$@" >"$log" 2>&1 || { tail -n 60 "$log" >&2; exit 1; }
+        quietly ninja -C "$folder" "$@"
     fi
+}
+
+# For want of room, compilers fail in many words, and cmake in none.
+give_up() {
+    df -Pk "$folder" "${TMPDIR:-/tmp}" |
+        awk 'NR > 1 && $4 < 100000 { print "the disk is full: " $6 " has only " $4 " KB left" }' | uniq >&2
+    exit 1
 }
 
 # A build belongs to the place where it was made, and the whole folder may have been moved or copied since. One
 # that ./play has made has no tests.
 configured() {
     [ -e "$folder/build.ninja" ] && { [ -z "$with_tests" ] || [ -e "$folder/tests" ]; } &&
-        grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$top" "$folder/CMakeCache.txt"
+        grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$top" "$folder/CMakeCache.txt"
 }
 
 configure() {
@@ -56,8 +94,7 @@ configure() {
         echo "The first time, the game is built here and its disc is made, with films, voices and music. On $cores" \
             "cores that takes about $(((one_core + cores - 1) / cores)) minutes." >&2
     fi
-    log_to "$folder" configure
-    cmake --fresh -S "$top" -B "$folder" -G Ninja "$@" >"$log" 2>&1 || { cat "$log" >&2; exit 1; }
+    quietly cmake --fresh -S "$top" -B "$folder" -G Ninja "$@" || give_up
 }
 
 # The compiler notes each warning beside its object file, so one that stands is found again without a rebuild.

@@ -9,8 +9,10 @@
 #include <cstring>
 #include <ctime>
 #include <fcntl.h>
+#include <filesystem>
 #include <fstream>
 #include <map>
+#include <set>
 #include <string>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -30,6 +32,29 @@ static void write_file(const std::string &path, const std::string &bytes) {
 static void put(int image, const void *from, size_t size, off_t at) {
     if (pwrite(image, from, size, at) != ssize_t(size))
         stop("can't write into", "the image");
+}
+
+static void check_room(const std::set<std::string> &sources) {
+    constexpr uintmax_t kMegabyte = 1'000'000;
+    uintmax_t size = 0;
+    std::error_code missing; // xorriso will say so
+    for (const std::string &source : sources)
+        if (const uintmax_t bytes = std::filesystem::file_size(source, missing); !missing)
+            size += bytes;
+    const uintmax_t room = std::filesystem::space(".").available;
+    if (room < size)
+        stop("the disk is full: the image needs",
+             std::to_string(size / kMegabyte + 1) + " MB, and there are " + std::to_string(room / kMegabyte));
+}
+
+// Even when all goes well, xorriso has something to say. It is shown only when it fails.
+static void write_image(const std::string &command) {
+    std::FILE *xorriso = popen(command.c_str(), "r");
+    std::string said;
+    for (char line[512]; xorriso && std::fgets(line, sizeof line, xorriso);)
+        said += line;
+    if (!xorriso || pclose(xorriso) != 0)
+        stop("xorriso can't write the image:\n", said);
 }
 
 namespace {
@@ -79,9 +104,13 @@ int main(int count, char **arguments) {
     const std::string contents = arguments[1], name = arguments[2], image = name + ".new",
                       table = "/" FILE_TABLE_NAME;
     std::vector<std::string> paths;
+    std::set<std::string> sources;
     std::ifstream lines(contents);
-    for (std::string line; std::getline(lines, line);)
-        paths.push_back(line.substr(0, line.find('=')));
+    for (std::string line; std::getline(lines, line);) {
+        const size_t sign = line.find('=');
+        paths.push_back(line.substr(0, sign));
+        sources.insert(line.substr(sign + 1));
+    }
     if (paths.size() != kDiscFiles)
         stop("there isn't one line for each file in", contents);
 
@@ -89,11 +118,9 @@ int main(int count, char **arguments) {
     write_file("empty", std::string(kSector, '\0'));
     write_file(FILE_TABLE_NAME, std::string(kDiscFiles * sizeof(CDFILE), '\0'));
     std::remove(image.c_str());
-    const std::string command = "SOURCE_DATE_EPOCH=0 xorriso -as mkisofs -quiet -V CAMPAIGN -o " + image +
-                                " -graft-points -path-list " + contents + " " + table +
-                                "=" FILE_TABLE_NAME " 2>image.log";
-    if (std::system(command.c_str()) != 0)
-        stop("xorriso can't write the image; see", "image.log");
+    check_room(sources);
+    write_image("SOURCE_DATE_EPOCH=0 xorriso -as mkisofs -quiet -V CAMPAIGN -o " + image +
+                " -graft-points -path-list " + contents + " " + table + "=" FILE_TABLE_NAME " 2>&1");
 
     const std::map<std::string, Place> found = places(image);
     std::vector<CDFILE> files(kDiscFiles);
