@@ -2,7 +2,6 @@
 
 constexpr uint32_t kKeyConfigs = 6, kLoudest = 10, kStages = 9, kPilotLevels = 3, kBestSense = 24;
 constexpr uint32_t kForceRanks[2] = {12, 10}; // by side
-constexpr int32_t kUnits = 21;
 
 static bool check_pilot(const PILOT_SKILL &pilot) {
     return pilot.level < kPilotLevels;
@@ -30,7 +29,7 @@ bool CmnCheckSaveData(const CMN_SAVE_DATA *sdp) {
     for (const auto &side : extra.rankin_wzno)
         for (const auto &stage : side)
             for (const int32_t unit : stage)
-                sound = sound && unit >= -1 && unit < kUnits;
+                sound = sound && unit >= -1 && unit < kSavedUnits;
     for (int side = 0; side < 2; side++)
         sound = sound && extra.force_skill[side].rank < kForceRanks[side];
     return sound;

@@ -65,12 +65,15 @@ struct FORCE_SKILL {
 // The bits of EXTRA_GAME_DATA::flg. Opening the second duel opens the first as well.
 enum : uint32_t { FIRST_DUEL_OPEN = 0x1, BOTH_DUELS_OPEN = 0x2 };
 
+// The image has room for the records of so many machines.
+constexpr int kSavedUnits = 21;
+
 struct EXTRA_GAME_DATA {
     uint32_t flg;
-    RECORD_DATA record[21][3][2]; // by unit number and extra stage; the last and the best
-    int32_t rankin_wzno[2][3][5]; // by side, extra stage and place; -1: empty
-    FORCE_SKILL force_skill[2];   // by side
-    uint32_t stage_clear_total[21][3];
+    RECORD_DATA record[kSavedUnits][3][2]; // by unit number and extra stage; the last and the best
+    int32_t rankin_wzno[2][3][5];          // by side, extra stage and place; -1: empty
+    FORCE_SKILL force_skill[2];            // by side
+    uint32_t stage_clear_total[kSavedUnits][3];
 };
 
 struct CMN_SAVE_DATA {

@@ -3,16 +3,21 @@
 #include "console/memory.h"
 #include "disc/motion/body.h"
 #include "disc/units/machines.h"
+#include "prg/gm/machines/machine.h"
 #include "prg/ima/wzptn.h"
 #include "tests/cmn/motions.h"
 #include "tests/disc/overlap.h"
 #include <algorithm>
 #include <gtest/gtest.h>
+#include <vector>
 
-// One type of every machine, and those whose weapons make them move in another way.
-constexpr const char *kParade[] = {"TAVC1", "TAVC3", "JOWB1", "BUQB1", "ZN_A1", "JE2A1", "HUWA1", "XO1A1",
-                                   "QU1A1", "YW1A1", "YW2A1", "YW2C3", "YUBA2", "PUXA1", "VEQA1", "KUXA1",
-                                   "FIKA1", "WUFA1", "JIPA1", "QOVA1", "HEBA1", "DWIA1", "YAZA1"};
+// Every machine as the gallery shows it first, and the types whose weapons make them move in another way.
+inline std::vector<const char *> parade() {
+    std::vector<const char *> types = {"TAVC3", "YW2C3"};
+    for (const WZ_RECORD *machine : kWzRecords)
+        types.push_back(GmWzInfo[size_t(machine->paints[0])].name);
+    return types;
+}
 
 inline const WZ_MACHINE &row_of(const std::string &type) {
     return *std::ranges::find_if(kWzMachines, [&](const WZ_MACHINE &m) { return type.starts_with(m.name); });
@@ -131,5 +136,5 @@ struct Parade : testing::TestWithParam<const char *> {
 };
 
 #define FOR_ALL_MACHINES(suite)                                                                              \
-    INSTANTIATE_TEST_SUITE_P(Disc, suite, testing::ValuesIn(kParade),                                        \
+    INSTANTIATE_TEST_SUITE_P(Disc, suite, testing::ValuesIn(parade()),                                       \
                              [](const auto &info) { return std::string(info.param); })

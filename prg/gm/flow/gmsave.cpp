@@ -81,6 +81,8 @@ void merge_story(STORY_GAME_DATA &story) {
 
 // The extra mode.
 
+static_assert(kExtraUnits == kSavedUnits, "the save has no room for another machine's records");
+
 constexpr uint32_t licence(EXTRA_UNIT unit) {
     return uint32_t{1} << unit;
 }
