@@ -324,8 +324,9 @@ TEST(Pause, NamesGiveWayToOneAnotherAndToTheEdge) {
 
 TEST(Continue, CountsDownOrTakesAnAnswer) {
     Display display(kStage01, kTownX, kTownZ);
-    const auto frames_until = [&](int state) {
-        return display.until(999, [=] { return TkReturnDecision() == state; });
+    const auto frames_until = [&](int state, const std::function<void()> &pilot = {}) {
+        return display.until(
+            999, [=] { return TkReturnDecision() == state; }, pilot);
     };
     TkFinalOn();
     display.tap(PAD_START); // It is too early for an answer.
@@ -343,6 +344,13 @@ TEST(Continue, CountsDownOrTakesAnAnswer) {
     display.hold(PAD_CIRCLE);
     EXPECT_EQ(frames_until(FINAL_CONTINUE), 1);
     EXPECT_EQ(frames_until(FINAL_IDLE), 1);
+    display.hold(0);
+
+    // Whoever dies attacking hammers on, and has half a second in which to stop.
+    const auto hammer = [&] { display.hold(GmBattleTimeCnt % 2 ? uint32_t{PAD_CIRCLE} : 0); };
+    TkFinalOn();
+    EXPECT_EQ(frames_until(FINAL_COUNTING, hammer), 63);
+    EXPECT_NEAR(frames_until(FINAL_CONTINUE, hammer), 15, 2);
 }
 
 } // namespace

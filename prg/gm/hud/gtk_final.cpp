@@ -8,6 +8,7 @@
 #include "prg/gm/gmstate.h"
 #include "prg/gm/hud/gtk.h"
 #include "prg/gm/hud/gtk_ind_core.h"
+#include <algorithm>
 #include <cstdlib>
 
 namespace {
@@ -21,11 +22,15 @@ static_assert(FILE_CNTNO00_PX3 + int{MODEL_GAME_OVER} == FILE_GAMEOVER_PX3);
 // In frames. The last is counted on a little beyond the fade, so that it has surely ended.
 constexpr int kDarkening = 63, kEachNumber = 31, kGameOverShown = 31, kFade = 60, kFading = 64;
 constexpr uint32_t kDark = 0x40;
+// Whoever dies fighting may still be hammering at his keys as the count begins. That is no answer, so after a
+// press in the dark it takes half a second until one counts.
+constexpr int kHandsOff = int(kFramesPerSecond) / 2;
 
 struct _TK_FINAL {
     int step;
     _TK_FINAL_STATE state;
     int counter; // Frames in this state, or of this number.
+    int deaf;    // Frames until a press counts.
     int continue_num;
     TK_G4 filter;
     _paxPx3OBJ *model[kModels];
@@ -81,7 +86,7 @@ void fade_out_somehow() {
 }
 
 void count_down() {
-    const uint32_t pressed = paxPad[0].trig;
+    const uint32_t pressed = Final.deaf ? 0 : paxPad[0].trig;
     if (pressed & (PAD_START | PAD_CIRCLE))
         Final.state = FINAL_CONTINUE;
     else if (pressed & PAD_CROSS)
@@ -100,6 +105,7 @@ void TkUpdateFinalDecision() {
     const uint32_t darkness = Final.state == FINAL_DARKENING ? uint32_t(Final.counter) : kDark;
     TkSetColor1G4(&Final.filter, TkAlpha(kTkBlack, darkness));
     Final.counter++;
+    Final.deaf = Final.state == FINAL_DARKENING && paxPad[0].trig ? kHandsOff : std::max(Final.deaf - 1, 0);
     switch (Final.state) {
     case FINAL_DARKENING:
         if (Final.counter == kDarkening)
@@ -182,6 +188,7 @@ void GmTkCloseFinalDecision() {
 void TkFinalOn() {
     enter(FINAL_DARKENING);
     Final.continue_num = 9;
+    Final.deaf = 0;
 }
 
 int TkReturnDecision() {
