@@ -7,6 +7,7 @@ struct _TK_PAUSE {
     int step;
     int pause_state;           // 1 while the game is paused. The field then draws itself as a map.
     int prev_state, prev_prev; // The same, one and two frames ago.
+    int map_shown;             // 1 while the map is drawn: for two frames longer than the pause.
     int pause_counter;         // Runs from 7 to 0 while the camera climbs.
     VECTOR pcam_pos, pcam_ang;
     float zoom; // How far the camera is still below its height.

@@ -59,7 +59,7 @@ static void TkDrawIndicator() {
     if (Indi.result.state != NOT_RESULT)
         TkUpdateResult(&Indi.result);
 
-    if (TkPauseState())
+    if (Pause.map_shown)
         return;
     paxPriPlane(kHudPlane);
     if (Indi.result.state != NOT_RESULT)

@@ -127,7 +127,8 @@ void TkPauseMain() {
         return;
     }
     TkPauseUpdate();
-    if (Pause.pause_state || Pause.prev_state || Pause.prev_prev) {
+    Pause.map_shown = Pause.pause_state || Pause.prev_state || Pause.prev_prev;
+    if (Pause.map_shown) {
         paxPriPlane(kHudPlane);
         TkAddFullMap(&FullMap);
     }
