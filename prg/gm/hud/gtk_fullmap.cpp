@@ -11,6 +11,7 @@ _TK_FULLMAP FullMap;
 namespace {
 
 enum { CAPTION_PAUSE, CAPTION_AREA, CAPTION_MAP };
+constexpr int kMarks = 1 + kWingmanSlots + kEnemySlots + kTargets;
 constexpr uint32_t kMarkAlpha = 0x60;
 constexpr uint32_t kSheet = TkRgba(0x18, 0x18, 0x50, 0x48);
 constexpr int kFlashFrames = 25;
@@ -161,7 +162,7 @@ template <class F> void for_each_mark(_TK_FULLMAP *fm, F visit) {
 void place_names(_TK_FULLMAP *fm) {
     constexpr TK_POINT kSides[] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
     constexpr TK_RECT kLabel = tk::kMapLabel, kPlate = tk::kMapPlate.at, kName = tk::kMapName.at;
-    TK_POINT taken[1 + kWingmanSlots + kEnemySlots + kTargets], *end = taken; // the labels' corners
+    TK_POINT taken[kMarks], *end = taken; // the labels' corners
     const auto is_free = [&](TK_POINT label) {
         return label.x >= kView.x && label.x + kLabel.w <= kView.x + kView.w && label.y >= kView.y &&
                label.y + kLabel.h <= kView.y + kView.h && std::none_of(taken, end, [&](TK_POINT other) {
@@ -188,13 +189,10 @@ void place_names(_TK_FULLMAP *fm) {
     });
 }
 
-// The view's markers hide no name, and neither hides the small markers of the plan.
-void add_marks(_TK_FULLMAP *fm) {
-    if (InfoIndicator.flag & kInfoPlayer) {
-        TkAddG4F(&fm->view_fan_s);
-        if (fm->fellow[0].seen)
-            TkAddG4F(&fm->view_fan);
-    }
+// The view's markers hide no name.
+void add_view(_TK_FULLMAP *fm) {
+    if (InfoIndicator.flag & kInfoPlayer && fm->fellow[0].seen)
+        TkAddG4F(&fm->view_fan);
     for_each_mark(fm, [](TK_MAP_MARK &mark) {
         if (mark.seen)
             TkAddG4F(&mark.in_view);
@@ -208,7 +206,31 @@ void add_marks(_TK_FULLMAP *fm) {
             TkAddGT4(&mark.name);
         }
     });
+}
+
+// Its markers are small, so they stand out by a white edge.
+void add_plan(_TK_FULLMAP *fm) {
+    if (InfoIndicator.flag & kInfoPlayer)
+        TkAddG4F(&fm->view_fan_s);
+    int count = 0;
+    for_each_mark(fm, [&](TK_MAP_MARK &mark) {
+        constexpr float kGrown = 1.8f;
+        const TK_QUAD_POS &p = mark.on_plan.pos;
+        const TK_POINT middle = {(p.x1 + p.x2) / 2, (p.y0 + p.y3) / 2};
+        const auto corner = [&](float x, float y) {
+            return TkVertex({middle.x + kGrown * (x - middle.x), middle.y + kGrown * (y - middle.y)});
+        };
+        _paxPriG4 &edge = fm->edges[count++];
+        edge.v0 = corner(p.x0, p.y0);
+        edge.v1 = corner(p.x1, p.y1);
+        edge.v2 = corner(p.x2, p.y2);
+        edge.v3 = corner(p.x3, p.y3);
+    });
+    if (count)
+        paxPriAdd(fm->edges, count);
     for_each_mark(fm, [](TK_MAP_MARK &mark) { TkAddG4F(&mark.on_plan); });
+    TkAddAreaLines(&fm->lines);
+    TkAddLines(&fm->view_area);
 }
 
 // The frame
@@ -269,7 +291,11 @@ void TkInitFullMap(_TK_FULLMAP *fm) {
         TkInitG4F(fan, kTkDrawn);
         TkSetColor4G4F(fan, std::array{kTkCyan, TkAlpha(kTkCyan, 0x40), kTkCyan, kTkCyan}.data());
     }
-    fm->init_flag = init_frame(fm) && TkMakeLines(&fm->view_area, 4, TkAlpha(kTkCyan, 0x60));
+    fm->edges = _paxPriCreateG4(kMarks, kTkDrawn);
+    for (int i = 0; fm->edges && i < kMarks; i++)
+        fm->edges[i].c0 = fm->edges[i].c1 = fm->edges[i].c2 = fm->edges[i].c3 =
+            TkVector(TkAlpha(kTkWhite, 0x80));
+    fm->init_flag = fm->edges && init_frame(fm) && TkMakeLines(&fm->view_area, 4, TkAlpha(kTkCyan, 0x60));
     if (fm->init_flag)
         TkInitLineData(fm);
 }
@@ -292,10 +318,9 @@ void TkAddFullMap(_TK_FULLMAP *fm) {
         return;
     TkAddG4(&fm->black_filter);
     if (Pause.pause_state && Pause.pause_counter < kClimbedEnough) {
+        add_view(fm);
         TkAddG4(&fm->sheet);
-        add_marks(fm);
-        TkAddAreaLines(&fm->lines);
-        TkAddLines(&fm->view_area);
+        add_plan(fm);
     }
     for (TK_G4 &band : fm->black_frame)
         TkAddG4(&band);
@@ -310,6 +335,7 @@ void TkReleaseFullMap(_TK_FULLMAP *fm) {
     TkReleaseAreaLines(&fm->lines);
     TkReleaseLines(&fm->direc_line);
     TkReleaseLines(&fm->view_area);
+    TkReleasePackets(fm->edges);
 }
 
 void TkRenewalLine() {

@@ -27,6 +27,7 @@ struct _TK_FULLMAP {
     TK_MAP_MARK fellow[1 + kWingmanSlots], enemy[kEnemySlots], unit[kTargets];
     TK_G4F u_lamp[kTargets]; // It pulses within the marker of an object.
     int unit_num;
+    _paxPriG4 *edges;            // of the plan's small marks
     TK_G4F view_fan, view_fan_s; // Where the player looks: in the view, and on the plan.
 
     TK_G4 black_filter, black_frame[4];
