@@ -40,17 +40,6 @@ enum _TK_COMM_TERMS_ITEM {
     kSituations
 };
 
-// _TK_COMM_TERMS::stage_flag has a bit for each stage.
-constexpr uint32_t stages(std::initializer_list<int> numbers) {
-    uint32_t bits = 0;
-    for (const int number : numbers)
-        bits |= 1u << (number - 1);
-    return bits;
-}
-// Tiq speaks from the carrier until she flies herself, and Qib after her.
-constexpr uint32_t kWithTiq = stages({2, 3, 4, 6}), kWithQib = stages({7, 8, 9});
-constexpr uint32_t kWithWingmen = kWithTiq | kWithQib, kTiqFlies = stages({7, 8}), kBekTalks = stages({2, 4});
-
 // One voice, or one for each level of skill.
 struct SPOKEN {
     Voice by_level[3];
@@ -63,8 +52,10 @@ constexpr SPOKEN by_skill(Voice first) {
     return {first, {first.stream + 1}, {first.stream + 2}};
 }
 
+constexpr uint32_t kWatched = 0; // Whoever is watched talks for himself.
+
 struct _TK_COMM_TERMS {
-    uint32_t stage_flag;
+    uint32_t stage_flag; // The stages whose RADIO::talkers have one of these.
     _TK_COMM_TERMS_FROM from;
     _TK_COMM_TERMS_ITEM item;
     SPOKEN voice_no;
@@ -74,43 +65,43 @@ struct _TK_COMM_TERMS {
 // Lines that fall into one frame are started in this order.
 // clang-format off
 constexpr _TK_COMM_TERMS terms[] = {
-    {kWithWingmen,    FROM_ZUD,    CHECK_LIFE_50,      by_skill(zud_says::kHalfLeft)},
-    {kWithWingmen,    FROM_ZUD,    CHECK_LIFE_25,      by_skill(zud_says::kQuarterLeft)},
-    {kWithWingmen,    FROM_ZUD,    CHECK_LIFE_0,       by_skill(zud_says::kLost)},
-    {kWithWingmen,    FROM_ZUD,    CHECK_MEET_ENEMY,   by_skill(zud_says::kContact)},
-    {kWithWingmen,    FROM_ZUD,    CHECK_LOCKOFF_TIME, by_skill(zud_says::kNobodyHere)},
-    {kWithTiq,        FROM_ZUD,    CHECK_LOCKON_TIME,  by_skill(zud_says::kStillOnHim), {tiq::kZudChases}},
-    {kWithQib,        FROM_ZUD,    CHECK_LOCKON_TIME,  by_skill(zud_says::kStillOnHim), {qib::kZudChases}},
-    {kWithWingmen,    FROM_ZUD,    CHECK_DEFEAT_ENEMY, by_skill(zud_says::kOneDown)},
-    {kWithWingmen,    FROM_WOX,    CHECK_LIFE_50,      by_skill(wox_says::kHalfLeft)},
-    {kWithWingmen,    FROM_WOX,    CHECK_LIFE_25,      by_skill(wox_says::kQuarterLeft)},
-    {kWithWingmen,    FROM_WOX,    CHECK_LIFE_0,       by_skill(wox_says::kLost)},
-    {kWithWingmen,    FROM_WOX,    CHECK_MEET_ENEMY,   by_skill(wox_says::kContact)},
-    {kWithWingmen,    FROM_WOX,    CHECK_LOCKOFF_TIME, by_skill(wox_says::kNobodyHere)},
-    {kWithTiq,        FROM_WOX,    CHECK_LOCKON_TIME,  by_skill(wox_says::kStillOnHim), {tiq::kWoxTakesTime}},
-    {kWithQib,        FROM_WOX,    CHECK_LOCKON_TIME,  by_skill(wox_says::kStillOnHim), {qib::kWoxTakesTime}},
-    {kWithWingmen,    FROM_WOX,    CHECK_DEFEAT_ENEMY, by_skill(wox_says::kOneDown)},
-    {kBekTalks,       FROM_SYSTEM, CHECK_TIME_60,      bek::kSameMinute},
-    {kBekTalks,       FROM_SYSTEM, CHECK_TIME_30,      bek::kAlreadyWarm},
-    {kBekTalks,       FROM_OWN,    CHECK_OVERHEAT,     bek::kBoostersTooHot},
-    {kBekTalks,       FROM_OWN,    CHECK_CHARGE,       bek::kGunCharges},
-    {kTiqFlies,       FROM_UNIT,   CHECK_NO_BULLET,    tiq_flying::kNoAmmunition},
-    {kTiqFlies,       FROM_UNIT,   CHECK_LIFE_50,      tiq_flying::kHalfLeft},
-    {kTiqFlies,       FROM_UNIT,   CHECK_LIFE_25,      tiq_flying::kQuarterLeft},
-    {kTiqFlies,       FROM_UNIT,   CHECK_LIFE_0,       tiq_flying::kLost},
-    {kTiqFlies,       FROM_UNIT,   CHECK_MEET_ENEMY,   tiq_flying::kContact},
-    {kTiqFlies,       FROM_UNIT,   CHECK_ALONE_TIME,   tiq_flying::kQuietHere, {tiq_flying::kAnybody, tiq_flying::kBeautifulAir}},
-    {kTiqFlies,       FROM_UNIT,   CHECK_DAMAGE,       tiq_flying::kUnderFire},
-    {kTiqFlies,       FROM_UNIT,   CHECK_DEFEAT_ENEMY, {tiq_flying::kWasThatMe, tiq_flying::kOneLess, tiq_flying::kOneLess}},
-    {kWithTiq,        FROM_VK,     CHECK_MEET_ENEMY,   tiq::kTheyCloseIn},
-    {kWithTiq,        FROM_VK,     CHECK_NEAR_ENEMY,   tiq::kRightAboveUs},
-    {kWithTiq,        FROM_OWN,    CHECK_ALONE_TIME,   tiq::kQuietAroundYou},
-    {kWithTiq,        FROM_OWN,    CHECK_DEFEAT_ENEMY, tiq::kOneDown},
-    {kWithTiq,        FROM_OWN,    CHECK_HIT_AS_EASY_MARK, tiq::kTheyReadYou},
-    {stages({8}),     FROM_VK,     CHECK_NEAR_ENEMY,   qib::kTooClose},
-    {kWithQib,        FROM_OWN,    CHECK_ALONE_TIME,   qib::kQuietAroundYou},
-    {stages({8, 9}),  FROM_OWN,    CHECK_DEFEAT_ENEMY, qib::kOneDown},
-    {kWithQib,        FROM_OWN,    CHECK_HIT_AS_EASY_MARK, qib::kTheyReadYou},
+    {kWatched,             FROM_ZUD,    CHECK_LIFE_50,      by_skill(zud_says::kHalfLeft)},
+    {kWatched,             FROM_ZUD,    CHECK_LIFE_25,      by_skill(zud_says::kQuarterLeft)},
+    {kWatched,             FROM_ZUD,    CHECK_LIFE_0,       by_skill(zud_says::kLost)},
+    {kWatched,             FROM_ZUD,    CHECK_MEET_ENEMY,   by_skill(zud_says::kContact)},
+    {kWatched,             FROM_ZUD,    CHECK_LOCKOFF_TIME, by_skill(zud_says::kNobodyHere)},
+    {TALKS_TIQ,            FROM_ZUD,    CHECK_LOCKON_TIME,  by_skill(zud_says::kStillOnHim), {tiq::kZudChases}},
+    {TALKS_QIB,            FROM_ZUD,    CHECK_LOCKON_TIME,  by_skill(zud_says::kStillOnHim), {qib::kZudChases}},
+    {kWatched,             FROM_ZUD,    CHECK_DEFEAT_ENEMY, by_skill(zud_says::kOneDown)},
+    {kWatched,             FROM_WOX,    CHECK_LIFE_50,      by_skill(wox_says::kHalfLeft)},
+    {kWatched,             FROM_WOX,    CHECK_LIFE_25,      by_skill(wox_says::kQuarterLeft)},
+    {kWatched,             FROM_WOX,    CHECK_LIFE_0,       by_skill(wox_says::kLost)},
+    {kWatched,             FROM_WOX,    CHECK_MEET_ENEMY,   by_skill(wox_says::kContact)},
+    {kWatched,             FROM_WOX,    CHECK_LOCKOFF_TIME, by_skill(wox_says::kNobodyHere)},
+    {TALKS_TIQ,            FROM_WOX,    CHECK_LOCKON_TIME,  by_skill(wox_says::kStillOnHim), {tiq::kWoxTakesTime}},
+    {TALKS_QIB,            FROM_WOX,    CHECK_LOCKON_TIME,  by_skill(wox_says::kStillOnHim), {qib::kWoxTakesTime}},
+    {kWatched,             FROM_WOX,    CHECK_DEFEAT_ENEMY, by_skill(wox_says::kOneDown)},
+    {TALKS_BEK,            FROM_SYSTEM, CHECK_TIME_60,      bek::kSameMinute},
+    {TALKS_BEK,            FROM_SYSTEM, CHECK_TIME_30,      bek::kAlreadyWarm},
+    {TALKS_BEK,            FROM_OWN,    CHECK_OVERHEAT,     bek::kBoostersTooHot},
+    {TALKS_BEK,            FROM_OWN,    CHECK_CHARGE,       bek::kGunCharges},
+    {kWatched,             FROM_UNIT,   CHECK_NO_BULLET,    tiq_flying::kNoAmmunition},
+    {kWatched,             FROM_UNIT,   CHECK_LIFE_50,      tiq_flying::kHalfLeft},
+    {kWatched,             FROM_UNIT,   CHECK_LIFE_25,      tiq_flying::kQuarterLeft},
+    {kWatched,             FROM_UNIT,   CHECK_LIFE_0,       tiq_flying::kLost},
+    {kWatched,             FROM_UNIT,   CHECK_MEET_ENEMY,   tiq_flying::kContact},
+    {kWatched,             FROM_UNIT,   CHECK_ALONE_TIME,   tiq_flying::kQuietHere, {tiq_flying::kAnybody, tiq_flying::kBeautifulAir}},
+    {kWatched,             FROM_UNIT,   CHECK_DAMAGE,       tiq_flying::kUnderFire},
+    {kWatched,             FROM_UNIT,   CHECK_DEFEAT_ENEMY, {tiq_flying::kWasThatMe, tiq_flying::kOneLess, tiq_flying::kOneLess}},
+    {TALKS_TIQ,            FROM_VK,     CHECK_MEET_ENEMY,   tiq::kTheyCloseIn},
+    {TALKS_TIQ,            FROM_VK,     CHECK_NEAR_ENEMY,   tiq::kRightAboveUs},
+    {TALKS_TIQ,            FROM_OWN,    CHECK_ALONE_TIME,   tiq::kQuietAroundYou},
+    {TALKS_TIQ,            FROM_OWN,    CHECK_DEFEAT_ENEMY, tiq::kOneDown},
+    {TALKS_TIQ,            FROM_OWN,    CHECK_HIT_AS_EASY_MARK, tiq::kTheyReadYou},
+    {TALKS_QIB_OF_CARRIER, FROM_VK,     CHECK_NEAR_ENEMY,   qib::kTooClose},
+    {TALKS_QIB,            FROM_OWN,    CHECK_ALONE_TIME,   qib::kQuietAroundYou},
+    {TALKS_QIB_OF_KILLS,   FROM_OWN,    CHECK_DEFEAT_ENEMY, qib::kOneDown},
+    {TALKS_QIB,            FROM_OWN,    CHECK_HIT_AS_EASY_MARK, qib::kTheyReadYou},
 };
 
 // What Zud and Wox answer to a call for support: the first of three voices by skill, or what Tiq or Qib says
@@ -351,7 +342,7 @@ int choose_voice(const _TK_COMM_TERMS &term) {
 }
 
 // The answers go by the pilot who flies in the slot that was called.
-void TkCommJudgmentSupportAttack(uint32_t stg_flg) {
+void TkCommJudgmentSupportAttack() {
     for (int place = 0; place < 2; place++) {
         const int pilot = GmStage->radio.pilots_swapped ? 1 - place : place;
         const auto spt = size_t(GmAI_IndicatorStatus[place].spt);
@@ -360,7 +351,7 @@ void TkCommJudgmentSupportAttack(uint32_t stg_flg) {
         if (spt == SPT_ATTACKS)
             sien_hatudou[pilot]++;
         const ANSWER &answer = kAnswers[spt][pilot];
-        const int for_him = (stg_flg & kWithTiq ? answer.tiq : answer.qib).stream;
+        const int for_him = (GmStage->radio.talkers & TALKS_TIQ ? answer.tiq : answer.qib).stream;
         if (answer.own.stream && (!for_him || std::rand() % 2))
             CikSDStream_start(answer.own.stream + int(skill(FROM_ZUD + pilot)), 0);
         else if (for_him)
@@ -369,15 +360,16 @@ void TkCommJudgmentSupportAttack(uint32_t stg_flg) {
 }
 
 void TkCommJudgment() {
-    const uint32_t stage_bit = stages({GmStage->number});
+    const RADIO &radio = GmStage->radio;
     for (const _TK_COMM_TERMS &term : terms) {
         // An enemy who is near at once isn't announced as coming first.
         const bool outdone = term.item == CHECK_MEET_ENEMY && rises(term.from, CHECK_NEAR_ENEMY);
-        if (term.stage_flag & stage_bit && rises(term.from, term.item) && !outdone)
+        const bool talks = term.stage_flag == kWatched || term.stage_flag & radio.talkers;
+        if (talks && rises(term.from, term.item) && !outdone)
             CikSDStream_start(choose_voice(term), 0);
     }
-    if (GmStage->radio.checks & RADIO_WINGMEN)
-        TkCommJudgmentSupportAttack(stage_bit);
+    if (radio.checks & RADIO_WINGMEN)
+        TkCommJudgmentSupportAttack();
 }
 
 // KEPT: the whole game's random numbers start anew here in every frame, from how the battle stands.

@@ -233,6 +233,7 @@ constexpr INTERFERENCE lvNormal[] = {
 constexpr RADIO kRadio = {
     .lvNormal = lvNormal,
     .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_CARRIER | RADIO_CLOCK,
+    .talkers = TALKS_BEK | TALKS_TIQ,
     .carrier_target = shown::kCarrier,
     .carrier = {CARRIER::FIELD_UNIT, 0},
 };

@@ -244,6 +244,7 @@ constexpr INTERFERENCE lvNormal[] = {
 constexpr RADIO kRadio = {
     .lvNormal = lvNormal,
     .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_CARRIER,
+    .talkers = TALKS_TIQ,
     .carrier_target = shown::kHangar,
     .carrier = {CARRIER::BUILDING, shown::kHangar},
 };

@@ -185,7 +185,11 @@ constexpr INTERFERENCE lvNormal[] = {
 };
 // clang-format on
 
-constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_CLOCK};
+constexpr RADIO kRadio = {
+    .lvNormal = lvNormal,
+    .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_CLOCK,
+    .talkers = TALKS_BEK | TALKS_TIQ,
+};
 
 constexpr TARGET_NAME kTargetNames[] = {
     {shown::kStore, NAME::vorx_def},  {shown::kFort, NAME::vorx_def}, {shown::kGun, NAME::vorx_def},

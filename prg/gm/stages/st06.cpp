@@ -190,6 +190,7 @@ constexpr INTERFERENCE lvNormal[] = {
 constexpr RADIO kRadio = {
     .lvNormal = lvNormal,
     .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_CARRIER,
+    .talkers = TALKS_TIQ,
     .carrier_target = shown::kCarrier,
     .carrier = {CARRIER::FIELD_UNIT, 1},
 };

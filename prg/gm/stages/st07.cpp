@@ -218,6 +218,7 @@ constexpr INTERFERENCE lvNormal[] = {
 constexpr RADIO kRadio = {
     .lvNormal = lvNormal,
     .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_UNIT | RADIO_CARRIER,
+    .talkers = TALKS_QIB,
     .carrier_target = shown::kCarrier,
     .carrier = {CARRIER::BUILDING, shown::kCarrier},
 };

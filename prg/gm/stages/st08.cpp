@@ -197,6 +197,7 @@ constexpr INTERFERENCE lvNormal[] = {
 constexpr RADIO kRadio = {
     .lvNormal = lvNormal,
     .checks = RADIO_OWN | RADIO_WINGMEN | RADIO_UNIT | RADIO_CARRIER,
+    .talkers = TALKS_QIB | TALKS_QIB_OF_KILLS | TALKS_QIB_OF_CARRIER,
     .carrier_target = shown::kLock,
     .pilots_swapped = true,
     .second_wingman_after = STG_ANY_TURN_PLAYED,

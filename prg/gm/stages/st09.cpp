@@ -302,6 +302,7 @@ constexpr INTERFERENCE lvNormal[] = {
 constexpr RADIO kRadio = {
     .lvNormal = lvNormal,
     .checks = RADIO_OWN | RADIO_WINGMEN,
+    .talkers = TALKS_QIB | TALKS_QIB_OF_KILLS,
     .wingmen_silent_after = STG_ANY_TURN_PLAYED,
     .kills_silent_after = STG_THIRD_TURN_PLAYED,
 };

@@ -45,9 +45,18 @@ enum : uint32_t {
     RADIO_CLOCK = 0x10,
 };
 
+// RADIO::talkers: who talks to the player besides those who are watched, and of what.
+enum : uint32_t {
+    TALKS_BEK = 0x1, // of boosters and gun
+    TALKS_TIQ = 0x2, // of him, of the wingmen, and of enemies near the carrier, where she is
+    TALKS_QIB = 0x4, // of him and of the wingmen, once Tiq flies herself
+    TALKS_QIB_OF_KILLS = 0x8,
+    TALKS_QIB_OF_CARRIER = 0x10,
+};
+
 struct RADIO {
     std::span<const INTERFERENCE> lvNormal = {};
-    uint32_t checks = 0;
+    uint32_t checks = 0, talkers = 0;
     int carrier_target = -1; // The display number by which the radio finds the carrier among the targets.
 
     // Wox flies in the first wingman's slot, and Zud in the second.
