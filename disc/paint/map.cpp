@@ -61,14 +61,15 @@ void map_enemy(cairo_t *c, double x, double y, Side side) {
     sign(c, corners, side == kQuir ? kQuirDark : kVorxDark);
 }
 
-void map_goal(cairo_t *c, double x, double y, char letter) {
-    constexpr double kRadius = 9;
+static void diamond(cairo_t *c, double x, double y, double r, Goal whose) {
+    sign(c, {{x, y - r}, {x + r, y}, {x, y + r}, {x - r, y}}, whose == kOurs ? kFriend : kDamage);
+}
+void map_goal(cairo_t *c, double x, double y, char letter, Goal whose) {
     const char word[] = {letter, 0};
-    sign(c, {{x, y - kRadius}, {x + kRadius, y}, {x, y + kRadius}, {x - kRadius, y}}, kDamage);
+    diamond(c, x, y, 9, whose);
     text(c, x, y + 4, word, {Type::kBold, 11, 0}, kWhite, kCentre);
 }
 
-void map_lesser_goal(cairo_t *c, double x, double y) {
-    constexpr double kRadius = 4;
-    sign(c, {{x, y - kRadius}, {x + kRadius, y}, {x, y + kRadius}, {x - kRadius, y}}, kDamage);
+void map_lesser_goal(cairo_t *c, double x, double y, Goal whose) {
+    diamond(c, x, y, 4, whose);
 }

@@ -13,5 +13,7 @@ void map_player(cairo_t *c, double x, double y);
 void map_wingman(cairo_t *c, double x, double y);
 void map_carrier(cairo_t *c, double x, double y);
 void map_enemy(cairo_t *c, double x, double y, Side side); // of VORX a half-round, of QUIR a lozenge
-void map_goal(cairo_t *c, double x, double y, char letter);
-void map_lesser_goal(cairo_t *c, double x, double y);
+// Theirs is to be reached or destroyed, and ours to be kept: in the colours that the radar has for them.
+enum Goal { kTheirs, kOurs };
+void map_goal(cairo_t *c, double x, double y, char letter, Goal whose);
+void map_lesser_goal(cairo_t *c, double x, double y, Goal whose);

@@ -165,7 +165,10 @@ void StageMap::sign(cairo_t *c, size_t number, double size) const {
         map_enemy(c, 0, 0, kVorx);
         break;
     case Force::kGoal:
-        force.letter ? map_goal(c, 0, 0, force.letter) : map_lesser_goal(c, 0, 0);
+        force.letter ? map_goal(c, 0, 0, force.letter, kTheirs) : map_lesser_goal(c, 0, 0, kTheirs);
+        break;
+    case Force::kCharge:
+        map_goal(c, 0, 0, force.letter, kOurs);
         break;
     }
     cairo_restore(c);

@@ -14,11 +14,18 @@ struct Area {
 
 // Who or what stands on the map when the battle begins, or is known to come.
 struct Force {
-    enum Role { kPlayer, kWingman, kCarrier, kEnemy, kGoal } role;
+    enum Role {
+        kPlayer,
+        kWingman,
+        kCarrier,
+        kEnemy,
+        kGoal,   // to be reached or destroyed
+        kCharge, // our own, to be kept
+    } role;
     const char *name; // what the briefing calls it
     const char *unit; // its name in the roster, if it is a machine
     Places way;       // where it starts, and then where it goes
-    char letter = 0;  // of a goal; lesser goals have none
+    char letter = 0;  // of a goal or a charge; lesser goals have none
 };
 
 struct Land {

@@ -120,29 +120,29 @@ static Point sign(const Force &force) {
     return kValley(points(force.way))[0];
 }
 
-static void valley(cairo_t *c) {
+static void valley(cairo_t *c, Goal whose) {
     land(c, kValley, kMastsPlan.land);
     held(c, kValley({{41000, 19000}, {30000, 15500}, {18000, 14500}, {6000, 12500}, {-10000, 13000}}),
          {{0, 384}, {512, 384}});
     for (const Force &goal : kMastsPlan.forces)
-        map_lesser_goal(c, sign(goal).x, sign(goal).y);
+        map_lesser_goal(c, sign(goal).x, sign(goal).y, whose);
     scale_bar(c, kValley);
 }
 
-static void masts(cairo_t *c) {
+static void masts(cairo_t *c, Goal whose) {
     for (const Force &goal : kMastsPlan.forces)
         if (goal.letter)
-            map_goal(c, sign(goal).x, sign(goal).y, goal.letter);
+            map_goal(c, sign(goal).x, sign(goal).y, goal.letter, whose);
 }
 
 static void quir_valley(Outline &o) {
-    o.layer(448, valley);
+    o.layer(448, [](cairo_t *c) { valley(c, kOurs); });
     o.layer(449, [](cairo_t *c) {
         enemies(c, kValley({{10300, 17500}, {13600, 18300}, {16900, 17500}}), kVorx);
         tag(c, 333, 276, "First wave", kRight);
     });
     o.layer(450, [](cairo_t *c) {
-        masts(c);
+        masts(c, kOurs);
         tag(c, 330, 194, "Masts", kRight);
     });
     o.layer(451, [](cairo_t *c) {
@@ -158,12 +158,12 @@ static void quir_valley(Outline &o) {
 }
 
 static void vorx_valley(Outline &o) {
-    o.layer(442, valley);
+    o.layer(442, [](cairo_t *c) { valley(c, kTheirs); });
     o.layer(443, [](cairo_t *c) { you(c, kValley(Point{26873, 9260})); });
     o.layer(445, [](cairo_t *c) {
         map_way(c, curve(kValley({{27200, 11800}, {27300, 16100}, {25500, 23000}, {22300, 30000}})));
     });
-    o.layer(444, masts);
+    o.layer(444, [](cairo_t *c) { masts(c, kTheirs); });
     o.layer(446, [](cairo_t *c) {
         enemies(c, kValley({{17600, 31000}, {7000, 32500}, {13000, 31500}}), kQuir);
         attack(c, kValley,
@@ -265,8 +265,8 @@ static void plain_with_front(cairo_t *c) {
     held(c, kPlain({{12000, 28500}, {15000, 21500}, {22000, 16500}, {31000, 15000}}), {{512, 0}});
 }
 
-static void carrier(cairo_t *c) {
-    map_goal(c, kPlain.sheet.x, kPlain.sheet.y, 'C');
+static void carrier(cairo_t *c, Goal whose) {
+    map_goal(c, kPlain.sheet.x, kPlain.sheet.y, 'C', whose);
 }
 static void start_time(cairo_t *c) {
     tag(c, kPlain.sheet.x - 14, kPlain.sheet.y + 2, "In 5 min", kRight);
@@ -283,7 +283,7 @@ static void carrier_way(cairo_t *c) {
 
 static void quir_plain(Outline &o) {
     o.layer(468, plain_with_front);
-    o.layer(469, carrier);
+    o.layer(469, [](cairo_t *c) { carrier(c, kTheirs); });
     o.layer(471, [](cairo_t *c) {
         you(c, kPlain(Point{17932, 6510}));
         wingmen(c, kPlain({{14899, 8728}, {22955, 12579}, {8113, 14974}}));
@@ -301,7 +301,7 @@ static void quir_plain(Outline &o) {
 
 static void vorx_plain(Outline &o) {
     o.layer(462, plain_with_front);
-    o.layer(463, carrier);
+    o.layer(463, [](cairo_t *c) { carrier(c, kOurs); });
     o.layer(464, carrier_way);
     o.layer(465, [](cairo_t *c) {
         you(c, kPlain(Point{21740, 21790}), kRight);
