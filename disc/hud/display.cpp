@@ -285,10 +285,11 @@ void names(cairo_t *c) {
     constexpr double kShifts[] = {-.35, 0, .35};
     cairo_set_operator(c, CAIRO_OPERATOR_ADD);
     for (int i = 0; i <= int(NAME::defend); i++)
-        for (const double shift : kShifts)
+        if (NAME(i) != NAME::spare)
             piece(c, name_cell(NAME(i)), [=](cairo_t *c) {
-                label(c, {34, -21, 62, 14}, 1.4 + shift, name_of(NAME(i)), {Type::kBold, 12.5, .3},
-                      faint(kPure, 1. / std::size(kShifts)));
+                for (const double shift : kShifts)
+                    label(c, {34, -21, 62, 14}, 1.4 + shift, name_of(NAME(i)), {Type::kBold, 12.5, .3},
+                          faint(kPure, 1. / std::size(kShifts)));
             });
 }
 

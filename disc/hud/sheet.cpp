@@ -6,6 +6,17 @@ Texture sheet(const TK_SHEET &sheet, int bits, const Draw &draw) {
     return {sheet.key, bits, paint(sheet.w, sheet.h, draw)};
 }
 
+static bool is_empty(cairo_surface_t *sheet, const TK_RECT &cut) {
+    cairo_surface_flush(sheet);
+    const uint8_t *const alpha = cairo_image_surface_get_data(sheet) + 3;
+    const int stride = cairo_image_surface_get_stride(sheet);
+    for (int y = int(cut.y); y < int(cut.y + cut.h); y++)
+        for (int x = int(cut.x); x < int(cut.x + cut.w); x++)
+            if (alpha[y * stride + 4 * x])
+                return false;
+    return true;
+}
+
 void piece(cairo_t *c, const TK_PIECE &piece, const Draw &draw) {
     const TK_RECT &on = piece.at, &cut = piece.cut;
     cairo_save(c);
@@ -24,6 +35,9 @@ void piece(cairo_t *c, const TK_PIECE &piece, const Draw &draw) {
     cairo_scale(c, 1, kPixelsPerUnit);
     draw(c);
     cairo_restore(c);
+    if (is_empty(cairo_get_target(c), cut))
+        refuse("a piece of %s at %g, %g stays empty: it is painted beside its place", piece.sheet->key, cut.x,
+               cut.y);
 }
 
 void label(cairo_t *c, const TK_RECT &within, double foot, std::string_view words, Type type, Colour colour,

@@ -14,6 +14,7 @@ constexpr Point at(double x, double y) {
 Texture sheet(const TK_SHEET &sheet, int bits, const Draw &draw);
 
 // Paints a piece onto its sheet. `draw` paints it at its place on the screen, and is cut off at its edges.
+// A piece that stays empty stops the build.
 void piece(cairo_t *c, const TK_PIECE &piece, const Draw &draw);
 
 // Words within a rectangle of the screen, on a base line `foot` pixels above its lower edge. They are set

@@ -188,6 +188,29 @@ TEST(Hud, ArrowsPointToANewTargetBesideTheScreen) {
     }
 }
 
+TEST(Hud, AnArrowPointsToWhoeverStrikesFromOutsideThePicture) {
+    Display display(kStage03, kBaseX, kBaseZ);
+    const TK_G4F &arrow = Indi.enemyinfo.struck;
+    const auto hit_from = [&](float degrees) {
+        const float way = degrees * kOneDegree;
+        display.player.attack_wz =
+            &display.place(kFirstEnemySlot, kBaseX + 1500 * std::sin(way), kBaseZ + 1500 * std::cos(way));
+        display.player.hit_pow = 10;
+        display.player.status |= kWzHit;
+        TkUpdateEnemyinfo(&Indi.enemyinfo);
+        display.player.status &= ~kWzHit;
+    };
+    for (const auto &[degrees, side] : {std::pair{0.f, 0}, {100.f, 1}, {-170.f, -1}}) {
+        hit_from(degrees);
+        int frames = 0;
+        float x = 0;
+        for (; Indi.enemyinfo.struck_counter; frames++, TkUpdateEnemyinfo(&Indi.enemyinfo))
+            x = arrow.grf->c0.a ? arrow.pos.x1 : 0; // the tip
+        EXPECT_EQ(frames, 44);
+        EXPECT_NEAR(x, 180 * side, 3) << degrees;
+    }
+}
+
 TEST(Hud, NamesDependOnStageSideAndStory) {
     Display display(kStage03, kBaseX, kBaseZ);
     const STAGE *const arena = GmStage;

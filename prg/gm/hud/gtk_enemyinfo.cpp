@@ -8,7 +8,7 @@ namespace {
 
 enum { OUTER, INNER, MOVING };
 constexpr int kSlideSteps = 6;
-constexpr int kArrowFrames = 30, kMessageFrames = 151;
+constexpr int kArrowFrames = 30, kStruckFrames = 45, kMessageFrames = 151;
 
 constexpr uint32_t kLocked = TkRgba(64, 255, 64), kSearching = TkRgba(1, 106, 136);
 constexpr uint32_t kRed = TkRgba(128, 0, 0, 96), kOrange = TkRgba(128, 64, 0, 96),
@@ -83,6 +83,31 @@ void update_arrows(_TK_ENEMYINFO *ei) {
         TkSetColor1G4F(&ei->g_arrow[k], TkAlpha(kTkGreen, ei->g_arrow_counter % 4 == k ? 0x60 : 0x20));
     }
     ei->g_arrow_counter--;
+}
+
+bool in_picture(TK_POINT p) {
+    return std::abs(p.x) <= kTkScreen.w / 2 && std::abs(p.y) <= kTkScreen.h / 2;
+}
+
+// It stands outside the ring in the middle of the view, and fades.
+void update_struck(_TK_ENEMYINFO *ei) {
+    const _CTRL_WZ *const player = GmCtrlWzWork[kPlayerSlot];
+    if (player && player->status & kWzHit && player->hit_pow > 0 &&
+        (player->attack_wz || player->attack_unit)) {
+        ei->struck_from = player->attack_wz ? player->attack_wz->worldpos : player->attack_unit->unit->pos;
+        ei->struck_counter = kStruckFrames;
+    }
+    if (ei->struck_counter == 0 || --ei->struck_counter == 0)
+        return;
+    constexpr float kAcross = 170, kAlong = 140;
+    const TK_POINT to = TkProject(Indi.cam_no, ei->struck_from);
+    const float far = std::hypot(to.x, to.y), x = to.x / far, y = to.y / far;
+    const auto corner = [&](float ahead, float aside) {
+        return TK_POINT{ahead * x - aside * y, ahead * y + aside * x};
+    };
+    TkSetCorners(&ei->struck, {corner(-8, -15), corner(12, 0), corner(0, 0), corner(-8, 15)},
+                 {kAcross * x, kAlong * y});
+    TkSetColor1G4F(&ei->struck, TkAlpha(kTkFoe, in_picture(to) ? 0 : uint32_t(3 * ei->struck_counter)));
 }
 
 void TkSetEnemyInfoColor(_TK_ENEMYINFO *ei, bool lockon) {
@@ -221,6 +246,7 @@ void TkInitEnemyinfo(_TK_ENEMYINFO *ei) {
         TkInitG4F(&quad, kTkDrawn);
     for (TK_G4F &quad : ei->g_arrow)
         TkInitG4F(&quad, kTkDrawn);
+    TkInitG4F(&ei->struck, kTkDrawn);
 
     TkInitPiece(&ei->lock_center, tk::kLockCentre);
     TkInitPiece(&ei->main_center, tk::kMainSight, kRed);
@@ -236,7 +262,6 @@ void TkInitEnemyinfo(_TK_ENEMYINFO *ei) {
     init_all(ei->ac_arrow, tk::kRingSlant, kGreen);
     init_all(ei->hc_arrow, tk::kRingTopMark, kGreen);
     init_all(ei->wc_arrow, tk::kRingSideMark, kGreen);
-    // Above the player's own gauge of life, since it tells of his machine and not of the target.
     TkInitPiece(&ei->message, tk::kMessage);
     ei->init_flag = 1;
 }
@@ -247,7 +272,9 @@ void TkUpdateEnemyinfo(_TK_ENEMYINFO *ei) {
     const TK_POINT lock = TkUpdateCamSightAndLockSight(ei);
     TkUpdateMainSight(ei, lock);
     TkUpdateSubSight(ei);
+    update_struck(ei);
     TkSetMessageInfo(ei);
+    TkPlace(&ei->message, tk::kMessage.at, lock);
 }
 
 void TkAddEnemyinfo(_TK_ENEMYINFO *ei) {
@@ -292,6 +319,8 @@ void TkAddEnemyinfo(_TK_ENEMYINFO *ei) {
     if (ei->g_arrow_counter)
         for (TK_G4F &arrow : ei->g_arrow)
             TkAddG4F(&arrow);
+    if (ei->struck_counter)
+        TkAddG4F(&ei->struck);
     if (ei->message_on)
         TkAddGT4(&ei->message);
 }

@@ -122,6 +122,11 @@ struct _TK_ENEMYINFO {
     int g_arrow_counter;
     float outer_pos; // -1 to the left, 1 to the right.
 
+    // The arrow towards whoever has just hit the player from outside the picture.
+    TK_G4F struck;
+    VECTOR struck_from;
+    int struck_counter;
+
     TK_GT4 lock_center, main_center, sub_center, rail[2];
     // The lock's frame three times: outer, inner and moving.
     struct {

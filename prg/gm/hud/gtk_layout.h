@@ -84,7 +84,7 @@ inline constexpr TK_PIECE
     kRingSlant     = {&kRingMarks, {  61,  -81,  15,  20}, {  0,   0,  16,  19}},
     kRingTopMark   = {&kRingMarks, {  -5, -112,  11,  12}, { 21,   1,  11,  11}},
     kRingSideMark  = {&kRingMarks, { -97,   -5,  12,  11}, { 21,   1,  11,  11}, TK_PIECE::MIRRORED},
-    kMessage       = {&kMessages,  { -64,  184, 128,  11}, {  0,   0, 128,  10}},
+    kMessage       = {&kMessages,  { -55,  -56, 128,  11}, {  0,   0, 128,  10}},
 
     kFaceBasis     = {&kMapPlates, {-256, -154, 117, 21.671875f}, {0, 31, 117, 19}},
     kMapPlate      = {&kMapPlates, {   0,  -22, 128,  29}, {  0,   0, 128,  29}},
