@@ -7,10 +7,14 @@ struct STRENGTH {
     float lasts = 1; // so many times as long under the same hits
     float hurts = 1; // so much of the usual harm, to machines
     float razes = 1; // and to ships, vehicles and buildings
+
+    constexpr STRENGTH operator*(const STRENGTH &by) const {
+        return {lasts * by.lasts, hurts * by.hurts, razes * by.razes};
+    }
 };
 // What 1 means there. All machines have the same weapons, but the player's is one against many, and is to
 // decide the battle: only he strikes with full force, and they last a little longer.
-constexpr STRENGTH kUsual = {.lasts = 1.3f, .hurts = 0.4f, .razes = 0.5f};
+constexpr STRENGTH kUsual = {.lasts = 1.3f, .hurts = 0.4f, .razes = 0.4f};
 
 // These are the rules for any pilot's machine. The player's and a colossus have rows that name what differs.
 struct WZ_RULES {

@@ -516,7 +516,7 @@ TEST(Missions, AnEntrysStrengthIsItsMachines) {
     const _CTRL_WZ &first = b->enemy(kWzYW2A1);
     const auto entries = GmMission->script.entries();
     const ENTRY &entry = **std::ranges::find(entries, int(kWzYW2A1), &ENTRY::type);
-    EXPECT_EQ(first.strength.hurts, entry.strength.hurts * kUsual.hurts * GmMission->cast.enemies_hurt);
+    EXPECT_EQ(first.strength.hurts, (entry.strength * GmMission->cast.enemies * kUsual).hurts);
 }
 
 TEST(Missions, AWingmanFliesByItsSavedSkill) {

@@ -1,4 +1,5 @@
 // `pilot` flies missions side by side, each on a console of its own, from power-on through the menus.
+#include "prg/gm/hud/gtk_score.h"
 #include "prg/gm/tb_prm.h"
 #include "prg/mf/defaults.h"
 #include "tests/pilot/courses.h"
@@ -232,6 +233,7 @@ struct Flight {
     bool failed = false;   // The game is at fault, or the pilot has got stuck.
     bool as_meant = false; // It has ended as its course says.
     unsigned seconds = 0;  // of battle
+    unsigned life = 0, rank = 0;
 
     Flight &fails(const string &why) {
         report += why;
@@ -339,6 +341,7 @@ Flight fly(const fs::path &play, const Course &course, unsigned seed, const fs::
     for (const Log::Battle &battle : log.battles) {
         flight.report += (options.strip ? battle.strip : "") + battle.line + "\n";
         flight.seconds += battle.seconds;
+        flight.life = battle.life, flight.rank = battle.rank;
         flight.failed |= battle.end == "stuck";
         flight.as_meant = !story && (course.is_a_loss() ? battle.life > 0 : battle.end == "won") &&
                           (course.leads_through.empty() || course.leads_through == battle.led_through);
@@ -449,6 +452,26 @@ std::vector<const Course *> read_options(int count, char **arguments) {
     return courses;
 }
 
+// What several flights of a course have come to, beside what it is tuned for.
+struct Record {
+    unsigned flights = 0, won = 0, seconds = 0, life = 0, best_ranks = 0;
+
+    void add(const Flight &flight) {
+        flights++;
+        if (!flight.as_meant)
+            return;
+        won++, seconds += flight.seconds, life += flight.life, best_ranks += flight.rank == kBestRank;
+    }
+    void print(const Course &course) const {
+        if (won > 0)
+            std::printf("%s: %u of %u, %.1f min (aim %.1f), life %u%% (aim %d%%), best rank %u times\n",
+                        string(course.name).c_str(), won, flights, seconds / 60. / won,
+                        double(course.aim.minutes), life / won, course.aim.life, best_ranks);
+        else
+            std::printf("%s: 0 of %u\n", string(course.name).c_str(), flights);
+    }
+};
+
 } // namespace
 
 int main(int count, char **arguments) {
@@ -458,6 +481,7 @@ int main(int count, char **arguments) {
 
     std::atomic<size_t> next = 0;
     std::atomic<bool> failed = false;
+    std::vector<Record> records(courses.size());
     std::mutex printing;
     const auto work = [&] {
         for (size_t flight; (flight = next++) < courses.size() * options.seeds;) {
@@ -479,6 +503,8 @@ int main(int count, char **arguments) {
             }
             if (options.tries && !flown.as_meant)
                 failed = true;
+            const std::lock_guard held(printing);
+            records[flight / options.seeds].add(flown);
         }
     };
     {
@@ -489,5 +515,7 @@ int main(int count, char **arguments) {
             threads.emplace_back(work);
     }
     fs::remove_all(scratch);
+    for (size_t i = 0; i < courses.size() && options.seeds > 1; i++)
+        records[i].print(*courses[i]);
     return failed;
 }

@@ -462,12 +462,9 @@ void gmev_set_wzset(Prm c) {
     _CTRL_WZ *wz = GmCtrlWzWork[slot];
     GmInitWzWorkParam(slot, type, e.pilot, start_of(route, air));
     wz->status &= ~kWzDestroyed;
-    wz->strength = e.strength;
-    if (slot != kPlayerSlot) {
-        wz->strength.lasts *= kUsual.lasts;
-        wz->strength.hurts *= kUsual.hurts * (slot < kFirstEnemySlot ? 1 : GmMission->cast.enemies_hurt);
-        wz->strength.razes *= kUsual.razes;
-    }
+    wz->strength = slot == kPlayerSlot       ? e.strength
+                   : slot >= kFirstEnemySlot ? e.strength * GmMission->cast.enemies * kUsual
+                                             : e.strength * kUsual;
     GmSetWzRotate(wz, {0, e.ang, 0, 0});
     if (slot == kPlayerSlot ? GmWzHasFootMissiles(type) : GmMission->cast.slot[size_t(slot)].foot_missiles)
         GmWzFootMissileDispOnOff(wz, 1);

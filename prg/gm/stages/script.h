@@ -108,8 +108,8 @@ constexpr CAST cast(WZ_TYPE player, std::initializer_list<SLOT> allies, std::ini
     std::ranges::copy(enemies, &c.slot[4]);
     return c;
 }
-constexpr CAST hurting(float part_of_usual, CAST c) {
-    c.enemies_hurt = part_of_usual;
+constexpr CAST with(STRENGTH of_enemies, CAST c) {
+    c.enemies = of_enemies;
     return c;
 }
 constexpr CAST searched_downward(CAST c) {

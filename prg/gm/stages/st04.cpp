@@ -96,8 +96,9 @@ constexpr SCRIPT kScript = compile({
     ending(kWon, END_WON, undying(player), say(crew::kFortIsDown)),
     ending(kLost, END_LOST),
 });
-constexpr CAST kCast = hurting(.8f, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
-                                         {{kWzVEQB1}, {kWzYW2B1}, {kWzYW2B1}, {kWzYW2B1}, {kWzYW1A1}}));
+constexpr CAST kCast =
+    with({.hurts = .6f}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
+                              {{kWzVEQB1}, {kWzYW2B1}, {kWzYW2B1}, {kWzYW2B1}, {kWzYW1A1}}));
 } // namespace mission
 using mission::kCast, mission::kScript;
 

@@ -126,13 +126,13 @@ constexpr SCRIPT kScript = compile({
     ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
-constexpr CAST kCast = hurting(1.3f, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
-                                          {{kWzKUXA1},
-                                           {kWzKUXA1},
-                                           {kWzKUXA1},
-                                           with_foot_missiles(kWzYW2A1),
-                                           with_foot_missiles(kWzYW2A1),
-                                           with_foot_missiles(kWzYW2A1)}));
+constexpr CAST kCast = with({.hurts = 1.3f}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
+                                                  {{kWzKUXA1},
+                                                   {kWzKUXA1},
+                                                   {kWzKUXA1},
+                                                   with_foot_missiles(kWzYW2A1),
+                                                   with_foot_missiles(kWzYW2A1),
+                                                   with_foot_missiles(kWzYW2A1)}));
 } // namespace mission
 using mission::kCast, mission::kScript;
 

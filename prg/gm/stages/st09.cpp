@@ -199,9 +199,9 @@ constexpr SCRIPT kScript = compile({
 
     ending(kLost, END_LOST),
 });
-constexpr CAST kCast =
-    hurting(.7f, cast(kWzTAVA1, {{kWzJOWB1}, {kWzJOWB1}, {kWzZN_A1}},
-                      {{kWzJIPA1}, {kWzHEBA1}, {kWzQOVA1}, {kWzQOVA1}, {kWzYW2A1}, {kWzYW2A1}}));
+constexpr CAST kCast = with({.lasts = 1.15f, .hurts = .6f},
+                            cast(kWzTAVA1, {{kWzJOWB1}, {kWzJOWB1}, {kWzZN_A1}},
+                                 {{kWzJIPA1}, {kWzHEBA1}, {kWzQOVA1}, {kWzQOVA1}, {kWzYW2A1}, {kWzYW2A1}}));
 } // namespace mission
 using mission::kCast, mission::kScript;
 

@@ -127,8 +127,9 @@ constexpr SCRIPT kQuirScript = compile({
     ending(kLost, END_LOST),
 });
 constexpr CAST kQuirCast =
-    hurting(.8f, cast(kWzBUQB1, {{kWzBUQB1}, {kWzBUQB1}},
-                      {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzVEQB1}, {kWzKUXA1}, {kWzKUXA1}, {kWzYAZA1}}));
+    with({.lasts = 1.4f, .hurts = .65f},
+         cast(kWzBUQB1, {{kWzBUQB1}, {kWzBUQB1}},
+              {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzVEQB1}, {kWzKUXA1}, {kWzKUXA1}, {kWzYAZA1}}));
 } // namespace quir
 using quir::kQuirCast, quir::kQuirScript;
 
@@ -240,8 +241,9 @@ constexpr SCRIPT kVorxScript = compile({
     ending(kLost, END_LOST),
 });
 constexpr CAST kVorxCast =
-    hurting(.7f, cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
-                      {{kWzZN_A1}, {kWzZN_A1}, {kWzZN_A1}, {kWzJOWB1}, {kWzJOWB1}, {kWzHUWA1}, {kWzTAVC1}}));
+    with({.lasts = 1.4f, .hurts = .45f},
+         cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
+              {{kWzZN_A1}, {kWzZN_A1}, {kWzZN_A1}, {kWzJOWB1}, {kWzJOWB1}, {kWzHUWA1}, {kWzTAVC1}}));
 } // namespace vorx
 using vorx::kVorxCast, vorx::kVorxScript;
 

@@ -390,7 +390,7 @@ constexpr SCRIPT kXo1Script = compile({
 
     ending(kLost, END_LOST),
 });
-constexpr CAST kXo1Cast = hurting(.9f, cast(kWzXO1A1, {}, {{kWzXO1A1}}));
+constexpr CAST kXo1Cast = cast(kWzXO1A1, {}, {{kWzXO1A1}});
 } // namespace xo1_duel
 using xo1_duel::kXo1Cast, xo1_duel::kXo1Script;
 

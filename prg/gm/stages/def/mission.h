@@ -67,7 +67,7 @@ struct SLOT {
 
 struct CAST {
     std::array<SLOT, 12> slot = {};
-    float enemies_hurt = 1;         // so much of the usual: less where they come in crowds
+    STRENGTH enemies = {};          // Where they come in crowds, each hurts less.
     bool searched_downward = false; // an entry takes the highest free slot, not the lowest
 };
 
