@@ -1,4 +1,6 @@
-// A pilot in a fight: how it moves, attacks and defends itself, all by the rows of its character.
+// A pilot in a fight: how it moves, attacks and defends itself, all by the rows of its character. In what
+// follows, "the pilot" is the one whose `ai` this is, and "its target" the machine or field unit that it
+// fights.
 #include "prg/gm/ai/ai_core.h"
 #include "prg/gm/field/field.h"
 #include "prg/gm/weapon/gmkweapon.h"
@@ -47,8 +49,8 @@ VECTOR right_of(const VECTOR &way) {
     return {way.z, 0, -way.x, 0};
 }
 
-// It spends only so much heat on its manoeuvres, and keeps the rest for dodging and for blows. Under fire it
-// spends none.
+// The pilot spends only so much heat on manoeuvres, and keeps the rest for dodging and for blows. Under fire
+// it spends none on them.
 bool has_heat_to_spare(const AI_DATA &ai) {
     return ai.wz->vernier < ai.wz->vernier_overheat / 6 && ai.battle.grudge == 0;
 }
@@ -71,7 +73,8 @@ bool is_attentive(const AI_DATA &ai) {
     return GmAI_Chance(ai.type.search.level / (ai.type.beginner ? 2 : 1));
 }
 
-// The way round an enemy bends slowly, and still is the same course. To be thrown back isn't to leave it.
+// `battle.even` counts the frames for which the target has kept its course. A way that bends slowly, as it
+// does round an enemy, is still the same one, and a target that flinches hasn't changed it.
 void watch_course(AI_DATA &ai) {
     constexpr float kFollows = 0.1f, kNewCourse = 5;
     AI_BATTLE_WORK &battle = ai.battle;
@@ -88,15 +91,15 @@ void watch_course(AI_DATA &ai) {
     }
 }
 
-// Frames without a change of course, after which it notices that. Keen eyes need fewer.
+// Frames without a change of course, after which the pilot notices that. Keen eyes need fewer.
 int sees_course_after(const AI_DATA &ai) {
     constexpr int kKeen = 90;
     return ai.type.search.level >= kKeen ? 20 : 30;
 }
 
-// Whoever stands, or keeps running the same way, can be read. Some are spared: wingmen, who may have to hold
-// a post; whoever has no rounds, and so has to come straight at them; and who turns his back, since he has to
-// see what is coming.
+// A target that stands, or keeps running the same way, can be read: the pilot knows where it will be. This
+// isn't used against wingmen, who may have to hold a post, against a target without rounds, which has to come
+// straight at the pilot, nor against one that has its back to the pilot and can't see what is coming.
 bool can_be_read(const AI_DATA &ai) {
     const int slot = ai.combo.target.slot;
     if (ai.battle.even < sees_course_after(ai) || (slot != kPlayerSlot && slot < kFirstEnemySlot))
@@ -106,13 +109,13 @@ bool can_be_read(const AI_DATA &ai) {
            std::fabs(GmAI_Bearing(mark, to_target(ai) * -1)) < kHalfTurn / 2;
 }
 
-// Within range he is also easy to hit. A pilot who sees that takes his heaviest gun, and doesn't let go of
-// the trigger until his target does something else.
+// Within range such a target is also easy to hit. A pilot that sees this takes its heaviest gun, and fires
+// until the target does something else.
 bool is_easy_mark(const AI_DATA &ai) {
     return ai.wz->bns.flag & kLockInRange && can_be_read(ai);
 }
 
-// Whoever fires from there as soon as his gun lets him can be timed, too.
+// A target that can be read, and fires as soon as its gun is ready, will do so within the next frames.
 bool is_about_to_be_shot_at(const AI_DATA &ai, int frames) {
     constexpr int kWindow = 2; // In the first of them the pilot may not be free.
     if (ai.combo.target.slot < 0)
@@ -122,7 +125,7 @@ bool is_about_to_be_shot_at(const AI_DATA &ai, int frames) {
            enemy->far.wait <= frames && enemy->far.wait > frames - kWindow && can_be_read(ai);
 }
 
-// His enemy's magazine is empty for long enough to be reached with the blade.
+// The target reloads for long enough to be reached with the blade.
 bool can_rush_reloading(const AI_DATA &ai) {
     constexpr int kTime = 45; // frames
     const int slot = ai.combo.target.slot;
@@ -137,21 +140,22 @@ bool has_whip(const _CTRL_WZ *wz) {
     return wz->fix.kind >= 0 && GmkWeapon(wz->fix.kind)->chain;
 }
 
-// From where it doesn't miss an easy mark.
+// From here the pilot doesn't miss an easy mark.
 float sure_distance(const _CTRL_WZ *wz) {
     constexpr float kSure = 0.6f, kWhips = 0.8f; // of its weapon's reach
     return has_whip(wz) ? GmWzWeaponReach(wz->fix) * kWhips : GmWzWeaponReach(wz->far) * kSure;
 }
 
-// From here it can't aim at its target, which is a machine.
+// The target is a machine, and too far away for the pilot to aim at.
 bool is_out_of_reach(const AI_DATA &ai) {
     const AI_TARGET &target = ai.combo.target;
     return !target.field && GmAI_IsThere(target) &&
            distance(ai) > GmWzAimsWithin(ai.wz, GmCtrlWzWork[target.slot]);
 }
 
-// From afar hardly a shot hits. It comes nearer, also while it fires and dodges, or the enemy's shots would
-// hold it where it is. So does whoever only fires from here, but would go for its target if that came close.
+// From out of reach hardly a shot hits, so the pilot comes nearer, also while it fires and dodges, or the
+// target's shots would hold it where it is. A pilot that may only fire from afar does so too, if its preset
+// lets it go for a target that is close.
 bool has_to_close_in(const AI_DATA &ai) {
     if (ai.combo.target.slot < 0 || !GmAI_HasSight(ai))
         return false;
@@ -171,7 +175,7 @@ VECTOR chosen_way(const AI_DATA &ai) {
                                     : VECTOR{};
 }
 
-// It has left its post, and the target would draw it further away.
+// The pilot has left its post, and the target would draw it further away.
 bool has_strayed(const AI_DATA &ai) {
     const VECTOR home = GmAI_WayTo(ai.wz, ai.combo.deffence_point);
     return ai.combo.conduct == AI_SALLIES && GmLength(home) > ai.combo.deffence_range &&
@@ -212,8 +216,8 @@ float power_of_a_round(const _WEAPON &weapon) {
     return float(row.chain ? row.chain->pow : row.flight ? row.flight->pow : row.shot.pow);
 }
 
-// The special weapon holds it in its place. It is worth that when it hits much harder than the gun does, and
-// under fire there is no time for a long salvo.
+// The special weapon holds the pilot in its place. That pays when it hits much harder than the gun does.
+// Under fire there is no time for a long salvo.
 bool has_heavy_special(const AI_DATA &ai) {
     constexpr float kMuchHarder = 2.5f;
     const _CTRL_WZ *const wz = ai.wz;
@@ -249,7 +253,7 @@ bool can_strike(const AI_DATA &ai, AI_ATTACK attack) {
     if (slot < 0 || GmkGetMeleeWindow(*GmWzInfo[ai.wz->wztype].machine, blow).pow < 0)
         return false;
     const _CTRL_WZ *const target = GmCtrlWzWork[slot];
-    // Whoever can fly at his target doesn't run after it first.
+    // A pilot that can fly at its target doesn't run after it first.
     if (distance(ai) > kDashReach && ai.type.direct[AI_AIR_DASH - AI_CHAIN] > 0)
         return attack == AI_AIR_DASH;
     return attack == AI_COUNTER    ? target->weapon_type == kBladeInHand && distance(ai) < kDashReach
@@ -257,7 +261,8 @@ bool can_strike(const AI_DATA &ai, AI_ATTACK attack) {
                                    : true;
 }
 
-// Whoever has caught two of its blows waits for the next one behind his guard. A stab goes through that.
+// A target that has caught two of the pilot's blows waits for the next one behind its guard. A stab goes
+// through that.
 AI_ATTACK draw_blow(const AI_DATA &ai) {
     constexpr int kSeesThrough = 2;
     if (ai.battle.caught >= kSeesThrough && !ai.type.beginner && can_strike(ai, AI_STAB))
@@ -307,7 +312,8 @@ void shoot(AI_DATA &ai) {
     }
 }
 
-// The two states out of which most blows are struck. True: it is in there.
+// The two states out of which most blows are struck. Each asks for its state, and is true once the pilot is
+// in it.
 bool steps_aside(AI_DATA &ai, float side) {
     if (!(ai.wz->status & kWzStepping) && GmWzIsFree(ai.wz))
         step(ai.wz, right_of(to_target(ai)) * side);
@@ -423,7 +429,7 @@ bool is_about_to_fire(const _CTRL_WZ *enemy) {
     return enemy->status & kWzFiring && is_raised(enemy->far) && is_raised(enemy->special);
 }
 
-// It has begun to attack, and this machine is what it points at.
+// `enemy` has begun to attack, and points at `wz`.
 bool menaces(const _CTRL_WZ *enemy, const _CTRL_WZ *wz) {
     const VECTOR way = GmAI_WayTo(enemy, wz->wzparam.trans);
     const float reach = is_about_to_fire(enemy)       ? enemy->radar_near
@@ -432,7 +438,7 @@ bool menaces(const _CTRL_WZ *enemy, const _CTRL_WZ *wz) {
     return GmLength(way) < reach && std::fabs(GmAI_Bearing(enemy, way)) < kAimed;
 }
 
-// One of its shots will pass close by within a few frames.
+// A shot of `enemy` will pass close by `wz` within a few frames.
 bool shot_is_coming(const _CTRL_WZ *enemy, const _CTRL_WZ *wz) {
     constexpr float kFramesAhead = 14, kClose = 180;
     GmkGetWZBulInfo_StandBy();
@@ -453,7 +459,7 @@ void defend(AI_DATA &ai, const AI_BATTLE &band, const _CTRL_WZ *enemy) {
     _CTRL_WZ *const wz = ai.wz;
     AI_BATTLE_WORK &battle = ai.battle;
     const int how = GmAI_Draw(std::array{band.def_guard, band.def_step, band.def_jump});
-    // Whoever has just slipped from a blow has to meet the next one.
+    // A pilot that has just dodged a blow has to guard against the next one.
     const bool blow = enemy->status & kWzStriking;
     if (how == kGuards || (blow && battle.slipped > 0)) {
         battle.guard = kGuardFrames;
@@ -489,15 +495,15 @@ bool is_drilled_guard(const AI_DATA &ai) {
     return band_at(ai.type.battle, distance(ai)).def_guard >= kDrilled;
 }
 
-// A shield that is raised for a shot from there would be down again when that comes. Who is drilled to guard
-// rather than to dodge fires on meanwhile, and looks out for it.
+// A shield that is raised when a far target fires would be down again when the shot comes. A pilot that
+// guards rather than dodges fires on until the shot is near.
 bool awaits_shots(const AI_DATA &ai) {
     constexpr float kFar = 3000;
     return distance(ai) > kFar && is_drilled_guard(ai) && can_be_read(ai);
 }
 
-// It is behind its shield when the shot comes. If that will be on its way for long enough, it leaps instead,
-// so late that the shot goes to where it was.
+// The pilot raises its shield just before a shot that it can time. If the shot takes long enough, the pilot
+// leaps instead, so late that the shot goes to where it was.
 bool meet_timed_shot(AI_DATA &ai) {
     constexpr float kTimeToLeap = 1800;
     constexpr int kRaisesBefore = 5, kLeapsBefore = 2; // frames
@@ -512,7 +518,8 @@ bool meet_timed_shot(AI_DATA &ai) {
     return true;
 }
 
-// A drilled guard has his shield up while his gun reloads, and has to be outflanked or stabbed meanwhile.
+// A pilot that guards rather than dodges has its shield up while its gun reloads. Meanwhile only a stab or a
+// blow from aside hurts it.
 bool hides_while_reloading(const AI_DATA &ai) {
     const _CTRL_WZ *const wz = ai.wz;
     return wz->far.charge > 0 && wz->weapon_type == kGunInHand && ai.battle.attack == AI_NO_ATTACK &&
@@ -525,8 +532,8 @@ int readiness(const AI_BATTLE_WORK &battle, const AI_BATTLE &band, bool blow) {
     return std::min(std::max<int>(band.def_level, least) + battle.learnt[blow], kReadiest);
 }
 
-// Whether it feels the attack that a slot has just begun. A raider who feels the player's takes notice of
-// machines from then on.
+// Whether the pilot notices the attack that a slot has just begun. A raider that notices the player's counts
+// all machines among its targets from then on.
 bool GmAI_BattleJWDeffence(AI_DATA &ai, const AI_BATTLE &band, int slot) {
     const bool senses = GmAI_Chance(band.def_jw);
     if (senses && slot == kPlayerSlot && ai.combo.attacktrig[AI_WHEN_HURT] == AI_CARRIES_ON)
@@ -534,8 +541,8 @@ bool GmAI_BattleJWDeffence(AI_DATA &ai, const AI_BATTLE &band, int slot) {
     return senses;
 }
 
-// What hurts it, it looks out for. What it has caught on its guard it answers: a shot at once, and a blow
-// with its blade, if that is out.
+// The pilot gets readier for the kind of attack that has hurt it. What its guard has caught it answers: a
+// shot at once, and a blow with its blade, if that is in its hand.
 void heed_hits(AI_DATA &ai) {
     const _CTRL_WZ *wz = ai.wz;
     AI_BATTLE_WORK &battle = ai.battle;
@@ -668,7 +675,7 @@ void GmAI_ChooseAttack(AI_DATA &ai) {
         weapon = (throws || has_whip(ai.wz)) && can_use(ai, AI_FIXED_GUN) ? AI_FIX
                  : has_heavy_special(ai)                                  ? AI_SPECIAL
                                                                           : AI_FAR;
-    // Nobody stands at his enemy's back for long without striking.
+    // Within a blade's way of its target, a pilot doesn't let more chances pass than these.
     constexpr int kHesitates = 2;
     const bool dares =
         band.wp_atklevel[weapon] > 0 && distance(ai) < kDashReach && battle.hesitated >= kHesitates;
