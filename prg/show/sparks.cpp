@@ -5,7 +5,8 @@
 
 namespace {
 
-constexpr uint32_t kFire = 0xD9982E, kSmoke = 0xA3A8A1, kSoot = 0x6E787A, kDust = 0xA3AB9B;
+constexpr uint32_t kFire = 0xD9982E, kPaleFire = 0xF3C779, kEmber = 0xB8602A;
+constexpr uint32_t kSmoke = 0xA3A8A1, kSoot = 0x6E787A, kDust = 0xA3AB9B;
 
 struct Round {
     Army army;
@@ -14,7 +15,7 @@ struct Round {
     std::function<void()> on_arrival;
 };
 
-// It swells quickly, slows down, rises, and shrinks away.
+// It swells quickly, slows down, rises, and thins out.
 struct Puff {
     Metres at, speed;
     float radius, lift;
@@ -49,12 +50,23 @@ void draw(const Round &r) {
     }
 }
 
+// A fire is white at first, and red at last.
+uint32_t colour(const Puff &p) {
+    const float burnt = p.burns ? float(p.age) / float(p.burns) : 1;
+    return burnt < .25f  ? kWhiteHot
+           : burnt < .5f ? kPaleFire
+           : burnt < .8f ? kFire
+           : burnt < 1   ? kEmber
+                         : p.rgb;
+}
+
 void draw(const Puff &p) {
-    const float t = float(p.age) / float(p.life), swell = 1 - 1 / (float(p.age) + 1.8f);
-    const float size = 2 * p.radius * swell * (1 - t * t * t);
-    const uint32_t rgb = p.age < p.burns / 3 ? kWhiteHot : p.age < p.burns ? kFire : p.rgb;
+    constexpr float kSolid = .8f; // So much of it hides what is behind it.
+    const float t = float(p.age) / float(p.life), size = 2 * p.radius * (1 - 1 / (float(p.age) + 1.8f));
+    if (p.lift < 0) // What falls has been flung out, and draws a trail.
+        return draw_prop("streak", p.at - p.speed, p.speed * 2, 2 * p.radius * (1 - t), colour(p));
     const Metres level = {p.axis.x, 0, p.axis.z + .001f}; // Its light side stays on top.
-    draw_prop("ball", p.at, level * (size / level.length()), size, rgb);
+    draw_prop("ball", p.at, level * (size / level.length()), size, colour(p), kSolid * (1 - t * t));
 }
 
 } // namespace
@@ -71,14 +83,14 @@ void send_round(Army army, Metres from, Metres to, std::function<void()> on_arri
 }
 
 void blast(Metres at, float radius) {
-    for (int i = 0; i < 14; i++) {
-        const Metres way = scatter(radius) + Metres{0, radius * .4f, 0};
-        puffs.push_back({at + way * .2f, way * .13f, radius * (.36f + .12f * chance()), .03f, about(30),
-                         about(10), kSmoke});
+    for (int i = 0; i < 45; i++) { // They stay together as a cloud, which burns longest in its heart.
+        const Metres way = scatter(radius) + Metres{0, radius * .3f, 0};
+        puffs.push_back({at + way * .3f, way * .05f, radius * (.22f + .1f * chance()), .03f, about(36),
+                         int(19 - 11 * way.length() / radius), i % 3 ? kSmoke : kSoot});
     }
-    for (int i = 0; i < 12; i++) // These are flung away, and fall.
+    for (int i = 0; i < 14; i++)
         puffs.push_back(
-            {at, scatter(radius * .6f) + Metres{0, radius * .3f, 0}, .35f, -.1f, about(18), 9, kSoot});
+            {at, scatter(radius * .6f) + Metres{0, radius * .3f, 0}, .35f, -.1f, about(18), 18, kSoot});
     shake_camera(at, 3 * radius);
 }
 

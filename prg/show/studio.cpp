@@ -244,7 +244,7 @@ void shake_camera(Metres from, float strength) {
         camera.shake = degrees;
 }
 
-void draw_prop(const char *name, Metres at, Metres way, float width, uint32_t rgb) {
+void draw_prop(const char *name, Metres at, Metres way, float width, uint32_t rgb, float solid) {
     MATRIX lw;
     lw[2] = in_game(way * (-1 / kUnitsInMetre), 0);
     sceVu0Cross(lw[0], {.001f, 1, 0, 0}, lw[2]);
@@ -255,8 +255,8 @@ void draw_prop(const char *name, Metres at, Metres way, float width, uint32_t rg
     }
     lw[3] = in_game(at);
     _paxPx3OBJ object = prop(name);
-    object.color = {float(rgb >> 16) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, 1};
-    draw_in(kStanding, object, kPx3Fog | kPx3NoCull, lw);
+    object.color = {float(rgb >> 16) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, solid};
+    draw_in(kStanding, object, kPx3Fog | (solid < 1 ? kPx3Translucent : kPx3NoCull), lw);
 }
 
 void draw_with_shadow(const _paxPx3OBJ &object, const MATRIX &lw) {

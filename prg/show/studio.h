@@ -150,8 +150,8 @@ std::span<const NamedTake> films_takes(), passages_takes();
 void make_noise(int effect, Metres at);
 void shake_camera(Metres from, float strength);
 // An object of the location's model, with its z axis along `way`, which is as long as the object is to be.
-// It shines by itself.
-void draw_prop(const char *name, Metres at, Metres way, float width, uint32_t rgb);
+// It shines by itself, and `solid` says how much of what is behind it it hides.
+void draw_prop(const char *name, Metres at, Metres way, float width, uint32_t rgb, float solid = 1);
 void draw_with_shadow(const _paxPx3OBJ &object, const MATRIX &lw);
 // The wind gauge, which stands in a field.
 constexpr Metres kGauge = {-170, 26, -110};
