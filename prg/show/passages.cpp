@@ -120,8 +120,8 @@ Take choose() {
 
 // ---- the ending ----
 
-// What the last blow has left of the station's keeper. It switches off one half of the air, then the other, and
-// then the light.
+// The station's keeper has burnt out, and smokes. It switches off one half of the air, then the other, and then
+// its eye.
 Take station_closes() {
     static Actor victor("TAVA1", kQuir, {16, 0, -2}, -75), keeper("HEBA1", kVorx, {-9, 0, 5}, 120);
     const auto sinks = [](int now) {
@@ -132,8 +132,9 @@ Take station_closes() {
         thicken_haze(dark);
     };
     return {.frames = at(9.8), .set = "SETHALL", .sun = kSun, .cast = {&keeper},
-            .script = {{-50, [] { victor.aim(keeper, 1); }}, {-49, [] { keeper.take_a_blow(victor); }}},
-            .shots = {{0, nullptr, kStands, {{22, 6, -42}, {-4, 9, 0}, 58}, {{2, 28, -70}, {-5, 7, 6}, 58}, true}},
+            .script = {{-50, [] { victor.aim(keeper, 1); }}, {-49, [] { keeper.take_a_blow(victor); keeper.burn_out(); }},
+                       {at(8.2), [] { keeper.close_eye(); }}},
+            .shots = {{0, nullptr, kStands, {{0, 20, -64}, {-8, 9, 0}, 58}, {{17, 7, -30}, {-7, 11, 5}, 54}, true}},
             .draw_more = sinks};
 }
 
