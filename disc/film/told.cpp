@@ -187,7 +187,7 @@ Bytes strip(std::vector<Shown> &all) {
 } // namespace
 
 Bytes make(const std::string &name) {
-    constexpr double kVoiceLevel = .8, kMusicLevel = .33;
+    constexpr double kVoiceLevel = .9, kMusicLevel = .25;
     // Where everything moves, a coarser picture isn't noticed, and the disc has little room.
     constexpr Encoding kPainted = {.group = 3 * kFilmRate}, kShot = {.group = kFilmRate, .quantiser = 3};
     const Tale *const tale =
@@ -201,7 +201,7 @@ Bytes make(const std::string &name) {
     const double seconds = all.back().to;
     SoundTrack sound;
     for (const Shown &shown : all)
-        sound.add(shown.voice, shown.speaks, kVoiceLevel);
+        sound.speak(shown.voice, shown.speaks, kVoiceLevel);
     sound.add(background_music(tale->mood, seconds - kLeadOut - kPause), 0, kMusicLevel);
     return film(
         seconds, [&](cairo_t *c, double now) { paint_film(c, all, now, sound); }, sound,
