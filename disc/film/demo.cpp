@@ -10,7 +10,7 @@ struct Lesson {
 constexpr Lesson kLessons[] = {
     {moment(0, .75), moment(1), "RUN", "The town is full of them."},
     {moment(1), moment(2), "STEP", "Never stand where they aim."},
-    {moment(2), moment(3), "FIRE", "The legs can go on meanwhile."},
+    {moment(2), moment(3), "FIRE", "Keep walking while you shoot."},
     {moment(3), moment(4), "GUARD", "For as long as it takes."},
     {moment(4, 1), moment(5, 2), "RISE", "It took longer."},
     {moment(5, 2), moment(6, 2), "JUMP", "They are slow to turn."},

@@ -4,7 +4,6 @@
 #include "disc/field/kit.h"
 #include "disc/film/film.h"
 #include "disc/film/view.h"
-#include "disc/paint/people.h"
 #include "disc/paint/texture.h"
 #include "disc/scene/location.h"
 #include "disc/shape/model.h"
@@ -45,25 +44,6 @@ constexpr int kFirstPattern = 2; // Among the model's textures, after none and t
 
 std::string pattern_key(size_t number) {
     return "SETWALL" + std::to_string(number);
-}
-
-// ---- props ----
-
-// Whoever stands close to the camera has more to him than the people of a field.
-Solid on_foot(const people::Person &who) {
-    Solid all = lathe({{.15, .84}, {.17, 1.1}, {.21, 1.4}, {.07, 1.52}}, 8, {who.suit}, 1.1, .7);
-    for (const double side : {-1, 1})
-        all.add(limb({.1 * side, 0, 0}, {.09 * side, .9, 0}, .07, .1, kNight))
-            .add(limb({.23 * side, 1.42, 0}, {.27 * side, .86, .05}, .06, .05, who.suit));
-    return all.add(ball(.13, who.skin).move(0, 1.65, 0))
-        .add(dome(.15, .15, 8, 2, who.hair).move(0, 1.66, -.02));
-}
-
-Solid prop(const char *name) {
-    for (const people::Person &who : {people::kBekOnFoot, people::kTiq})
-        if (std::string_view(name) == who.name)
-            return on_foot(who);
-    return solid_of({name, 0, 0});
 }
 
 // ---- the model ----
@@ -244,7 +224,7 @@ void Builder::add_piece(const Scenery::Piece &piece) {
 
 void Builder::add_prop(const char *name) {
     Px3Object &object = add_object(name, {});
-    for (const Face &face : prop(name).faces)
+    for (const Face &face : solid_of({name, 0, 0}).faces)
         for (size_t i = 2; i < face.corners.size(); i++) {
             const auto at = [&](size_t n) {
                 return corner(face.corners[n], face.normal(), channels(face.colour.rgb), 255);

@@ -21,9 +21,9 @@ const std::vector<Tale> kStoryTales = {
         {TELLER, "QUIR's fields need the cold, VORX's the warmth. Whoever loses the front loses the harvest.", kToTheLeft,
          {1, {14700, 10200}, 180, kLow, {{"YW2", 8, 52, -25, kWalks}, {"YW2", -24, 105, -10, kWalks}}}},
         {BEK, "I only read the wind gauges. But the wind turns at the same minute every day. It shouldn't.", kCloser,
-         {1, {15500, 19250}, 8, {2.2, .74}, {{"person", -3, 19, 160}, {"wind gauge", -4.6, 19.5}, {"car", 14, 50, -60}}}},
+         {1, {15500, 19250}, 8, {2, .62}, {{"BEK", -1.7, 10, -35}, {"wind gauge", -3.4, 10.8}, {"car", 14, 50, -60}}}},
         {CONTROL, "You, with the notebook! Our pilot never came. Can you work a machine?", kCloser,
-         {1, {14150, 22620}, 0, {2.5, .8}, {{"TAV", 4, 40, -28, kKneelsUnarmed}, {"person", -3, 27, 150}, {"car", -17, 52, 70}}}}}, 3},
+         {1, {14150, 22620}, 0, {2.5, .8}, {{"TAV", 4, 40, -28, kKneelsUnarmed}, {"BEK", -3, 25, 150}, {"car", -17, 52, 70}}}}}, 3},
     {FILM(MOVIE02), kResolute, {
         {TELLER, "The town stands, and Bek keeps the machine. He joins a carrier that has to cross the desert.", kCloser,
          {2, {15500, 8000}, 15, kLow, {{"TAV", -14, 52, 150, kWalks}, {"carrier", 45, 260, -130, kStands, 70}}}, "DESERT ROAD"},
@@ -74,9 +74,9 @@ const std::vector<Tale> kStoryTales = {
     {FILM(MOVIE08), kCalm, {
         {TELLER, "Storms stand around the mountain like a wall. Only the river leads in, and there the carrier has to float.", kToTheRight,
          {8, {17800, 9700}, 80, {26, .55}, {{"boat", -14, 95, 160, kStands, 9.5}, {"boat", 28, 135, 160, kStands, 9.5}, {"carrier", 30, 380, 130, kStands, 17}}}, "RIVER LOCK"},
-        {QIB, "One lock, and we are there. It takes an hour to fill. Zud, go and look at the road.", kCloser,
-         {8, {31200, 23700}, 90, {7, .72}, {{"TAV", -14, 62, 40}, {"JOW", 16, 72, -30}}}},
-        {WOX, "Bek? Those lamps in the river. They're standing up.", kCloser,
+        {QIB, "One lock, and we are there. It takes an hour to fill. Zud, take Wox's tracks, and look at the road.", kCloser,
+         {8, {31200, 23700}, 90, {7, .72}, {{"TAV", -14, 62, 40}, {"BUQ", 16, 72, -30}}}},
+        {WOX, "Bek? I have knees today. And so have those lamps in the river.", kCloser,
          {8, {15000, 11000}, 200, {22, .3}, {{"FIK", 5, 66, -15, kWalks}, {"FIK", -20, 76, 10, kWalks}, {"FIK", 24, 100, -10}}}}}, 1},
     {FILM(MOVIE09), kUneasy, {
         {TELLER, "The river ends under the mountain. And out of the mountain comes all the wind there is.", kCloser,
@@ -92,9 +92,9 @@ const std::vector<Tale> kStoryTales = {
         shot(QIB, "No front, no orders. Turn the carrier round, Tiq. We take everybody home.", "homeward"),
         shot(TIQ, "Bek, what will the weather be tomorrow?", "tomorrow"),
         shot(BEK, "I have no idea. Isn't that wonderful?", "no-idea", kWordMark)}, 0,
-     View{1, {15500, 19250}, 8, {2.5, .78}, {{"TAV", 9, 44, -35, kKneels}, {"person", -4, 25, 110}, {"person", -2.5, 25.4, -100}}}},
+     View{1, {15500, 19250}, 8, {2.5, .78}, {{"TAV", 9, 44, -35, kKneels}, {"BEK", -4, 25, 110}, {"TIQ", -2.5, 25.4, -100}}}},
     {FILM(PREVIEW), kResolute, {
-        {TELLER, "That was Bek's war. But the front was long, and others have stood in it.", kToTheRight,
+        {TELLER, "That was Bek's war. But the front was long, and others stood in it, too.", kToTheRight,
          {11, {14500, 15680}, 90, kHigh, {{"ZN", -8, 125, 170, kRuns}, {"ZN", 10, 150, 175, kAims}}, kEvening}},
         {TELLER, "Some flew machines that you have never seen.", kCloser,
          {10, {16500, 33500}, 0, kLow, {{"JE2", -10, 52, 25, kFlies, 5}, {"HUW", 16, 60, -30}}}},
@@ -106,8 +106,7 @@ const std::vector<Tale> kStoryTales = {
          {10, {16500, 33500}, 0, kLow, {{"TAV", 0, 46, -20}, {"JOW", -21, 62, 15}, {"BUQ", 22, 60, -35}}}, "QUIR"},
         {TELLER, "VORX is the warm air: round, heavy, and never alone.", kCloser,
          {12, {17000, 14500}, 40, kLow, {{"YUB", 0, 44, 15}, {"YW2", -22, 68, 25}, {"KUX", 24, 74, -20}}}, "VORX"},
-        {TELLER, "You fly one machine through nine stages, with rifle, saber and boosters, and two friends.", kToTheRight,
-         {2, {16000, 20000}, 80, kLevel, {{"TAV", -11, 48, 75, kAims}, {"YW2", 19, 72, -70, kReels}, {"blast", 14, 69, 0, kStands, 11}}}},
+        shot(TELLER, "You fly one machine through nine stages, with rifle, saber and boosters, and two friends.", "friends"),
         {TELLER, "What you beat goes into the gallery. What you earn, you may fly in Tactics Battle.", kAway,
          {11, {17610, 13500}, 0, {7, .72}, {{"ZN", -8, 60, 30}, {"VEQ", 14, 60, -30}}}, kWordMark}}},
     {FILM(DEMO02), kResolute, {

@@ -1,5 +1,5 @@
-// The films that are told. Somebody speaks over each passage, which is a painted view that moves slowly, or
-// in three of the films a take that SHOW shoots. story.cpp and tactics.cpp have what they show and say, and
+// The films that are told. Somebody speaks over each passage, which is a painted view that moves slowly, or a
+// take that SHOW shoots. story.cpp and tactics.cpp have what they show and say, and
 // told.cpp makes their files.
 #pragma once
 #include "disc/files.h"

@@ -19,8 +19,8 @@ constexpr int kMouths = 3;
 const people::Person *person(const Passage &passage) {
     using namespace people;
     // Who stands beside his machine wears no helmet.
-    const auto is_person = [](const Figure &f) { return std::string_view(f.what) == "person"; };
-    if (passage.speaker == BEK && (passage.take || std::ranges::any_of(passage.view.cast, is_person)))
+    const auto is_bek = [](const Figure &f) { return std::string_view(f.what) == "BEK"; };
+    if (passage.speaker == BEK && (passage.take || std::ranges::any_of(passage.view.cast, is_bek)))
         return &kBekOnFoot;
     return face_of(passage.speaker);
 }
@@ -167,10 +167,10 @@ void paint_film(cairo_t *c, std::vector<Shown> &all, double now, SoundTrack &sou
     fade_ends(c, now, all.back().to);
 }
 
-// The passages side by side: the middle of one that is painted, and four moments of a take, one below the
-// other.
+// The passages side by side, in the middle of each, or at four moments of each if there is a take.
 Bytes strip(std::vector<Shown> &all) {
-    const int moments = all[0].passage.take ? 4 : 1;
+    const auto is_shot = [](const Shown &shown) { return shown.passage.take != nullptr; };
+    const int moments = std::ranges::any_of(all, is_shot) ? 4 : 1;
     SoundTrack unheard;
     return png_file(paint(kFilmWidth * int(all.size()), kFilmHeight * moments, [&](cairo_t *c) {
         cairo_identity_matrix(c);

@@ -1,5 +1,6 @@
 #include "disc/film/view.h"
 #include "disc/field/kit.h"
+#include "disc/paint/people.h"
 #include "disc/scene/location.h"
 #include "disc/shape/model.h"
 #include "disc/units/machines.h"
@@ -21,13 +22,22 @@ Solid whole(const kit::Kind &kind) {
     return all;
 }
 
-// The field's people are as grey as its squares, and those of the films have to be seen on them.
-Solid pilot() {
-    Solid all = whole(kit::person());
-    for (Face &face : all.faces)
-        if (face.colour.rgb == kit::kConcrete.rgb)
-            face.colour = {0x2F4F8F};
-    return all;
+// Whoever stands close to the eye has more to him than the people of a field.
+Solid on_foot(const people::Person &who) {
+    Solid all = lathe({{.15, .84}, {.17, 1.1}, {.21, 1.4}, {.07, 1.52}}, 8, {who.suit}, 1.1, .7);
+    for (const double side : {-1, 1})
+        all.add(limb({.1 * side, 0, 0}, {.09 * side, .9, 0}, .07, .1, kNight))
+            .add(limb({.23 * side, 1.42, 0}, {.27 * side, 1.12, -.02}, .06, .05, who.suit))
+            .add(limb({.27 * side, 1.12, -.02}, {.1 * side, 1.14, .26}, .05, .04, who.skin))
+            .add(block({.045 * side - .016, 1.65, .1}, {.045 * side + .016, 1.685, .132}, kNight));
+    return all.add(ball(.13, who.skin).move(0, 1.65, 0))
+        .add(limb({0, 1.66, .12}, {0, 1.615, .15}, .01, .025, mix(who.skin, kNight, .1)))
+        .add(ball(.15, who.hair).move(0, 1.69, -.045));
+}
+
+Solid bek() { // He is never without his notebook.
+    return on_foot(people::kBekOnFoot)
+        .add(block({-.13, 0, -.01}, {.13, .3, .01}, kWhite).turn('x', 50).move(0, 1.1, .25));
 }
 
 // Three cups turn on a mast, four metres up.
@@ -42,27 +52,19 @@ Solid wind_gauge() {
     return all;
 }
 
-// It leans to its left as it rises.
+// It leans to its left as it rises, and thins out.
 Solid smoke() {
+    constexpr int kPuffs = 26;
     kit::Dice dice(7);
     Solid all;
-    for (int i = 0; i < 16; i++) {
-        const double radius = (1.2 + .3 * i) * dice(.8, 1.2), y = 3 + 1.5 * i + .07 * i * i;
-        all.add(ball(radius, mix({0x55585A}, {0xA3A8A1}, i / 15.))
-                    .turn('x', dice(0, 90))
-                    .move(.06 * i * i + dice(-1, 1), y, dice(-1, 1)));
+    for (int i = 0; i < kPuffs; i++) {
+        const double way = double(i) / kPuffs, spread = .6 + 4 * way, up = 2 + 44 * way;
+        all.add(
+            ball((1.3 + 4.6 * way) * dice(.7, 1.2), faint(mix({0x55585A}, {0xA3A8A1}, way), .8 * (1 - way)))
+                .turn('x', dice(0, 90))
+                .move(16 * way * way + spread * dice(-1, 1), up, spread * dice(-1, 1)));
     }
     return all;
-}
-
-Solid blast() {
-    kit::Dice dice(3);
-    Solid all;
-    for (int i = 0; i < 14; i++) {
-        const Vec way = unit({dice(-1, 1), dice(-.6, 1), dice(-1, 1)});
-        all.add(limb({}, way * dice(4, 9), 1.6, .05, i % 3 ? Colour{0xFFF3DC} : kVorxLight, 0, 3));
-    }
-    return all.lamp();
 }
 
 } // namespace
@@ -76,14 +78,14 @@ Solid solid_of(const Figure &figure) {
         {"wing",           [] { return whole(wing()); }},
         {"boat",           [] { return whole(missile_boat()); }},
         {"car",            [] { return whole(rack_car()); }},
-        {"person",         pilot},
+        {"BEK",            bek},
+        {"TIQ",            [] { return on_foot(people::kTiq); }},
         {"wind gauge",     wind_gauge},
         {"fighter",        [] { return whole(fighter()); }},
         {"heavy carrier",  [] { return whole(vorx_carrier()); }},
         {"landship",       [] { return whole(landship()); }},
         {"great aircraft", [] { return whole(great_aircraft()).add(whole(small_aircraft())); }},
         {"smoke",          smoke},
-        {"blast",          blast},
     };
     // clang-format on
     if (const auto prop = kProps.find(figure.what); prop != kProps.end())
@@ -114,6 +116,7 @@ struct Facet {
     int pattern = 0;
     Vec to_s = {}, to_t = {}; // Its place in the pattern changes so fast, from the first corner's.
     double s = 0, t = 0;
+    double solid = 1; // So much of it hides what is behind it.
 };
 
 constexpr double kNear = 1, kFarther = 1.7; // The fog is thinner than in the game, which has to hurry.
@@ -182,7 +185,8 @@ private:
         for (const Face &face : solid_of(figure).faces)
             for (size_t i = 2; i < face.corners.size(); i++)
                 add({at(face.corners[0]), at(face.corners[i - 1]), at(face.corners[i])},
-                    channels(face.colour.rgb), face.lamp ? Facet::kLamp : Facet::kFigure);
+                    channels(face.colour.rgb), face.lamp ? Facet::kLamp : Facet::kFigure)
+                    .solid = face.colour.alpha;
     }
 
     void add(const Scenery::Piece &piece, const Placement &place) {
@@ -245,7 +249,9 @@ struct Lens {
     Vec seen(Vec v) const { return {x + focus * v.x / v.z, y - focus * v.y / v.z, 1 / v.z}; }
 };
 
-void paint_facets(Canvas &canvas, const Lens &lens, const std::vector<Facet> &facets) {
+// What can be seen through comes into the veil. Of several such facets only the nearest counts, so that smoke
+// is even.
+void paint_facets(Canvas &canvas, Canvas &veil, const Lens &lens, const std::vector<Facet> &facets) {
     for (int32_t number = 0; const Facet &facet : facets) {
         Vec seen[4]; // This is left of it before the eye.
         int count = 0;
@@ -260,7 +266,7 @@ void paint_facets(Canvas &canvas, const Lens &lens, const std::vector<Facet> &fa
             }
         }
         for (int i = 2; i < count; i++)
-            canvas.fill({seen[0], seen[i - 1], seen[i]}, number);
+            (facet.solid < 1 ? veil : canvas).fill({seen[0], seen[i - 1], seen[i]}, number);
         number++;
     }
 }
@@ -274,7 +280,7 @@ public:
         : samples(int(std::bit_ceil(unsigned(picture_wide)))),
           size(220 + 6 * set.view.eye.height), middle{0, -set.view.eye.height, .48 * size} {
         for (const Facet &f : set.facets)
-            if (f.kind == Facet::kBuilding || f.kind == Facet::kFigure)
+            if ((f.kind == Facet::kBuilding || f.kind == Facet::kFigure) && f.solid == 1)
                 map.fill({seen(f.corner[0]), seen(f.corner[1]), seen(f.corner[2])}, 0);
     }
 
@@ -333,18 +339,16 @@ Painting painted(const View &view, int width, int height, double degrees) {
     const Set set(view, half_wide);
     const Scenery::Weather &weather = set.weather();
     const Sun sun(set, kSub * width);
-    Canvas canvas = {kSub * width, kSub * height};
+    Canvas canvas = {kSub * width, kSub * height}, veil = canvas;
     const Lens lens = {canvas.wide / 2., canvas.high * view.eye.horizon, canvas.wide / 2. / half_wide};
-    paint_facets(canvas, lens, set.facets);
+    paint_facets(canvas, veil, lens, set.facets);
 
     std::vector<Tones> all_tones;
     for (const Facet &facet : set.facets)
         all_tones.push_back(tones(facet, weather, sun.towards));
     const Vec fog = channels(weather.fog);
-    const auto colour = [&](int x, int y, Vec sky) {
-        const auto [nearness, number] = canvas.samples[size_t(y * canvas.wide + x)];
-        if (nearness == 0)
-            return sky;
+    const auto lit = [&](const Canvas::Sample &sample, int x, int y, Vec sky) {
+        const auto [nearness, number] = sample;
         const Facet &facet = set.facets[size_t(number)];
         const Vec at = Vec{x + .5 - lens.x, lens.y - y - .5, lens.focus} * (1 / (nearness * lens.focus));
         const auto &[shade, sunny] = all_tones[size_t(number)];
@@ -355,6 +359,14 @@ Painting painted(const View &view, int width, int height, double degrees) {
         const double from = .4 * weather.fog_from + 40;
         const double haze = std::clamp((at.z - from) / (kFarther * weather.fog_to - from), 0., 1.);
         return own * (1 - haze) + (fog + (sky - fog) * (haze * haze)) * haze;
+    };
+    const auto colour = [&](int x, int y, Vec sky) {
+        const auto place = size_t(y * canvas.wide + x);
+        const Canvas::Sample &sample = canvas.samples[place], &thin = veil.samples[place];
+        const Vec behind = sample.nearness > 0 ? lit(sample, x, y, sky) : sky;
+        if (thin.nearness <= sample.nearness)
+            return behind;
+        return behind + (lit(thin, x, y, sky) - behind) * set.facets[size_t(thin.facet)].solid;
     };
 
     Painting picture = paint(width, height, [](cairo_t *) {});

@@ -1,4 +1,4 @@
-// The takes of the three told films that are shot: one for each passage, on a set from a stage's field. What
+// The takes of the told films that are shot, each for a passage, on a set from a stage's field. What
 // is said over them stands in disc/film/story.cpp and tactics.cpp.
 #include "prg/show/studio.h"
 #include <algorithm>
@@ -70,6 +70,25 @@ Take descend() {
     return {.frames = at(5.6), .set = "SETPATH", .sun = kSun, .cast = {&bek},
             .script = {{-30, [] { bek.play(WZ_WALK); }}},
             .shots = {{0, &bek, kStands, {{-10, 3, -16}, {0, 13, 40}, 62}, {{0, 9, -6}, {0, 20, 90}, 56}, true}}};
+}
+
+// ---- the introduction ----
+
+// One falls to his rifle. The boosters take him to the other and his saber, and the two friends follow.
+Take friends() {
+    static Actor bek("TAVA1", kQuir, {0, 0, -75}, 0), zud("JOWB1", kQuir, {22, 0, -94}, 0), wox("BUQB1", kQuir, {-21, 0, -98}, 0);
+    static Actor first("YW2A1", kVorx, {-24, 0, 52}, 180), second("YW2A1", kVorx, {6, 0, 46}, 180);
+    return {.frames = at(7), .set = "SETDUNE", .sun = kSun, .cast = {&bek, &zud, &wox, &first, &second},
+            .script = {{-20, [] { for (Actor *each : {&bek, &zud, &wox}) each->play(WZ_RUN); }},
+                       {-10, [] { first.play(WZ_WALK); second.play(WZ_WALK); }},
+                       {at(.5), [] { bek.aim(first, 2); bek.lay_over(WZ_FIRE); }}, {at(1.6), [] { bek.let_go(); }},
+                       {at(2), [] { second.play(WZ_STAND); zud.play(WZ_WALK); wox.play(WZ_WALK); bek.aim(second, 2); bek.leap(second.at + Metres{-2, 0, -17}, 62, 20); }},
+                       {at(4.2), [] { bek.play(kBlade + WZ_STRIKE_1); }},
+                       {at(2.9), [] { zud.play(WZ_STAND); }}, {at(4.6), [] { second.take_a_blow(bek); }}, {at(4.9), [] { bek.play(kBlade + WZ_STRIKE_3); }},
+                       {at(5.3), [] { second.take_a_blow(bek); }}, {at(5.5), [] { wox.play(WZ_STAND); }}},
+            .shots = {{0, &bek, kFollows, {{0, 19, -76}, {0, 9, 30}, 60}, {{1, 17, -62}, {-1, 8, 30}, 56}},
+                      {at(2), &bek, kFollows, {{-24, 4, 12}, {4, 12, 0}, 64}, {{-26, 4, 4}, {6, 9, 4}, 64}},
+                      {at(4), &second, kStands, {{-42, 5, -24}, {2, 10, -18}, 62}, {{-52, 9, -50}, {6, 10, -28}, 62}, true}}};
 }
 
 // ---- the extra mode's opening ----
@@ -193,6 +212,7 @@ std::span<const NamedTake> passages_takes() {
         {"land", land},
         {"attack", attack},
         {"descend", descend},
+        {"friends", friends},
         {"front-line", front_line},
         {"quir-calls", quir_calls},
         {"vorx-calls", vorx_calls},

@@ -6,7 +6,7 @@
 namespace {
 
 constexpr uint32_t kFire = 0xD9982E, kPaleFire = 0xF3C779, kEmber = 0xB8602A;
-constexpr uint32_t kSmoke = 0xA3A8A1, kSoot = 0x6E787A, kDust = 0xA3AB9B;
+constexpr uint32_t kSmoke = 0xA3A8A1, kSoot = 0x6E787A, kDust = 0xB0A999;
 
 struct Round {
     Army army;
