@@ -46,4 +46,11 @@ TEST(Views, AFigureInTheThickOfTheCityIsSeenWhereItStandsFromEverySide) {
     }
 }
 
+TEST(Views, WhatStandsBehindSmokeIsSeenThroughIt) {
+    const View clear = {11, {15500, 17500}, 0, {4, .6}, {{"YW2", 0, 100}}};
+    View veiled = clear;
+    veiled.cast.push_back({"smoke", 0, 40});
+    EXPECT_GT(double(seen_of(veiled, 0).size()), .8 * double(seen_of(clear, 0).size()));
+}
+
 } // namespace
