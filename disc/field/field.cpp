@@ -18,7 +18,7 @@ static std::vector<Places> mission_routes(const STAGE &stage) {
         for (const ENTRY *entry : mission.script.entries())
             for (const ROUTE &route : entry->root) {
                 Places places;
-                for (const POINT &point : route.points())
+                for (const POINT &point : entry->way(route))
                     places.push_back({point.x, point.z});
                 if (!places.empty() && !std::ranges::count(routes, places))
                     routes.push_back(places);

@@ -627,7 +627,7 @@ void walk_routes(std::span<const STAGE *const> stages) {
         for (const MISSION &mission : stage->missions)
             for (const ENTRY *entry : mission.script.entries())
                 for (const ROUTE &route : entry->root) {
-                    if (route.num < 2 ||
+                    if (entry->way(route).size() < 2 ||
                         !walked.emplace(route.pos[0].x + route.pos[0].z, route.pos[route.num - 1].x).second)
                         continue;
                     const POINT start = route.pos[0], end = route.pos[route.num - 1];

@@ -57,23 +57,23 @@ struct Orders {
                 e.root[e.rootnum++] = route;
         return e;
     }
-    constexpr ENTRY defends(POINT post, float radius, Heading facing = {}) const {
+    constexpr ENTRY defends(ROUTE post, float radius, Heading facing = {}) const {
         return standing(post, facing, AI_DEFENDS, {radius, 0});
     }
-    constexpr ENTRY follows(const ENTRY &leader, POINT offset, POINT start) const {
+    constexpr ENTRY follows(const ENTRY &leader, POINT offset, ROUTE start) const {
         ENTRY e = standing(start, {}, AI_FOLLOWS, offset);
         e.leader = &leader;
         return e;
     }
-    constexpr ENTRY escorts_first_target(POINT offset, POINT start) const {
+    constexpr ENTRY escorts_first_target(POINT offset, ROUTE start) const {
         ENTRY e = standing(start, {}, AI_FOLLOWS_SLOT, offset);
         e.ai_prm = AI_FIRST_TARGET;
         return e;
     }
-    constexpr ENTRY standing(POINT at, Heading facing, AI_TYPE type, POINT ai_fl) const {
+    constexpr ENTRY standing(ROUTE at, Heading facing, AI_TYPE type, POINT ai_fl) const {
         ENTRY e = entry;
         e.ang = facing.radians;
-        e.root[e.rootnum++] = {at};
+        e.root[e.rootnum++] = at;
         e.ai_type = type;
         e.ai_fl[0] = ai_fl.x, e.ai_fl[1] = ai_fl.z;
         return e;
@@ -93,7 +93,7 @@ constexpr ENTRY with(STRENGTH strength, ENTRY entry) {
     return entry;
 }
 // The player's start; or a place for `put`.
-constexpr ENTRY place(POINT at, Heading facing = {}) {
+constexpr ENTRY place(ROUTE at, Heading facing = {}) {
     return Orders{}.standing(at, facing, AI_NONE, {});
 }
 

@@ -19,7 +19,7 @@ constexpr ENTRY player = place({14000, 9000});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
     {{13500, 10000}, {13700, 17800}, {12700, 22300}, {11300, 47500}});
 constexpr ENTRY wox = machine(kWzBUQB1, kWox, kBuqPilot, kNeverChases).escorts_first_target(
-    {0, 5000}, {14152, 5049});
+    {0, 5000}, {{14152, 5049}, {16600, 13500}, {17300, 18800}, {16200, 26000}, {17500, 47100}});
 constexpr ENTRY picket = machine(kWzYW2B1, kVorxPilot, kRecruit, kTakesAnyFoe).walks(
     {{13000, 27000}, {13000, 24500}, {13000, 20000}});
 constexpr ENTRY second_picket = machine(kWzYW2B1, kVorxPilot, kRecruit, kTakesAnyFoe).walks(

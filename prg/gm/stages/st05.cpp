@@ -16,11 +16,11 @@ using namespace script;
 // clang-format off
 constexpr ENTRY player = place({29300, 18680}, -90_deg);
 constexpr ENTRY gate_guard = machine(kWzYW2D1, kVorxPilot, kGuard, kGuardsAndChases).defends(
-    {22750, 16550}, 3000);
+    {{22750, 16550}, {22750, 15460}, {22750, 14370}}, 3000);
 constexpr ENTRY patrol = machine(kWzYW2D1, kVorxPilot, kGuard, kTakesAnyFoe).walks(
     {{18113, 10792}, {19197, 10792}, {20281, 10792}});
 constexpr ENTRY gunner = machine(kWzYW2D2, kVorxPilot, kGunner, kGuardsAndChases).defends(
-    {14380, 18230}, 3000);
+    {{14380, 18230}, {14405, 14345}, {14430, 10460}}, 3000);
 constexpr ENTRY relief_1 = machine(kWzYW2D1, kVorxPilot, kReliefGuard, kTakesAnyFoe).walks(
     {{9653, 10328}, {10855, 12393}, {15115, 16318}, {19061, 16296}},
     {{25247, 23935}, {21918, 20760}, {18870, 18792}});

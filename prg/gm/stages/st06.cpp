@@ -15,7 +15,8 @@ using namespace script;
 
 // clang-format off
 constexpr ENTRY player = place({13654, 38199}, 135_deg);
-constexpr ENTRY zud = machine(kWzJOWC1, kZud, kHesitant, kGuardsBesideAce).defends({19682, 19454}, 3000);
+constexpr ENTRY zud = machine(kWzJOWC1, kZud, kHesitant, kGuardsBesideAce).defends(
+    {{19682, 19454}, {22769, 19454}, {25938, 16870}}, 3000);
 constexpr ENTRY wox = machine(kWzBUQC1, kWox, kBuqPilot, kGuardsInPlace).defends(
     {13490, 16600}, 4000, -130_deg);
 constexpr ENTRY veq = with(kAce, machine(kWzVEQB1, kVeqAce, kShoreAce, kPrefersPlayer).walks(

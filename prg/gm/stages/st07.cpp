@@ -38,11 +38,11 @@ constexpr ENTRY raider_4 = machine(kWzYW2A1, kVorxPilot, kVeteranBrawler, kRaids
 constexpr ENTRY players_stand = place({26025, 20099}, 90_deg);
 constexpr ENTRY zuds_post = orders(kJowPilot, kGuardsAndSallies).defends({19231, 14568}, 3000, -45_deg);
 constexpr ENTRY woxs_post = orders(kBuqPilot, kGuardsInPlace).defends({21320, 15927}, 4000);
-constexpr ENTRY to_the_carrier = orders(kCirclingBrother, kRaidsBuildings).standing({}, {}, AI_NONE, {});
-constexpr ENTRY at_the_player = orders(kChargingBrother, kHuntsPlayer).standing({}, {}, AI_NONE, {});
-constexpr ENTRY head_of_file = place({31060, 19970}, -90_deg);
-constexpr ENTRY middle_of_file = place({31260, 19970}, -90_deg);
-constexpr ENTRY end_of_file = place({31460, 19970}, -90_deg);
+constexpr ENTRY to_the_carrier = orders(kCirclingBrother, kRaidsBuildings).standing(POINT{}, {}, AI_NONE, {});
+constexpr ENTRY at_the_player = orders(kChargingBrother, kHuntsPlayer).standing(POINT{}, {}, AI_NONE, {});
+constexpr ENTRY head_of_file = place({{31060, 19970}, {27445, 20095}, {23830, 20220}}, -90_deg);
+constexpr ENTRY middle_of_file = place({{31260, 19970}, {27645, 20095}, {24030, 20220}}, -90_deg);
+constexpr ENTRY end_of_file = place({{31460, 19970}, {27845, 20095}, {24230, 20220}}, -90_deg);
 // clang-format on
 
 constexpr FieldUnit jet{0}, wing{1};

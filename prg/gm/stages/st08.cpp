@@ -38,8 +38,9 @@ constexpr ENTRY wuf_raider = machine(kWzWUFA1, kVorxPilot, kYoungLeaper, kRaidsB
     {{25133, 2552}, {23917, 20463}, {23979, 23776}, {30073, 23716}});
 constexpr ENTRY crossing = place({18532, 23726}, 180_deg);
 constexpr ENTRY woxs_round = orders(kJowPilot, kKeepsItsHead).walks(kAlongTheQuay);
-constexpr ENTRY wox_beside_player = orders(kJowPilot, kKeepsItsHead).follows(player, {-700, -300}, {});
-constexpr ENTRY zud_beside_player = orders(kBuqPilotAtTheLock, kKeepsItsHead).follows(player, {700, -500}, {});
+constexpr ENTRY wox_beside_player = orders(kJowPilot, kKeepsItsHead).follows(player, {-700, -300}, POINT{});
+constexpr ENTRY zud_beside_player = orders(kBuqPilotAtTheLock, kKeepsItsHead).follows(
+    player, {700, -500}, POINT{});
 // clang-format on
 
 constexpr FieldUnit jet{0}, wing{1}, balloon{2};

@@ -74,7 +74,7 @@ constexpr ENTRY bodyguard_1 = machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsA
 constexpr ENTRY bodyguard_2 = machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends(
     {42066, 53585}, 800, 180_deg);
 constexpr ENTRY bodyguard_qov = machine(kWzQOVA1, Pilot{15}, kDeepDiver, kGuardsAndSallies).defends(
-    {42227, 48366}, 800);
+    {{42227, 48366}, {42198, 46455}, {42297, 44617}, {42159, 42400}}, 800);
 
 // The machine hall
 constexpr ENTRY last_door = place({42641, 40015}, -150_deg);

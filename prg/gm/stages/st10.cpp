@@ -161,7 +161,7 @@ constexpr ENTRY player = place({26873, 9260}, -20_deg);
 constexpr ENTRY ally_1 = machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).walks(
     {{27312, 8040}, {27312, 16141}, {14909, 35124}});
 constexpr ENTRY ally_2 = machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).follows(
-    ally_1, {500, -250}, {27707, 7153});
+    ally_1, {500, -250}, {{27707, 7153}, {26513, 18609}, {14437, 33618}});
 constexpr ENTRY ally_3 = machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).walks(
     {{1397, 32386}, {8371, 33915.5f}, {15345, 35445}},
     {{33800, 32024}, {24327.5f, 33613}, {14855, 35202}});
@@ -169,9 +169,9 @@ constexpr ENTRY ally_4 = machine(kWzYW2A1, kVorxPilot, kEscort, kHuntsMachines).
     {{1482, 31795}, {8316.5f, 32389}, {15151, 32983}},
     {{33797, 31541}, {24009, 32345}, {14221, 33149}});
 constexpr ENTRY buq_1 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAndSallies).defends(
-    {17600, 31943}, 4000, 150_deg);
+    {{17600, 31943}, {18100, 31943}, {18600, 31943}}, 4000, 150_deg);
 constexpr ENTRY buq_2 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kGuardsAndSallies).defends(
-    {10264, 34441}, 4000, -150_deg);
+    {{10264, 34441}, {10264, 34941}, {10264, 35441}}, 4000, -150_deg);
 constexpr ENTRY zn_1 = machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kTakesAnyFoe).walks(
     {{14857, 34444}, {15357, 34444}, {15857, 34444}});
 constexpr ENTRY zn_2 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kTakesAnyFoe).walks(

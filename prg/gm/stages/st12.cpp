@@ -181,11 +181,11 @@ using namespace script;
 // clang-format off
 constexpr ENTRY player = place({21740, 21790}, -120_deg);
 constexpr ENTRY ally_1 = machine(kWzYW2A1, kVorxPilot, kEscort, kTakesAnyFoe).follows(
-    player, {-500, 100}, {22856, 22042});
+    player, {-500, 100}, {{22856, 22042}, {19441, 15379.5f}, {16026, 8717}});
 constexpr ENTRY ally_2 = machine(kWzYW2A1, kVorxPilot, kEscortLeader, kTakesAnyFoe).walks(
     {{17742, 20595}, {12371, 17486}, {7000, 14377}});
 constexpr ENTRY ally_3 = machine(kWzYW2A1, kVorxPilot, kEscort, kTakesAnyFoe).follows(
-    ally_2, {500, 100}, {16906, 20011});
+    ally_2, {500, 100}, {{16906, 20011}, {12203, 16877}, {7500, 13743}});
 constexpr ENTRY zn_1 = machine(kWzZN_A1, kQuirPilot, kAlertQuirTrooper, kTakesAnyFoe).walks(
     {{7520, 21283}, {11520, 19784.5f}, {15520, 18286}});
 constexpr ENTRY zn_2 = machine(kWzZN_A1, kQuirPilot, kSeasonedTrooper, kTakesAnyFoe).walks(

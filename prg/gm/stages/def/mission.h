@@ -3,6 +3,7 @@
 #pragma once
 #include "prg/gm/stages/def/ai.h"
 #include "prg/gm/unit_rules.h"
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <initializer_list>
@@ -21,6 +22,8 @@ struct ROUTE {
     int num = 0;
 
     constexpr ROUTE() = default;
+    constexpr ROUTE(float x, float z) : pos{{x, z}}, num(1) {}
+    constexpr ROUTE(POINT at) : ROUTE(at.x, at.z) {}
     constexpr ROUTE(std::initializer_list<POINT> points) {
         for (const POINT &point : points)
             pos[num++] = point;
@@ -56,6 +59,11 @@ struct ENTRY {
     int ai_prm = 0;
     float ai_fl[2] = {};
     STRENGTH strength = {};
+
+    // The points that it comes by: who doesn't walk stays at the first.
+    constexpr std::span<const POINT> way(const ROUTE &route) const {
+        return route.points().first(size_t(ai_type == AI_WALKS ? route.num : std::min(route.num, 1)));
+    }
 };
 
 // An entry needs a free slot of its type, so the slots say how many of a type can be on the field at once.
