@@ -1,6 +1,6 @@
 // How a mission is written. A script is a list of blocks, each `when(conditions).then(actions)`, and the
-// compiler turns it into the commands of def/mission.h: it numbers the entries, collects the floats and
-// resolves the jumps. A jump to nowhere or a table that overflows doesn't build.
+// compiler turns it into the commands of def/mission.h: it numbers entries, flags and timers, collects the
+// floats and resolves the jumps. A jump to nowhere or a table that overflows doesn't build.
 //
 // In every frame the blocks are tried from the first. One that runs to its end is done for good, and ends the
 // frame. So a script begins with what can happen at any time, lets `in_step` lead to the section of the
@@ -119,15 +119,23 @@ constexpr CAST searched_downward(CAST c) {
 
 // ---- What blocks are made of ----
 
-// A number; or an entry or floats, which become their place in the script's tables.
+struct Flag;
+struct Timer;
+
+// A number; or what becomes one. Entries, flags and timers are numbered in the order in which the script
+// names them, and floats become their place in its table.
 struct Param {
     int number = 0;
     const ENTRY *entry = nullptr;
+    const Flag *flag = nullptr;
+    const Timer *timer = nullptr;
     std::array<float, 4> fl = {};
     size_t floats = 0;
 
     constexpr Param(int n = 0) : number(n) {}
     constexpr Param(const ENTRY &e) : entry(&e) {}
+    constexpr Param(const Flag &f);
+    constexpr Param(const Timer &t) : timer(&t) {}
     static constexpr Param of(std::initializer_list<float> values) {
         Param p;
         for (const float value : values)
@@ -139,6 +147,7 @@ struct Param {
 struct Word {
     uint8_t cmd = EVE_CMD_DUMMY; // as in EVE_CMD
     Param prm[3] = {};
+    const Timer *timer = nullptr; // its number is added to the code
 };
 
 // One or more commands. `Kind` only keeps conditions, actions and whole blocks apart.
@@ -224,25 +233,30 @@ struct Clock {
 };
 constexpr Clock battle_time{EVE_CHK_TIME}, since_last_scene{EVE_CHK_LCTIME}; // or since the battle began
 
-// One of four clocks that the script may set back.
-struct Timer : Clock {
-    int number;
-    constexpr explicit Timer(int n) : Clock{EVE_CHECK(EVE_CHK_WKTIME + n)}, number(n) {}
+// A clock that the script may set back. It has room for four.
+struct Timer {
+    constexpr Condition operator>=(Time t) const {
+        Condition condition = Clock{EVE_CHK_WKTIME} >= t;
+        condition.word[0].timer = this;
+        return condition;
+    }
 };
-constexpr Action restart(Timer timer) {
-    return {EVE_CLEAR_WKTIMER, timer.number};
+constexpr Action restart(const Timer &timer) {
+    return {EVE_CLEAR_WKTIMER, timer};
 }
 
 // ---- Flags ----
 
+// One without a bit is the script's own.
 struct Flag {
-    int bit;
+    int bit = -1;
     EVE_FLAGS word = EVE_WORK_FLAGS;
-    constexpr operator Condition() const { return {EVE_CHK_FLAG, bit, 0, word}; }
-    constexpr Condition operator!() const { return {EVE_CHK_FLAG, bit, 1, word}; }
+    constexpr operator Condition() const { return {EVE_CHK_FLAG, *this, 0, word}; }
+    constexpr Condition operator!() const { return {EVE_CHK_FLAG, *this, 1, word}; }
 };
-constexpr Action set(Flag flag) {
-    return {EVE_SET_FLAGSET, flag.bit, 0, flag.word};
+constexpr Param::Param(const Flag &f) : number(f.bit), flag(f.bit < 0 ? &f : nullptr) {}
+constexpr Action set(const Flag &flag) {
+    return {EVE_SET_FLAGSET, flag, 0, flag.word};
 }
 constexpr Flag story_flag(uint32_t bit) { // It is read from the save, and set for the result.
     return {std::countr_zero(bit), EVE_STORY_FLAGS};
@@ -554,7 +568,7 @@ constexpr Blocks ending(Label label, END_CODE code, const auto &...last_words) {
 
 // Once a wave's first machine is there, the radio says from which side it comes. The condition is the one by
 // which `enter` took the first of its routes.
-constexpr Blocks tell_side(const ENTRY &first, Flag told, Condition by_first_route, Voice from_there,
+constexpr Blocks tell_side(const ENTRY &first, const Flag &told, Condition by_first_route, Voice from_there,
                            Voice otherwise) {
     return when(on_field(first), !told, by_first_route).then(say(from_there), set(told)) +
            when(on_field(first), !told).then(say(otherwise), set(told));
@@ -565,13 +579,13 @@ constexpr Blocks when_alone(WZ_SIDE side, const ENTRY &orders, const std::same_a
     return (when(machines(side) == 1, on_field(each)).then(order(each, orders)) + ...);
 }
 
-// The XO1 switches its reserve system on when its life is low. This takes work flag 2 and timer 1.
+// The XO1 switches its reserve system on when its life is low.
+constexpr Flag reserve_announced;
+constexpr Timer since_announced;
 constexpr Blocks reserve_system(const ENTRY &player, int percent) {
-    constexpr Flag announced{2};
-    constexpr Timer since_announced{1};
     return when(flies(player, kWzXO1A1), life(player) <= percent)
-               .then(set(announced), restart(since_announced), say(on_board::kReserveOn)) +
-           when(announced, since_announced >= 4_s).then(reserve_on(player));
+               .then(set(reserve_announced), restart(since_announced), say(on_board::kReserveOn)) +
+           when(reserve_announced, since_announced >= 4_s).then(reserve_on(player));
 }
 
 // ---- The compiler ----
@@ -605,13 +619,25 @@ constexpr void gmev_tbl_decode(std::span<EVE_CMD> tbl) {
 consteval SCRIPT compile(std::initializer_list<Blocks> blocks) {
     SCRIPT s;
     size_t length = 0, floats = 0;
+    const Flag *flags[32] = {&alternative_mission}; // which has the first bit
+    const Timer *timers[kEveTimers] = {};
+    const auto number = [](auto &list, auto *one) {
+        const auto at = std::ranges::find_if(list, [&](auto *other) { return !other || other == one; });
+        if (at == std::end(list))
+            throw std::logic_error("too many of these");
+        *at = one;
+        return at - list;
+    };
     const auto place_of = [&](const Param &p) -> ptrdiff_t {
         if (p.entry) {
-            const ptrdiff_t at = std::ranges::find(s.entries(), p.entry) - s.entries().begin();
-            if (at == s.wzentry_num)
-                s.wzentry[s.wzentry_num++] = p.entry;
+            const ptrdiff_t at = number(s.wzentry, p.entry);
+            s.wzentry_num = std::max(s.wzentry_num, int(at) + 1);
             return at;
         }
+        if (p.flag)
+            return number(flags, p.flag);
+        if (p.timer)
+            return number(timers, p.timer);
         if (p.floats) {
             const auto at = std::search(s.fltbl, s.fltbl + floats, p.fl.begin(), p.fl.begin() + p.floats);
             if (at == s.fltbl + floats)
@@ -623,7 +649,7 @@ consteval SCRIPT compile(std::initializer_list<Blocks> blocks) {
     };
     const auto add = [&](const Blocks &more) {
         for (const Word &word : std::span(more.word).first(more.count))
-            s.tbl[length++] = {word.cmd,
+            s.tbl[length++] = {uint8_t(word.cmd + (word.timer ? number(timers, word.timer) : 0)),
                                {uint8_t(place_of(word.prm[0])), uint8_t(place_of(word.prm[1])),
                                 uint8_t(place_of(word.prm[2]))}};
     };

@@ -27,8 +27,8 @@ constexpr ENTRY latecomer = machine(kWzYW2A1, Pilot{11}, kTimidSoldier, kHuntsPl
 // clang-format on
 
 constexpr FieldUnits missile_cars{0, 10}, gun_cars_and_townsfolk{10, 118}, spare_serials{128, 128};
-constexpr Flag one_fell{1}, told_to_guard{2}, latecomer_beaten = story_flag(STORY_THIRD_YW2_BEATEN);
-constexpr Timer since_one_fell{0};
+constexpr Flag one_fell, told_to_guard, latecomer_beaten = story_flag(STORY_THIRD_YW2_BEATEN);
+constexpr Timer since_one_fell;
 constexpr Label kTurn{110}, kLastOne{111};
 
 constexpr SCRIPT kScript = compile({

@@ -45,9 +45,9 @@ constexpr FieldUnits first_fighters{10, 8}, second_fighters{20, 8}, fighters{10,
     heavy_fighters_escort{30, 5}, near_tanks{40, 10}, near_tops{50, 10}, far_tanks{60, 10}, far_tops{70, 10},
     all_tanks{40, 40};
 constexpr int kNearTanks = 6;
-constexpr Flag far_tanks_awake{0}, heavy_fighter_beaten = story_flag(STORY_LEAD_FIGHTER_BEATEN),
-                                   desert_ace_beaten = story_flag(STORY_PUX_BEATEN),
-                                   commander_beaten = story_flag(STORY_YUB_BEATEN_ON_ROAD);
+constexpr Flag far_tanks_awake, heavy_fighter_beaten = story_flag(STORY_LEAD_FIGHTER_BEATEN),
+                                desert_ace_beaten = story_flag(STORY_PUX_BEATEN),
+                                commander_beaten = story_flag(STORY_YUB_BEATEN_ON_ROAD);
 constexpr Label kFightersDive{110}, kHeavyFighter{111}, kAceArrives{120}, kAce{121}, kRoadBarred{130},
     kDuel{131};
 

@@ -57,9 +57,9 @@ constexpr Building hangar{.display_number = 168};
 constexpr RouteChoice kByQuarter = by_quarter({19550, 25900});
 constexpr RouteChoice kBySide = by_x(19550);
 constexpr POINT kBase = {19500, 19500};
-constexpr Flag told_of_wingman{0}, told_of_base{1}, commander_came{2}, first_bomber_down{3}, commander_met{6},
+constexpr Flag told_of_wingman, told_of_base, commander_came, first_bomber_down, commander_met,
     commander_beaten = story_flag(STORY_YUB_BEATEN_AT_BASE);
-constexpr Timer since_first_bomber{0}, since_western{1}, since_eastern{2}, since_commander{3};
+constexpr Timer since_first_bomber, since_western, since_eastern, since_commander;
 constexpr Label kCommanderRetires{110}, kBombers{111};
 
 constexpr SCRIPT kScript = compile({

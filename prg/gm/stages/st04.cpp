@@ -39,8 +39,8 @@ constexpr ENTRY before_the_fort = place({23500, 34000}, 30_deg);
 constexpr FieldUnits guns{0, 5}, guns_by_the_beach{0, 2}, aircraft_and_tanks{10, 60}, boats{80, 12},
     out_of_the_fort{100, 20}, forts_guard{120, 4}, forts_last{125, 4}, forts_guns{130, 4};
 constexpr Building fort{.display_number = 11};
-constexpr Flag relieved{0}, eastern_came{1}, told_of_boats{2}, beach_is_clear{3};
-constexpr Timer since_beach_is_clear{0};
+constexpr Flag relieved, eastern_came, told_of_boats, beach_is_clear;
+constexpr Timer since_beach_is_clear;
 constexpr Label kAceComesOut{110}, kFort{111};
 
 constexpr SCRIPT kScript = compile({

@@ -36,7 +36,7 @@ constexpr ENTRY relief_2 = machine(kWzYW2C3, kVorxPilot, kFlanker, kRaidsCarrier
 constexpr FieldUnit landship{0}, carrier{1};
 constexpr FieldUnits tops{10, 10};
 constexpr RouteChoice kBySide = by_x(22400);
-constexpr Flag too_late_for_relief{0};
+constexpr Flag too_late_for_relief;
 constexpr Label kShipBreaks{110}, kAceIsLeft{111}, kAceYields{120}, kShipIsLeft{121}, kWonByShip{210};
 
 constexpr SCRIPT kScript = compile({

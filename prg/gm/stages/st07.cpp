@@ -47,8 +47,8 @@ constexpr ENTRY end_of_file = place({{31460, 19970}, {27845, 20095}, {24230, 202
 
 constexpr FieldUnit jet{0}, wing{1};
 constexpr Building carrier{.display_number = 59, .body_alone = true};
-constexpr Flag mourned{1}, at_the_carrier{2}, boasted{3};
-constexpr Timer since_arrival{0};
+constexpr Flag mourned, at_the_carrier, boasted;
+constexpr Timer since_arrival;
 constexpr Label kTheyLineUp{110}, kAllTogether{111};
 
 constexpr SCRIPT kScript = compile({

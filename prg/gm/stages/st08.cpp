@@ -46,7 +46,7 @@ constexpr ENTRY zud_beside_player = orders(kBuqPilotAtTheLock, kKeepsItsHead).fo
 constexpr FieldUnit jet{0}, wing{1}, balloon{2};
 constexpr FieldUnits tanks{10, 20}, boats{30, 4}, traffic{50, 50}, townsfolk{100, 50};
 constexpr Building gate{.display_number = 81};
-constexpr Flag mocked{1}, warned{2};
+constexpr Flag mocked, warned;
 constexpr float kAtTheLock = 5000;
 constexpr Label kWufSurfaces{110}, kSecondWave{111};
 

@@ -92,8 +92,8 @@ constexpr ENTRY sleeper = with(kAce, machine(kWzHEBA1, Pilot{16}, kSleeper, kHun
 
 constexpr FieldUnits tanks{10, 20}, tunnel_cars{50, 10}, hall_cars{60, 30}, hall_people{90, 40};
 constexpr RouteChoice kBySide = by_x(17898);
-constexpr Flag third_dropped{0}, help_called{1}, greeted{2}, side_told{3}, open{4}, more_told{5};
-constexpr Timer since_third{0}, since_open{1};
+constexpr Flag third_dropped, help_called, greeted, side_told, open, more_told;
+constexpr Timer since_third, since_open;
 constexpr Label kHallOpens{110}, kGreatHall{111}, kHeFlees{120}, kCorridor{121}, kItWakes{130},
     kMachineHall{131};
 

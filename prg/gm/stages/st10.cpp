@@ -76,8 +76,8 @@ constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
 constexpr FieldUnits guns_and_jets{10, 10}, vehicles{20, 20}, traffic{50, 50};
 constexpr RouteChoice kByEastOrWest = by_x(17600);
 constexpr RouteChoice kByNorthOrSouth = by_z(25280);
-constexpr Flag begun{0}, holds_longer{1}, first_told{3}, second_told{4};
-constexpr Timer second_wave{0};
+constexpr Flag begun, holds_longer, first_told, second_told;
+constexpr Timer second_wave;
 constexpr Label kSecondWave{110};
 
 constexpr SCRIPT kQuirScript = compile({
@@ -221,8 +221,8 @@ constexpr ENTRY for_player = orders(kQuirTrooper, kHuntsPlayer).follows(
 constexpr FieldUnits guns_and_jets{10, 10}, vehicles{20, 20}, traffic{50, 50};
 constexpr RouteChoice kByEastOrWest = by_x(17600);
 constexpr RouteChoice kByNorthOrSouth = by_z(25280);
-constexpr Flag begun{0}, told{3};
-constexpr Timer second_wave{0};
+constexpr Flag begun, told;
+constexpr Timer second_wave;
 constexpr Label kSecondWave{110};
 
 constexpr SCRIPT kVorxScript = compile({

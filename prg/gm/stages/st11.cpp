@@ -57,8 +57,8 @@ constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
 
 constexpr FieldUnits own_tanks{10, 10}, tanks_and_traffic{40, 50};
 constexpr RouteChoice kFromAfar = by_z(16000);
-constexpr Flag begun{0}, holds_longer{1}, first_told{3}, second_told{4};
-constexpr Timer second_wave{0};
+constexpr Flag begun, holds_longer, first_told, second_told;
+constexpr Timer second_wave;
 constexpr Label kSecondWave{110};
 
 constexpr SCRIPT kQuirScript = compile({
@@ -180,8 +180,8 @@ constexpr ENTRY gunner_for_player = orders(kHeavyGunner, kHuntsPlayer).follows(
 
 constexpr FieldUnits own_tanks{20, 20}, tanks_and_traffic{40, 50};
 constexpr RouteChoice kFromAfar = by_z(16000);
-constexpr Flag begun{0}, holds_longer{1}, first_told{3}, second_told{4};
-constexpr Timer second_wave{0};
+constexpr Flag begun, holds_longer, first_told, second_told;
+constexpr Timer second_wave;
 constexpr Label kSecondWave{110};
 
 constexpr SCRIPT kVorxScript = compile({

@@ -76,8 +76,8 @@ constexpr FieldUnits carriers_escort{10, 10}, carriers_first_flight{10, 3}, carr
     first_fighters{60, 4}, second_fighters{64, 4};
 constexpr RouteChoice kByEastOrWest = by_x(15000);
 constexpr RouteChoice kByNorthOrSouth = by_z(15000);
-constexpr Flag first_told{3}, second_told{4}, carrier_left{5};
-constexpr Timer second_wave{0};
+constexpr Flag first_told, second_told, carrier_left;
+constexpr Timer second_wave;
 constexpr Label kSecondWave{110};
 
 constexpr SCRIPT kQuirScript = compile({
@@ -243,9 +243,8 @@ constexpr FieldUnit carrier{1}, first_jet{50}, second_jet{51};
 constexpr FieldUnits carriers_escort{10, 10}, first_fighters{60, 4}, second_fighters{64, 4};
 constexpr RouteChoice kByEastOrWest = by_x(15000);
 constexpr RouteChoice kByNorthOrSouth = by_z(15000);
-constexpr Flag carrier_through{1}, first_told{2}, second_told{3}, third_told{4}, first_raid{5},
-    carrier_left{9}, second_raid{8};
-constexpr Timer second_wave{0};
+constexpr Flag carrier_through, first_told, second_told, third_told, first_raid, carrier_left, second_raid;
+constexpr Timer second_wave;
 constexpr Label kSecondWave{110};
 
 constexpr SCRIPT kVorxScript = compile({
@@ -355,8 +354,8 @@ constexpr ENTRY old_hand = with(kAce, machine(kWzXO1A1, kQuirPilot, kOldHand, kH
     {{19364, 8419}, {19876.5f, 11060.5f}, {20389, 13702}}));
 // clang-format on
 
-constexpr Flag on_reserve{0}, burnt_out{1};
-constexpr Timer time_on_reserve{0};
+constexpr Flag on_reserve, burnt_out;
+constexpr Timer time_on_reserve;
 
 constexpr SCRIPT kXo1Script = compile({
     once(enter(player), enter(old_hand), undying(old_hand), wreck_stays(old_hand),
