@@ -118,6 +118,7 @@ void open_stream(Stream &stream, uint32_t sector, uint32_t size) {
     stream.gain_step = 0;
     stream.stopped = false;
     std::memset(stream.bend, 0, sizeof stream.bend);
+    std::memset(stream.last, 0, sizeof stream.last);
     stream.speech = stream.file && op_channel_count(stream.file, 0) == 1;
     const char *turn = stream.file ? opus_tags_query(op_tags(stream.file, 0), kTurnTag, 0) : nullptr;
     stream.turn = turn ? uint32_t(std::strtoul(turn, nullptr, 10)) : 0;
@@ -142,9 +143,9 @@ void mix(Stream &stream, Frame *out) {
     const float gain = std::clamp(stream.gain + stream.gain_step, 0.0f, 1.0f);
     const float step = (gain - stream.gain) / kFrames;
     for (int i = 0; i < kFrames; ++i) {
-        const bool turns = stream.again && stream.played == stream.turn;
-        if (turns)
+        if (stream.again && stream.played == stream.turn)
             rewind(stream);
+        const bool begins = !stream.played;
         while (stream.next == stream.count) {
             const int read = op_read_float_stereo(stream.file, stream.frames[0], 2 * 5760);
             if (read == OP_HOLE)
@@ -161,7 +162,7 @@ void mix(Stream &stream, Frame *out) {
         const Frame &frame = stream.frames[stream.next++];
         for (int side = 0; side < 2; ++side) {
             float &bend = stream.bend[side], &last = stream.last[side];
-            bend = turns ? last - frame[side] : bend * kStraightens;
+            bend = begins ? last - frame[side] : bend * kStraightens;
             last = frame[side] + bend;
             out[i][side] += last * 32768 * stream.gain;
         }

@@ -46,8 +46,9 @@ struct Stream {
     // ending of its own.
     uint32_t turn, played;
     bool again;
-    Frame last,
-        bend; // Where it begins anew, the jump between the two is bent straight within some milliseconds.
+    // Where it begins, out of silence or anew, the jump to its first frame is bent straight within some
+    // milliseconds. A piece that goes round begins in the reverb of its own end.
+    Frame last, bend;
 
     int next, count;
     Frame frames[5760]; // These are read and not yet played. The longest packet fits.

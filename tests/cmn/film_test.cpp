@@ -1,4 +1,5 @@
 // The film player, with films made for it: pictures that carry their number, and a tone at some of them.
+#include "console/clock.h"
 #include "console/filmfile.h"
 #include "console/machine.h"
 #include "console/panel.h"
@@ -176,6 +177,20 @@ TEST_F(Film, Buttons) {
         return s.second.size() == 640 * 448 && s.second[0] & 255 && number(s.second) == kBeep;
     });
     EXPECT_NEAR(double(loud - heard.begin()) / 800, seen->first - 2., 2);
+}
+
+TEST_F(Film, FadesOutWhenItIsSkipped) {
+    constexpr size_t kLastBlanks = 3 * 800;
+    play(film_file(pictures, film_sound(tone(), kPictures)),
+         [](uint32_t tick) { hold((tick == 70) * PAD_START); });
+    for (int blank = 0; blank < 2; blank++)
+        sceGsSyncV(0);
+    int jump = 0;
+    for (size_t i = heard.size() - kLastBlanks; i < heard.size(); i++)
+        jump = std::max(jump, std::abs(heard[i][0] - heard[i - 1][0]));
+    EXPECT_GT(jump, 1000) << "the tone sounds until then";
+    EXPECT_LT(jump, 2000) << "and doesn't jump";
+    EXPECT_EQ(heard.back()[0], 0);
 }
 
 // Nothing moves in a pause, and that is no sign of damage.

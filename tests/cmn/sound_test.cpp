@@ -665,7 +665,9 @@ TEST_F(Sound, MusicGoesRoundWithoutAGap) {
     constexpr int kPiece = 96, kNearlyOver = 2240; // frames, a second before its turn
     constexpr size_t kMoment = 960;                // 20 ms
     CikSDStream_start(kPiece, 1);
-    frames(kNearlyOver);
+    frames(10);
+    EXPECT_LT(click(), 2.5) << "It begins in the reverb of its own end.";
+    frames(kNearlyOver - 10);
     heard.clear();
     frames(60);
     double quietest = 32768;

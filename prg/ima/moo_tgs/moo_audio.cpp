@@ -24,9 +24,6 @@ static void set_input(uint32_t volume) {
 void audioDecCreate(_AudioDec *ad, uint8_t *data) {
     *ad = {};
     ad->data = data;
-    // What an earlier film has left there would be heard when this one has less sound.
-    static const uint8_t silence[kSdBufferSize] = {};
-    sd_write(kSdBuffer, silence, sizeof silence);
 }
 
 void audioDecReset(_AudioDec *ad) {
@@ -84,6 +81,11 @@ void audioDecPause(_AudioDec *ad) {
 uint32_t audioDecSendToIOP(_AudioDec *ad) {
     if (ad->state != _AudioDec::PRESET && ad->state != _AudioDec::PLAYING)
         return 0;
+    // What an earlier film has left there would be heard when this one has less sound. It may still be fading
+    // out when this one is made, and has done so before the first block comes.
+    static const uint8_t silence[kSdBufferSize] = {};
+    if (!ad->totalBytesSent)
+        sd_write(kSdBuffer, silence, sizeof silence);
     uint32_t room = kSdBufferSize - std::min(ad->totalBytesSent, kSdBufferSize);
     if (ad->state == _AudioDec::PLAYING)
         room = (sceSdRemote(kSdBlockTransStatus) - kSdBuffer + kSdBufferSize - ad->iopLastPos - kSdBlock) %
