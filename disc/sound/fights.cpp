@@ -113,13 +113,15 @@ static const Song kSongs[] = {
       "g5:3 e5:1 | b5:4 | a5:3 f5:1 | d5:4 | e5:1 f5 a5:2 | c6:2 e6 | b5:4 | g#5:2 e5"},
      {"Am9", "a5:8"}},
     // QUIR holds the line
-    {104, kLift, 134, "AB-abA",
+    {104, kLift, 134, "AB-abC>aACB-b<aABCA",
      {"A G/A D/A A | F#m7 Dmaj7 Bm7 E7sus4",
       "e5:1.5 a5 e5:1 | d5:1.5 g5 b4:1 | a4:.5 d5 f#5:1.5 e5:.5 d5:1 | c#5:3 -:1 | "
       "c#5:1.5 f#5 a5:1 | a5:1.5 f#5 c#5:1 | d5:.5 e5 f#5:1.5 d5:.5 b4:1 | e5:3 -:1"},
      {"Fmaj7 G Am7 C/E | Dm7 Fmaj7 Esus4 E",
       "a5:2 c6 | b5:1.5 a5:.5 g5:2 | e5:2 a5 | g5:4 | f5:1 a5 d6:2 | c6:2 a5 | b5:4 | g#5:2 b5"},
-     {"Aadd9", "a5:8"}},
+     {"Aadd9", "a5:8"},
+     {"Dmaj7 E/D C#m7 F#m7 | Bm7 G Dmaj7 E7sus4",
+      "f#5:3 a5:1 | g#5:2 b5 | e5:3 g#5:1 | a5:4 | d5:1 f#5 b5:2 | d6:1.5 b5:.5 g5:2 | a5:2 f#5 | b5:4"}},
     // Six thrusters
     {105, kLift, 148, "aAABbBA",
      {"Gm7:8 Bb6 C | Gm7:8 Ebmaj7 D7",
@@ -137,13 +139,16 @@ static const Song kSongs[] = {
       "b5:1 b5 d6:2 | a5:1 a5 f#5:2 | g5:1 g5 b5:2 | f#5:4 | a5:1 a5 c6:2 | g5:1 g5 e5:2 | a5:2 c6 | b5:4"},
      {"E5", "e5:8"}},
     // The cloud comes down
-    {107, kMarch, 100, "aBAA",
+    {107, kMarch, 100, "aBAC>aACB<bABCA",
      {"Bbm Bbm/Ab Gbmaj7 F | Bbm Ebm Gb Fsus4:2 F:2",
       "bb5:3 f5:1 | db6:1.5 c6:.5 bb5:2 | bb5:1 ab5:.5 gb5 f5:2 | c5:2 f5 | "
       "f5:.75 f5:.25 bb5:2 db6:1 | eb6:1.5 db6:.5 bb5:2 | db6:1 bb5 gb5:2 | f5:4"},
      {"Db Ab/C Bbm7 Fm7 | Gbmaj7 Bmaj7 Cm7b5 F7",
       "ab5:3 f5:1 | eb5:4 | db5:1 f5 ab5:2 | c5:4 | db5:1 f5 bb5:2 | bb5:2 gb5 | eb5:2 gb5 | f5:2 a5"},
-     {"Bbm", "bb5:8"}},
+     {"Bbm", "bb5:8"},
+     {"Gb Ab Fm7 Bbm | Ebm7 Ab7 Dbmaj7 F7",
+      "bb5:2 db6 | c6:3 ab5:1 | ab5:1.5 eb5:.5 c5:2 | f5:4 | "
+      "gb5:1 bb5 eb6:2 | c6:1.5 gb5:.5 eb5:2 | f5:2 ab5 | a5:2 c6"}},
 };
 // clang-format on
 
