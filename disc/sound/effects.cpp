@@ -185,10 +185,12 @@ static Wave blade_on(const Set &) {
 static Wave blade_off(const Set &) {
     return shaped(fm(0.35, {{0, 200}, {0.35, 60}}, 2.01, {{0, 2}, {0.35, 6}}), {{0, 1}, {0.35, 0.004}});
 }
-static Wave blade_swing(const Set &) {
-    return shaped(fm(0.4, {{0, 130}, {0.17, 330}, {0.4, 120}}, 1.01, {{0, 2}, {0.17, 4}, {0.4, 1}}) +
-                      1.5 * band(noise(0.4, 21), {{0, 400}, {0.17, 2400}, {0.4, 500}}, 1.2),
-                  {{0, 0}, {0.15, 1}, {0.4, 0}});
+static Wave blade_swing(const Set &set) {
+    return shaped(
+        fm(0.4, {{0, about(set, 130)}, {0.17, about(set, 330)}, {0.4, 120}}, 1.01,
+           {{0, 2}, {0.17, 4}, {0.4, 1}}) +
+            1.5 * band(noise(0.4, seed(set, 21)), {{0, 400}, {0.17, about(set, 2400)}, {0.4, 500}}, 1.2),
+        {{0, 0}, {0.15, 1}, {0.4, 0}});
 }
 static Wave arm_swing(const Set &) {
     return shaped(2 * band(noise(0.45, 22), {{0, 120}, {0.22, 650}, {0.45, 160}}, 1.3) +
@@ -218,19 +220,31 @@ static Wave blast_last(const Set &set) {
     return blast(set, 1.7, 28) + later(0.35 * blast(set, 1.0, 29), 0.23) + later(0.3 * clang(120, 0.5), 0.3);
 }
 static Wave slam(const Set &set) {
-    return echoing(0.7 * crack(0.04, 700, 30) + 0.6 * driven(1.5 * thump(150, 45, 0.3), 2) +
-                       0.8 * burst(0.3, 600, 190, 63) +
-                       later(0.5 * clang(170, 0.2) + 0.2 * clang(390, 0.1), 0.01),
+    return echoing(0.7 * crack(0.04, 700, seed(set, 30)) +
+                       0.6 * driven(1.5 * thump(about(set, 150), 45, 0.3), 2) +
+                       0.8 * burst(0.3, about(set, 600), 190, seed(set, 63)) +
+                       later(0.5 * clang(about(set, 170), 0.2) + 0.2 * clang(about(set, 390), 0.1), 0.01),
                    0.7 * set.echo, 0.3, 2200);
 }
-static Wave guard(const Set &) {
-    return 0.8 * clang(620, 0.16) + hiss(0.03, 11000, 3000, 31) + 0.6 * thump(180, 90, 0.12);
+static Wave guard(const Set &set) {
+    return 0.8 * clang(about(set, 620), 0.16) + hiss(0.03, 11000, 3000, seed(set, 31)) +
+           0.6 * thump(180, 90, 0.12);
 }
-static Wave blow(const Set &) {
-    return echoing(
-        crack(0.04, 900, 32) + 0.6 * driven(thump(210, 55, 0.25), 2) + 0.8 * burst(0.22, 900, 240, 64) +
-            later(0.6 * clang(260, 0.13) + 0.25 * clang(610, 0.07), 0.008) + 2 * rubble(0.4, 3000, 33),
-        0.6, 0.25, 3000);
+// A blow goes into the body: deep, and with a crunch of what breaks. One that the shield catches has none of
+// that, but rings on, high and clean. So whoever strikes hears which of the two it was.
+static Wave blow(const Set &set) {
+    return echoing(crack(0.04, 900, seed(set, 32)) + 0.8 * driven(thump(about(set, 190), 48, 0.3), 2) +
+                       burst(0.26, about(set, 700), 190, seed(set, 64)) +
+                       later(0.5 * clang(about(set, 210), 0.1), 0.008) +
+                       2.5 * rubble(0.45, about(set, 2600), seed(set, 33)),
+                   0.6, 0.25, 2600);
+}
+static Wave clash(const Set &set) {
+    const Wave scrape = shaped(band(noise(0.3, seed(set, 68)), {{0, 3200}, {0.3, about(set, 5200)}}, 4),
+                               {{0, 1}, {0.05, 0.4}, {0.3, 0.002}});
+    return echoing(0.5 * crack(0.012, 2500, seed(set, 69)) + clang(about(set, 1080), 0.5) +
+                       0.7 * clang(about(set, 1430), 0.35) + 0.6 * scrape,
+                   0.9 * set.echo, 0.3, 6000);
 }
 static Wave shock(const Set &) {
     const Wave arcs = band(grains(0.45, {{0, 1200}, {0.1, 250}, {0.25, 900}, {0.45, 100}}, 34), 3400, 0.6);
@@ -269,9 +283,10 @@ static Wave jump(const Set &set) {
            later(0.9 * boost(set) + 0.7 * thump(110, 45, 0.3), 0.2);
 }
 static Wave land(const Set &set) {
-    return echoing(0.6 * thump(105, 36, 0.5) + 0.7 * crack(0.04, 600, 41) + 0.8 * burst(0.3, 420, 180, 61) +
-                       later(0.4 * clang(150, 0.18) + 0.2 * clang(340, 0.1), 0.02) +
-                       2 * rubble(0.7, 2400, 42),
+    return echoing(0.6 * thump(about(set, 105), 36, 0.5) + 0.7 * crack(0.04, 600, seed(set, 41)) +
+                       0.8 * burst(0.3, about(set, 420), 180, seed(set, 61)) +
+                       later(0.4 * clang(about(set, 150), 0.18) + 0.2 * clang(about(set, 340), 0.1), 0.02) +
+                       2 * rubble(0.7, 2400, seed(set, 42)),
                    0.6 * set.echo, 0.3, 2200);
 }
 static Wave servo(const Set &) {
@@ -531,17 +546,18 @@ const Effect kEffects[] = {
     {SE_BLAST_LAST, -18, 0, 20, 20000, 95, 200, 40, blast_last},
     {SE_THROW, -26, 0, 0, 4000, 40, 30, 40, throwing},
     {SE_RELOAD, -27, 0, 0, 3000, 40, 30, 20, reload},
-    {SE_SLAM, -22, 0, 5, 10000, 65, 60, 60, slam},
+    {SE_SLAM, -22, 0, 5, 10000, 65, 60, 60, slam, 3},
     {SE_BLADE_ON, -27, 0, 0, 5000, 50, 50, 10, blade_on},
-    {SE_BLADE_SWING, -26, 0, 0, 5000, 50, 50, 60, blade_swing},
+    {SE_BLADE_SWING, -26, 0, 0, 5000, 50, 50, 60, blade_swing, 3},
     {SE_BLADE_OFF, -26, 0, 0, 4000, 40, 50, 10, blade_off},
     {SE_ARM_SWING, -27, 0, 0, 5000, 45, 50, 60, arm_swing},
-    {SE_GUARD, -25, 0, 0, 7000, 60, 50, 80, guard},
-    {SE_BLOW, -21, 0, 5, 9000, 80, 60, 60, blow},
+    {SE_GUARD, -25, 0, 0, 7000, 60, 50, 80, guard, 3},
+    {SE_CLASH, -18, 0, 5, 9000, 75, 60, 40, clash, 3},
+    {SE_BLOW, -21, 0, 5, 9000, 80, 60, 60, blow, 3},
     {SE_BOOST, -25, 0, 0, 7000, 50, 100, 30, boost},
     {SE_THRUST, -26, 1, 0, 6000, 50, 200, 0, thrust},
     {SE_JUMP, -25, 0, 0, 7000, 50, 100, 30, jump},
-    {SE_LAND, -24, 0, 5, 9000, 60, 60, 40, land},
+    {SE_LAND, -24, 0, 5, 9000, 60, 60, 40, land, 3},
     {SE_SERVO, -30, 0, 0, 2500, 20, 40, 60, servo},
     {SE_MACHINE, -20, 0, 32, 3000, 80, 60, 0, machine},
     {SE_STEP, -27, 0, 0, 6000, 40, 60, 70, step, 3},

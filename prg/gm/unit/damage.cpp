@@ -152,8 +152,10 @@ static void show(_CTRL_WZ *wz, const WZ_HARM &harm) {
     const bool glances_off = harm.lost < harm.damage / 2; // So it sounds when he is spared.
     if (harm.guarded || glances_off)
         GmWzSound(wz, SE_GUARD);
-    if (harm.guarded && wz->status & kWzHitByBlow)
+    if (harm.guarded && wz->status & kWzHitByBlow) {
         GmkMakeClash(before_breast, harm.away, kCaughtRing);
+        GmWzSound(wz, SE_CLASH);
+    }
     if (!harm.guarded && harm.opening > 1) {
         GmkMakeClash(before_breast, harm.away, kOpenRing);
         GmWzSound(wz, SE_SLAM);
