@@ -36,7 +36,7 @@ const Briefing kBriefings[kStoryStages] = {
       "Cover the boats, silence the guns, destroy the fort."}},
     {-1,
      {"Behind this front, VORX is building something.", "Heavy guns stand around the works.",
-      "Scout planes aim for them, and three YW2 keep watch.", "You go in alone, from the east.",
+      "Scout planes spot for them, and three YW2 keep watch.", "You go in alone, from the east.",
       "Destroy it all, and be ready for what comes out."}},
     {1,
      {"The front has closed around the carrier.", "Zud and Wox hold out beside it, against YW2.",

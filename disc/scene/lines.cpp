@@ -17,7 +17,7 @@ static const Line kDialogues[] = {
      "Five kilometres of sand, one carrier, and no shade. The fighters will come out of the sun. Stay "
      "between them and her. I'll tell you where they are. You tell me that you're all right."},
     {503, TIQ,
-     "The fires go out, one after the other. You can switch your lamps on again. From the tower, you look "
+     "The fires are going out, one by one. You can switch your lamps on again. From the tower, you look "
      "like a small town."},
     {504, ACE, "You fight well in the dark. So do I. But our bombers do not need to see at all."},
     {504, ZUD, "How many is that?"},
@@ -31,7 +31,7 @@ static const Line kDialogues[] = {
     {508, TIQ,
      "The boats are right behind you, with everybody we have on board. The guns on the shore will look for "
      "them. Find the guns first."},
-    {509, CONTROL, "Well, nobody will fly that. Get out before it freezes again."},
+    {509, CONTROL, "Well, nobody will fly that. Get out before the snow closes in."},
     {509, BEK, "Control? It was built to fly to one place only. I know where."},
     {510, CONTROL, "It has no paint yet. But it flies!"},
     {511, CONTROL,
@@ -42,8 +42,8 @@ static const Line kDialogues[] = {
     {514, ACE, "My ship. You will answer for my ship."},
     {515, TIQ, "He has turned away. But the landship hasn't. It's still coming!"},
     {516, TIQ,
-     "A landship is rolling toward the carrier, and an ace walks ahead of it. You're behind them both, Bek. "
-     "Stop the ship, and don't lose sight of ours."},
+     "A landship is rolling toward the carrier, and an ace is coming from the east. You're behind the ship, "
+     "Bek. Stop it, and don't lose sight of ours."},
     {517, QIB, "It is getting light. She can fly again."},
     {518, ENEMY, "There he is, brothers. One white needle. I almost feel sorry. Almost."},
     {519, QIB,
@@ -66,7 +66,7 @@ static const Line kDialogues[] = {
     {526, BEK,
      "We only came to read the gauge. It stands still. No wind at all. Open the gate, Zud. I want to see "
      "what the sky does now."},
-    {527, ACE, "Welcome, cold one. You are the second to come this far down."},
+    {527, ACE, "Welcome, cold one. You are the second to come this far down. I never told my people."},
     {528, ACE, "Three times I have stood before it, and gone home again."},
     {529, MACHINE,
      "Good evening. This is the weather station. For two hundred years, it has made cold air for some, and "

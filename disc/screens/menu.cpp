@@ -11,7 +11,7 @@ struct Row {
 } // namespace
 static const Row kRows[kMenuRowCount] = {
     {"STORY MODE", "Nine stages along the front.\nStart anew, or carry on.", nullptr},
-    {"STAGE SELECT", "Play a stage again\nthat you have been through.",
+    {"STAGE SELECT", "Replay any stage\nthat you have cleared.",
      "Opens with the first stage\nthat you clear."},
     {"TACTICS BATTLE", "Missions of either side,\nwith a machine of your choice.",
      "Opens when the\ncampaign is won."},

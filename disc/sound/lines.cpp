@@ -1,5 +1,5 @@
 #include "disc/sound/lines.h"
-#include "disc/files.h"
+#include "disc/streams.h"
 #include "disc/units/roster.h"
 #include <algorithm>
 #include <string_view>
@@ -8,7 +8,7 @@
 namespace speakers {
 constexpr Speaker control = CONTROL, bek = BEK, zud_says = ZUD, wox_says = WOX, tiq = TIQ, tiq_flying = TIQ,
                   qib = QIB, yov = YOV, yig = YIG, dui = DUI, zif = ZIF, crew = CREW, enemy = ENEMY,
-                  diver = DIVER, ace = ACE, on_board = MACHINE;
+                  diver = DIVER, ace = ACE, commander_says = ACE, on_board = MACHINE;
 }
 
 constexpr const char *said_of(std::string_view unit) {
@@ -27,13 +27,14 @@ const Line kLines[] = {
     // and what follows has to end before the next mark, or the outline's end.
     {108, TELLER,
      "[0]QUIR command. VORX comes up the valley, from the south."
-     "[2]It wants our three masts and two guns. With the last of them, you have lost."
-     "[4]They come in two waves, by land, and through the river. Destroy the second wave, or hold out for "
-     "thirty minutes."},
+     "[2]It wants our three masts and two guns. Lose them all, and you have lost."
+     "[4]They come in two waves, by land, and through the river. The second keeps growing. Destroy it, or "
+     "hold "
+     "out for thirty minutes."},
     {109, TELLER,
      "[0]QUIR command. You stand here, in the pass."
-     "[2]VORX comes from the east, three machines at first. Two of our long guns are with you, but they stay "
-     "near their places. Whatever moves in the pass is your work."
+     "[2]VORX comes with three machines at first, two from the east and one from the south. Two of our long "
+     "guns are with you, but they stay near their places. Whatever moves in the pass is your work."
      "[4]A second wave follows, from north or south, with heavy machines. Destroy it, or hold out for thirty "
      "minutes."},
     {110, TELLER,

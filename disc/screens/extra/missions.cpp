@@ -9,11 +9,11 @@ struct Orders {
 } // namespace
 static const Orders kQuirOrders[kMostMissions] = {
     {"Three masts", "Defend the valley", "nobody",
-     "VORX comes for our masts and guns, in two waves. Destroy the second wave, or hold out. Lose all five, "
-     "and you have lost."},
+     "VORX comes for our masts and guns, in two waves. The second keeps growing: destroy it, or hold out. "
+     "Lose all five, and you have lost."},
     {"The pass", "Hold your ground", "two BUQ",
-     "Three machines come, two of them from the east. After them, more follow for as long as you stand well. "
-     "Destroy them all, or hold out."},
+     "Three machines come, two of them from the east. After them, more follow for as long as you are in good "
+     "shape. Destroy them all, or hold out."},
     {"The carrier", "Stop it before the line", "three BUQ",
      "It leaves the yard after five minutes, and must not reach the line. If you fly TAV, HUW or QU1, you "
      "have to destroy its guard, too."},
@@ -27,8 +27,8 @@ static const Orders kVorxOrders[kExtraStages] = {
      "QUIR sees too much from its masts. Destroy all three, and both guns, in time. Its machines come in two "
      "waves."},
     {"The pass", "Hold your ground", "two YW2",
-     "Three machines come from the west. After them, more follow for as long as you stand well. Destroy them "
-     "all, or hold out."},
+     "Three machines come from the west. After them, more follow for as long as you are in good shape. "
+     "Destroy them all, or hold out."},
     {"The carrier", "Bring it over the line", "three YW2",
      "It leaves the yard after five minutes, and must not be lost. If you fly YAZ, you have to destroy all "
      "of QUIR's machines, too."},

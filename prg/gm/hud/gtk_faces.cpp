@@ -27,7 +27,8 @@ enum {
     YOV = 13,
     YIG = 15,
     DUI = 17,
-    ZIF = 19
+    ZIF = 19,
+    ACE = 21
 };
 constexpr int tense(int face) {
     return face + 1;
@@ -37,7 +38,7 @@ constexpr int tense(int face) {
 namespace face_of {
 constexpr int control = NOBODY, crew = NOBODY, ace = NOBODY, enemy = NOBODY, diver = NOBODY,
               on_board = NOBODY, zud_says = ZUD, wox_says = WOX, bek = BEK, tiq_flying = TIQ_FLYING,
-              tiq = TIQ, qib = QIB, yov = YOV, yig = YIG, dui = DUI, zif = ZIF;
+              tiq = TIQ, qib = QIB, yov = YOV, yig = YIG, dui = DUI, zif = ZIF, commander_says = ACE;
 }
 enum { UNSEEN = 0, CALM = 0, TENSE = 1 };
 

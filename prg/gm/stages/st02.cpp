@@ -130,7 +130,7 @@ constexpr SCRIPT kScript = compile({
                         withdraw(heavy_fighter), put(player, arena), enter(commander), undying(commander),
                         enter(eastern_raider), enter(western_raider)),
     when(hits(commander, player, kByShot)).then(say(ace::kTooSlow)),
-    when(hits(commander, player, kByShot)).then(say(tiq::kWalkBehindGuard)), // the second time
+    when(hits(commander, player, kByShot), radio_quiet).then(say(tiq::kWalkBehindGuard)), // the second time
     when(hits(commander, player, kByBlow)).then(say(ace::kYouLetMeClose)),
     when(hits(player, commander, kOnShield)).then(say(ace::kIsThatAll)),
     when(beats(player, commander))

@@ -56,6 +56,8 @@ constexpr SCRIPT kScript = compile({
     // Talk
     when(life(player) <= 70).then(say(tiq::kWatchYourArmour)),
     when(life(player) <= 30).then(say(tiq::kArmourNearlyGone)),
+    when(life(landship) <= 50, life(landship) >= 26).then(say(tiq::kShipAtHalf)),
+    when(life(landship) <= 25, life(landship) >= 2).then(say(tiq::kShipAtQuarter)),
     when(life(carrier) <= 50).then(say(tiq::kCarrierAtHalf)),
     when(life(carrier) <= 20).then(say(tiq::kCarrierNearlyLost)),
     when(life(zud) >= 1, within(3000, player, zud)).then(say(zud_says::kWithYou)),

@@ -157,7 +157,7 @@ constexpr SCRIPT kQuirScript = compile({
     when_alone(kSideVorx, for_player, kux_1, kux_2, kux_3, kux_4, kux_5, kux_6),
     // The best machines have to clear the field as well.
     when(best_machine, battle_time >= 5_min, battle_time >= 2_min, destroyed(carrier),
-         machines(kSideVorx) == 0)
+         machines(kSideVorx) == 0, radio_quiet)
         .then(say(yov::kFieldIsClear), go(kWon)),
     end_of_section,
 

@@ -210,7 +210,7 @@ struct EVE_CMD {
 };
 
 struct SCRIPT {
-    EVE_CMD tbl[320] = {};
+    EVE_CMD tbl[384] = {};
     float fltbl[16] = {};
     const ENTRY *wzentry[32] = {};
     int wzentry_num = 0;
