@@ -113,7 +113,7 @@ void SoundTrack::add_loop(int number, double seconds, const Curve &level) {
 
 // The level that is left to all the rest. It is down when a voice begins, and comes back after it.
 double SoundTrack::beside_speech(double now) const {
-    constexpr double kLowest = 0.3, kGivesWay = 0.25; // 10 decibels down; seconds
+    constexpr double kLowest = 0.25, kGivesWay = 0.25; // 12 decibels down; seconds
     double apart = kGivesWay;
     for (const Speech &speech : speeches) {
         const double ends = speech.at + double(speech.voice.size()) / rate;

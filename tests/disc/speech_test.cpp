@@ -31,7 +31,7 @@ TEST(Speech, SpellsTheNamesOfMachines) {
     EXPECT_NEAR(seconds("QUIR"), seconds("Quir"), 0.01);
 }
 
-// In films, briefings and scenes all else is 10 decibels lower while somebody speaks, and the voice isn't.
+// In films, briefings and scenes all else is 12 decibels lower while somebody speaks, and the voice isn't.
 TEST(Speech, EverythingElseGivesWayToIt) {
     constexpr double kSeconds = 6, kSpeaks = 2, kStops = 3;
     SoundTrack track;
@@ -49,7 +49,7 @@ TEST(Speech, EverythingElseGivesWayToIt) {
         return 2 * std::hypot(a, b) / double(count);
     };
     EXPECT_NEAR(strength(440, 1), 0.3, 0.01);
-    EXPECT_NEAR(strength(440, 2.2), 0.3 * std::pow(10, -10 / 20.), 0.01);
+    EXPECT_NEAR(strength(440, 2.2), 0.3 * std::pow(10, -12 / 20.), 0.002);
     EXPECT_NEAR(strength(1000, 2.2), 0.5, 0.01);
     EXPECT_NEAR(strength(440, 3.5), 0.3, 0.01);
 }
