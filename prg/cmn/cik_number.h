@@ -41,7 +41,7 @@ enum SE_NUMBER {
     SE_SLAM = 24,       // a heavy piece strikes, without a blast
     SE_GUARD = 29,
     SE_CLASH = 59, // a blade is caught by a shield
-    SE_BLOW = 30, // blade, arm or foot
+    SE_BLOW = 30,  // blade, arm or foot
     SE_SHOCK = 44,
     SE_SHELL = 48, // flies by
     SE_SPLASH = 49,
