@@ -73,6 +73,7 @@ std::vector<DATA_BEZIER32_3> fit(const Samples &samples, double near) {
 // ---- actions ----
 
 constexpr double kMostTwist = 110; // Degrees by which the waist turns to either side.
+constexpr double kSteepest = 20;   // Degrees of the slope on which soles still lie flat.
 
 struct Writer {
     const Body &body;
@@ -108,17 +109,25 @@ struct Writer {
         std::map<std::string, Samples> samples;
         std::vector<std::string> legs = {"@base", "base", "@hips", "hips"}, wanted = arms;
         for (const Leg &leg : body.legs)
-            legs.insert(legs.end(), {"hip" + leg.side, "knee" + leg.side, "ankle" + leg.side});
+            legs.insert(legs.end(),
+                        {"@goal" + leg.side, "goal" + leg.side, "leg" + leg.side, "plumb" + leg.side});
+        if (!body.legs.empty())
+            legs.push_back("@upright");
         if (body.walker.manner.gait == WZG_TRACKS)
             for (auto *names : {&legs, &wanted})
                 names->insert(names->end(), {"wheels", "@tracks"});
-        for (int i = 0; i <= int(motion.frames) * kFine; i++)
-            for (const auto &[name, value] : played.at(double(i) / kFine, wanted))
+        for (int i = 0; i <= int(motion.frames) * kFine; i++) {
+            Joints joints = played.at(double(i) / kFine, wanted);
+            joints["@hips"].y -= sunk;
+            for (const Leg &leg : body.legs)
+                put_foot(joints, leg.side);
+            if (!body.legs.empty())
+                joints["@upright"] = upright(motion, joints);
+            for (const auto &[name, value] : joints)
                 samples[name].push_back(value);
+        }
         for (const std::string elbow : {"elbow.r", "elbow.l"})
             bend(samples[elbow], samples["bend " + elbow], motion.cycle);
-        for (Vec &hips : samples["@hips"])
-            hips.y -= sunk;
         Action lower = {0, float(motion.frames), {}, {}}, upper = lower;
         constexpr double kHolds = .08, kSwings = .25; // Degrees: feet have to hold the ground, arms don't.
         for (const std::string &name : legs)
@@ -136,7 +145,8 @@ struct Writer {
         CR_EXPRESSION root = {}; // The root stays in its place, since the game moves the machine.
         root.type = CR_EXP_ROOT;
         root.valid = 1;
-        lower.expressions = {root, stand()};
+        lower.expressions = {root};
+        stand(lower.expressions, motion.lies);
         upper.expressions = {swivel(motion.aims), aim(motion.aims)};
         lower.expressions.insert(lower.expressions.end(), rigs.lower.begin(), rigs.lower.end());
         upper.expressions.insert(upper.expressions.end(), rigs.upper.begin(), rigs.upper.end());
@@ -145,19 +155,88 @@ struct Writer {
         return int(actions.size() / 2) - 1;
     }
 
-    // "root" tilts with the ground.
-    CR_EXPRESSION stand() const {
-        const auto most = float(20 * kDegree);
-        if (body.walker.manner.gait == WZG_TRACKS)
-            return {.BUQ_STEP = {CR_EXP_BUQ_STEP, 1, joint("root"), most, most, most, 0}};
-        CR_EXPRESSION stand = {};
-        auto &step = stand.WZ_STEP;
+    // What the game's controllers need to put the legs as the motion has them: where the foot is, and how leg
+    // and foot are turned about their own lengths.
+    void put_foot(Joints &joints, const std::string &side) const {
+        const Placement hips = {turned(joints["hips"]), joints["@hips"]},
+                        ankle = body.place("ankle" + side, "hips", joints), foot = hips * ankle;
+        const Vec up = unit(body.place("hip" + side, "hips").at - ankle.at),
+                  left = turned(joints["hip" + side]).x;
+        joints["@goal" + side] = foot.at;
+        joints["goal" + side] = degrees(foot.axes);
+        joints["leg" + side].y = roll({left, up, cross(left, up)});
+        joints["plumb" + side].y = roll(turned(joints["ankle" + side]));
+    }
+    // How far something is turned about its y axis before it tilts, first about z and then about x: the order
+    // in which a controller aims that axis.
+    static double roll(const Axes &axes) {
+        const double z = std::asin(std::clamp(-axes.y.x, -1., 1.)), x = std::atan2(axes.y.z, axes.y.y);
+        const Axes tilt = turned({x / kDegree, 0, 0}) * turned({0, 0, z / kDegree});
+        const Vec ahead = tilt.back() * axes.x;
+        return std::atan2(-ahead.z, ahead.x) / kDegree;
+    }
+
+    // "root" tilts with the ground, and with it the places of the feet. The body on its legs points at
+    // "pole".
+    void stand(std::vector<CR_EXPRESSION> &all, bool lies) const {
+        if (body.walker.manner.gait == WZG_TRACKS) {
+            const auto most = float(kSteepest * kDegree);
+            return all.push_back({.BUQ_STEP = {CR_EXP_BUQ_STEP, 1, joint("root"), most, most, most, 0}});
+        }
+        all.push_back(step("root", lies));
+        if (body.legs.empty())
+            return;
+        all.push_back(step("aside", lies));
+        all.emplace_back().AIM = {CR_EXP_AIM, 1, joint("base"), joint("lean"), joint("pole"), kNY, {}};
+        for (const Leg &leg : body.legs)
+            reach(all, leg);
+    }
+    // The bone tilts, and the hips come down by how far the ground rises or falls ahead of it, so that the
+    // lower foot is within reach.
+    CR_EXPRESSION step(const char *bone, bool lies) const {
+        constexpr double kDown = .3; // legs by a radian
+        CR_EXPRESSION expression = {};
+        auto &step = expression.WZ_STEP;
         step.type = CR_EXP_WZ_STEP;
         step.valid = 1;
-        step.crd_no_feet_prg = step.crd_no_feet_prg_r = step.crd_no_feet_prg_l = joint("root");
+        step.crd_no_feet_prg = step.crd_no_feet_prg_r = step.crd_no_feet_prg_l = joint(bone);
         step.crd_no_root = joint("hips");
-        step.front_limit0 = step.rear_limit0 = step.side_limit0 = most;
-        return stand;
+        step.front_limit0 = step.rear_limit0 = step.side_limit0 = float(kSteepest * kDegree);
+        if (!body.legs.empty() && !lies)
+            step.front_root_y = step.rear_root_y = float(kDown * body.leg * kUnitsPerMetre);
+        return expression;
+    }
+    // "pole" stands a metre over this place, square to the ground. So the higher this is, the less the body
+    // tilts: on its feet it stays nearly upright, and as it comes down to lie it turns with the ground.
+    Vec upright(const Motion &motion, const Joints &joints) const {
+        constexpr double kStanding = .15, kTurnsBelow = .5; // the second of its usual height over the ground
+        double upright = 1;
+        if (motion.lies) {
+            const Placement hips = {turned(joints.at("hips")), joints.at("@hips")}, usual = {{}, body.hips};
+            upright = std::clamp(body.lowest(body.trunk, hips, joints) /
+                                     (kTurnsBelow * body.lowest(body.trunk, usual, {})),
+                                 0., 1.);
+        }
+        const double tilts = 1 - (1 - kStanding) * upright;
+        return body.place("root").at + Vec{0, (1 - tilts) / tilts, 0};
+    }
+    // The leg turns towards its foot and bends until it is there, and the foot lies flat on the ground again.
+    void reach(std::vector<CR_EXPRESSION> &all, const Leg &leg) const {
+        const auto no = [&](const char *name) { return joint(name + leg.side); };
+        all.emplace_back().AIM = {CR_EXP_AIM, 1, joint("hips"), no("leg"), no("goal"), kY, {}};
+        all.emplace_back().SIK = {CR_EXP_SKELETON,
+                                  1,
+                                  joint("hips"),
+                                  no("hip"),
+                                  no("knee"),
+                                  no("ankle"),
+                                  no("goal"),
+                                  float(leg.thigh * kUnitsPerMetre),
+                                  float(leg.shin * kUnitsPerMetre),
+                                  float(-body.walker.manner.knees),
+                                  0};
+        all.emplace_back().CNS = {CR_EXP_CNS_ROTATE, 1, no("ankle"), no("plumb"), 0};
+        all.emplace_back().AIM = {CR_EXP_AIM, 1, no("knee"), no("ankle"), no("plumb"), kY, {}};
     }
     // The waist turns to what the machine shoots at in two joints. "swivel" goes half of the way round.
     CR_EXPRESSION swivel(bool does) const {

@@ -61,7 +61,7 @@ static std::vector<Edge> edges(const Ring &corners, int way) {
 }
 
 Body::Body(const Walker &w)
-    : walker(w), model(w.model), hips(place("hips").at), leg(hips.y + model.bone("hip.l").at.y) {
+    : walker(w), model(w.model), hips(place("hips").at), leg(hips.y + place("hip.l", "hips").at.y) {
     if (w.manner.gait == WZG_LEGS)
         legs = {measure(".r"), measure(".l")};
     else
@@ -105,7 +105,7 @@ Leg Body::measure(const std::string &side) const {
                 foot.insert(foot.end(), face.corners.begin(), face.corners.end());
     const Placement ankle = place("ankle" + side);
     return {.side = side,
-            .hip = model.bone("hip" + side).at,
+            .hip = place("hip" + side, "hips").at,
             .thigh = length(model.bone("knee" + side).at),
             .shin = length(model.bone("ankle" + side).at),
             .front = edges(foot, 1),

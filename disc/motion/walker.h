@@ -52,6 +52,7 @@ struct Rigs {
 // Its model has the bones base, root, hips, swivel, aim, and on both sides arm, elbow and hand, and with legs
 // hip, knee and ankle: each on the one before, arms and hips with others between. All that turns to the enemy
 // hangs on "aim", and nothing but the ground turns "root". One on tracks has the dials "wheels" and "tracks".
+// In the game legs reach for their feet, which stand on "root" while the body stays upright (kit.cpp).
 struct Walker {
     Model model;
     Manner manner;

@@ -1,6 +1,7 @@
 #include "disc/units/kit.h"
 #include "prg/gm/weapon/gmkweapon.h"
 #include <algorithm>
+#include <utility>
 
 Vec in_metres(Vec offset) {
     return Vec{offset.x, -offset.y, -offset.z} * (1 / kUnitsPerMetre);
@@ -187,6 +188,30 @@ static Solid shattered(const Solid &whole, bool left) {
     return rest;
 }
 
+// The bones by which legs stand on a slope (animate.cpp moves them). "root" tilts with the ground, and on it
+// are the places of the feet, "goal", each with a point below it, "plumb". The body stands on "lean", which
+// points at "pole", and "leg" turns each leg from there to its foot. "aside" tilts as "root" does, but looks
+// to the side.
+static void stand_on_slopes(Model &m) {
+    const Vec root = m.bone("root").at;
+    m.bones.push_back({"upright", "base", root, {0, 90, 0}});
+    m.bones.push_back({"aside", "upright", {}});
+    m.bones.push_back({"pole", "aside", {0, 1, 0}});
+    m.bones.push_back({"lean", "base", root});
+    m.bone("hips").parent = "lean";
+    for (const std::string side : {".r", ".l"}) {
+        Placement ankle;
+        for (std::string bone = "ankle" + side; bone != "base"; bone = m.bone(bone).parent)
+            ankle = Placement{turned(m.bone(bone).pose), m.bone(bone).at} * ankle;
+        m.bones.push_back({"goal" + side, "root", ankle.at - root, degrees(ankle.axes)});
+        m.bones.push_back({"plumb" + side, "goal" + side, {0, -1, 0}});
+        Bone &hip = m.bone("hip" + side);
+        const Vec at = std::exchange(hip.at, Vec{});
+        hip.parent = "leg" + side;
+        m.bones.push_back({"leg" + side, "hips", at});
+    }
+}
+
 void finish(Walker &w, const WZ_MACHINE &machine) {
     // clang-format off
     static const std::map<int, std::string> kJoints = {
@@ -206,6 +231,8 @@ void finish(Walker &w, const WZ_MACHINE &machine) {
             w.manner.blows[size_t(blow)] = {double(window.lands), window.limb};
     if (w.manner.gait != machine.gait)
         refuse("%s has another gait than the game's table says", m.name.c_str());
+    if (machine.gait == WZG_LEGS)
+        stand_on_slopes(m);
     for (const std::string side : {".r", ".l"}) {
         double sole = 0;
         for (const Part &part : m.parts)

@@ -222,7 +222,7 @@ TEST_P(Machines, LayersKeepTheFlags) {
     }
 }
 
-// On a slope it stands as on the level.
+// On a slope its soles lie flat and its body is upright, and a body that has fallen lies on the ground.
 TEST_P(Machines, StandsOnSlopes) {
     VECTOR slope = {0.2f, -1, 0.1f, 0};
     sceVu0Normalize(slope, slope);
@@ -232,6 +232,18 @@ TEST_P(Machines, StandsOnSlopes) {
     for (int foot = 0; foot < 2; foot++)
         for (const Vec corner : corners(foot))
             EXPECT_NEAR(dot(corner, {slope.x, -slope.y, -slope.z}), 0, .03);
+    if (walks()) {
+        EXPECT_GT(placement(WZJ_HIPS).axes.y.y, std::cos(5 * kDegree));
+    }
+    start(WZ_FALL);
+    for (int frame = 2; frame < length(WZ_FALL); frame++)
+        advance();
+    double lowest = 1e9;
+    for (const Part &part : shown())
+        for (const Face &face : part.solid.faces)
+            for (const Vec corner : face.corners)
+                lowest = std::min(lowest, dot(corner, {slope.x, -slope.y, -slope.z}));
+    EXPECT_NEAR(lowest, 0, .4);
 }
 
 FOR_ALL_MACHINES(Machines);

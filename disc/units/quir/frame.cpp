@@ -239,7 +239,7 @@ static void lift_pauldron(Rigs &r, const std::string &side) {
 static void lift_skirt(Rigs &r, const std::string &side) {
     r.lower.emplace_back().WZ_ARM01 = {CR_EXP_WZ_ARM01,       1,
                                        r.joint("hips"),       r.joint("skirt" + side),
-                                       r.joint("hip" + side), r.joint("knee" + side)};
+                                       r.joint("leg" + side), r.joint("knee" + side)};
 }
 
 // ---- all of it ----
