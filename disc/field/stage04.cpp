@@ -78,7 +78,7 @@ Bytes make(const std::string &name) {
     f.flood(kSea, {0x94A6A4}, kShallows, [&](Place p) { return sea(p) - 2000; });
     field_units(f);
 
-    f.put(f.kind(fort(kStyle).known_as("SBF", 11, kOfVorx).lasting({7000})), fort_at, 180);
+    f.put(f.kind(fort(kStyle).known_as("SBF", 11, kOfVorx)), fort_at, 180);
     const int stores = f.kind(store(kStyle).known_as("SBE", 7, kOfVorx));
     for (const double side : {-1, 1})
         f.put(stores, {fort_at.x + side * 1700, fort_at.z + 500}, 180);
