@@ -59,14 +59,15 @@ Px3Object warm_beam(double radius) {
     return glowing(lamp(8, beads, kVorxLamp), sleeve(8, streak(1.6 * radius, 0, 1), faint(kVorxLight, .25)));
 }
 
-// A flame behind the origin, with a star across it: that is what the target sees, from far enough to step
-// aside.
-Solid exhaust(double radius) {
-    const Solid heart = star(6, .3 * radius, .62 * radius, kFlash).lamp();
-    return lamp(8, {{0, -10 - 1.6 * radius}, {.3 * radius, -18}, {0, -9}}, kFire)
-        .add(heart.move(0, 0, -15))
-        .add(heart.move(0, 0, -23))
-        .add(star(6, .5 * radius, radius, kFire).lamp().move(0, 0, -19));
+// A shell or a missile, and the flame behind it, in a glow of its own shape. The flame is thicker than the
+// body, so that the target sees it too, from far enough to step aside.
+Px3Object burning(const Solid &shell, double radius) {
+    const auto flame = [=](double r, double length) {
+        return std::vector<Radius>{
+            {0, -7}, {.8 * r, -11}, {r, -18}, {.55 * r, -18 - .35 * length}, {0, -18 - length}};
+    };
+    return glowing(Solid(shell).add(lamp(6, flame(.36 * radius, 2.6 * radius), kFire)),
+                   sleeve(6, flame(.62 * radius, 3 * radius), faint(kVorxDark, .5)));
 }
 
 void add_shots(Models &models) {
@@ -81,8 +82,7 @@ void add_shots(Models &models) {
                 sleeve(4, streak(4, 0, 118), faint(kVorxLight, .45)));
     models[MODEL_TRACER] = body(lamp(4, streak(3, 0, 100), kFlash));
 
-    models[MODEL_SHELL] =
-        body(sleeve(8, {{0, -10}, {6.5, -10}, {6.5, 8}, {4, 15}, {0, 19}}, kSteel).add(exhaust(34)));
+    models[MODEL_SHELL] = burning(sleeve(8, {{0, -10}, {6.5, -10}, {6.5, 8}, {4, 15}, {0, 19}}, kSteel), 34);
     const Solid fins = Solid{}.add({{-17, 0, -36}, {17, 0, -36}, {0, 0, -6}}, kVorxDark);
     models[MODEL_SMALL_SHELL] = body(sleeve(8, {{0, -32}, {8, -14}, {15, 4}, {13, 20}, {0, 30}}, kVorxJoint)
                                          .add(fins)
@@ -92,7 +92,7 @@ void add_shots(Models &models) {
                                      .add(sleeve(6, {{3.6, 8}, {0, 19}}, kWhite))
                                      .add(vanes)
                                      .add(vanes.turn('z', 90)));
-    models[MODEL_MISSILE_FLAME] = body(exhaust(22));
+    models[MODEL_MISSILE_FLAME] = burning({}, 22);
     models[MODEL_CASE] = body(sleeve(5, {{0, -2.6}, {1.3, -2.6}, {1.3, 2.6}, {0, 2.6}}, kVorxLight));
 }
 
@@ -127,6 +127,24 @@ void add_flashes(Models &models) {
 
 // ---- where they strike ----
 
+// An uneven spot in a paler one: a regular mark would look like a star that has been stuck on.
+Solid scorch(double radius, double strength) {
+    constexpr double kReach[] = {1, .82, .9, .72, .97, .86, .76, .94, .8, .9, .74};
+    constexpr int kCorners = std::size(kReach);
+    const auto spot = [=](double size, int first, double alpha) {
+        Solid made;
+        const auto corner = [=](int i) {
+            const double angle = 2 * std::numbers::pi * i / kCorners,
+                         r = size * kReach[(first + i) % kCorners];
+            return Vec{r * std::cos(angle), r * std::sin(angle), 0};
+        };
+        for (int i = 0; i < kCorners; i++)
+            made.add({{}, corner(i), corner(i + 1)}, faint(kScorch, alpha));
+        return made;
+    };
+    return spot(radius, 0, .4 * strength).add(spot(.6 * radius, 4, .75 * strength));
+}
+
 void add_marks(Models &models) {
     Solid crown;
     for (int i = 0; i < 7; i++)
@@ -135,9 +153,9 @@ void add_marks(Models &models) {
                       .turn('z', i * 360. / 7));
     models[MODEL_BEAM_SPLASH] = light(crown);
     models[MODEL_SLASH] = light(sleeve(4, {{0, -42}, {3.6, 0}, {0, 42}}, faint(kFlash, .8)));
-    models[MODEL_HOLE] = light(star(6, 19, 30, kScorch));
-    models[MODEL_BURN_MARK] = light(star(9, 19, 32, faint(kScorch, .8)));
-    models[MODEL_EMBER] = light(star(9, 12, 22, kFire));
+    models[MODEL_HOLE] = light(scorch(16, .85));
+    models[MODEL_BURN_MARK] = light(scorch(16, .7));
+    models[MODEL_EMBER] = light(star(9, 7, 12, kFire));
 }
 
 // ---- blades and chains ----
