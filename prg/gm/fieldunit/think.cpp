@@ -129,14 +129,24 @@ void set_step(THINK *think, int step) {
             set_step(&rider, step);
 }
 
+// Somewhere on its upper side.
+VECTOR deck_point(const THINK &think) {
+    constexpr float kAside = .4f;
+    const auto aside = [&] { return think.unit->size * kAside * (float(std::rand() % 200) / 100 - 1); };
+    const VECTOR middle = giGetObjectCenterPos(think.unit) + VECTOR{aside(), 0, aside(), 0};
+    ISH_SENSOR sensor{{middle - VECTOR{0, think.unit->size, 0, 0}, middle}};
+    return giMapLineAtari(&sensor) ? sensor.cp : middle;
+}
+
 // The more life a ship has lost, the thicker it smokes, as a machine does: whoever guards or hunts it sees
-// how it is. Its wreck smokes on where it lies. It doesn't blind whoever stands on its deck.
+// how it is. Its wreck smokes on where it lies. Smoke would blind whoever stands on its deck, so there fires
+// break out instead, at some distance from him.
 void show_wounds(const THINK &think) {
     constexpr float kSmokesFrom = .2f, kThickest = .5f, kLeast = 3, kGrows = 5;
     const _CTRL_WZ *player = GmCtrlWzWork[kPlayerSlot];
     const bool boarded = player && player->grav.floor && giGetTopObject(player->grav.floor) == think.unit;
     int left = 0;
-    if (think.unit->attr & kObjHidden || think.vitality_max <= 0 || boarded)
+    if (think.unit->attr & kObjHidden || think.vitality_max <= 0)
         return;
     if (!(think.status & kThinkLost) && !giGetUnitVitality(&think, &left))
         return;
@@ -144,9 +154,14 @@ void show_wounds(const THINK &think) {
                 wound = (lost - kSmokesFrom) / (1 - kSmokesFrom);
     if (wound <= 0 || float(std::rand() % 1000) >= 1000 * kThickest * wound)
         return;
+    constexpr float kClear = 350;
     const float size = kLeast + kGrows * wound;
-    const COORDPARAM prm = mkPlace(giGetHullPoint(think), {size, size, size, 0});
-    mkMakeParticle(nullptr, &prm, {}, PTCL_DAMAGE_SMOKE, PTCLF_BURST);
+    const COORDPARAM prm =
+        mkPlace(boarded ? deck_point(think) : giGetHullPoint(think), {size, size, size, 0});
+    if (!boarded)
+        mkMakeParticle(nullptr, &prm, {}, PTCL_DAMAGE_SMOKE, PTCLF_BURST);
+    else if (GmLength(prm.trans - player->worldpos) > kClear)
+        mkMakeParticle(nullptr, &prm, {}, PTCL_BLAST_FIRE, PTCLF_BURST);
 }
 
 void giActObject(THINK &think) {
