@@ -248,18 +248,21 @@ Screenplays plain() {
         {kBek, kFrom, {18300, 0, 18300}, 60, {wait(.2), fire(1, chest(kFoe)), wait(7), turn(8.2, 85)}},
         {kFoe, kFrom, {18950, 0, 18680}, 240, {guard(.7), kReels, kneel(3.8), turn(5.2, 170), kJumps, fly(9, 3400, 700)}}};
     return {
-    // Landship, ace and raiders fall on the carrier, and the wingmen answer. He is far away, and runs.
+    // Landship, ace and raiders fall on the carrier. It answers with its great beam, and so do the wingmen. He is
+    // far away, and runs.
     {.name = "E61", .mood = kResolute,
      .roles = {{kBek, kTo, {13654, 0, 38199}, 137, {wait(10), run(14.4)}},
-               {kJow, kFrom, {19682, 0, 19454}, 100, {wait(8.6), guard(9.4), fire(11, place(21500, 19100))}},
-               {kBuq, kFrom, {13490, 0, 16600}, -80, {wait(7.2), fire(8.6, place(11800, 16900))}},
-               {kFoe, kTo, {26923, 0, 17184}, -81, {wait(4), run(6.6), fire(8, place(25500, 17400))}},
+               {kJow, kFrom, {19682, 0, 19454}, 100, {wait(9.4), guard(10.2), fire(11.8, place(21500, 19100))}},
+               {kBuq, kFrom, {13490, 0, 16600}, -80, {wait(8.2), fire(9.6, place(11800, 16900))}},
+               {kFoe, kTo, {26923, 0, 17184}, -81, {wait(4), run(7.4), fire(8.8, place(25500, 17400))}},
                {kRaider, kTo, {8300, 0, 17660}, 101, {walk(8)}}, {kStraggler, kTo, {19989, 0, 432}, -6, {walk(1)}}},
      .groups = {{.object = kLandship, .way = {{0, {18320, 0, 34300}}, {14, {18250, 0, 33600}}}, .engine = SE_SHIP}, waiting},
-     .shots = {{3.4, ship, {40, 2000, 120}, {25, 1750, 100}, 300}, {5.4, group(kCarrier), {-50, 2300, -300}, {-65, 2200, -250}, -260},
-               from_below(7.4, kFoe), beside(8.8, kBuq), beside(11, kJow, kItsLeft), from_below(12.8, kBek), from_behind(14.6, kBek)},
-     .volleys = {{2, WP_VOK_SHELL, muzzle, place(17000, 21000), 3}},
-     .blasts = {Blast{4.3, place(16500, 16300), PTCL_EXPLOSION, 1.6}, Blast{8.9, machine(kJow) + Vec{120, 0, 160}, PTCL_EXPLOSION, .8},
+     .shots = {{3.2, ship, {40, 2000, 120}, {25, 1750, 100}, 300}, {5.9, group(kCarrier), {-50, 2300, -300}, {-65, 2200, -250}, -260},
+               {7.2, ship, {40, 2000, 120}, {35, 1900, 110}, 300}, from_below(8.4, kFoe), beside(9.6, kBuq),
+               beside(11.4, kJow, kItsLeft), from_below(13, kBek), from_behind(14.6, kBek)},
+     .volleys = {{2, WP_VOK_SHELL, muzzle, place(17000, 21000), 3},
+                 {2.6, WP_FOD_MEGA_BEAM, group(kCarrier) + Vec{0, -245, 300}, ship + Vec{0, 300, 400}}},
+     .blasts = {Blast{4.3, place(16500, 16300), PTCL_EXPLOSION, 1.6}, Blast{9.7, machine(kJow) + Vec{120, 0, 160}, PTCL_EXPLOSION, .8},
                 lasting({0, 3}, ship + Vec{330, 0, -600}, PTCL_DUST_CLOUD, 1, 1)}},
 
     // The landship breaks.

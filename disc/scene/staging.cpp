@@ -13,6 +13,7 @@ struct Gun {
     double size;
     SE_NUMBER noise;
     double speed;
+    int gathers = 0; // frames
 };
 // A machine's gun sounds and shoots as in its record.
 constexpr Gun gun(WEAPON_ID weapon, MK_PARTICLES burst, double size) {
@@ -45,6 +46,7 @@ constexpr Gun kGuns[] = {
     {WP_UNIT_SHELL, PTCL_BLAST_FIRE, 2, SE_CANNON, 180},
     {WP_UNIT_BEAM, PTCL_EXPLOSION, 1, SE_BEAM, 500},
     {WP_VOK_SHELL, PTCL_EXPLOSION, 1.5, SE_CANNON, 180},
+    {WP_FOD_MEGA_BEAM, PTCL_EXPLOSION, 4, SE_MEGA_BEAM, 500, 83},
 };
 // clang-format on
 
@@ -103,14 +105,15 @@ void Staging::add_round(int frame, WEAPON_ID weapon, Vec from, const Subject &ta
     const Gun *const gun = std::ranges::find(kGuns, weapon, &Gun::weapon);
     if (gun == std::end(kGuns))
         refuse("%s: the director doesn't know weapon %d", scene.name, weapon);
-    const int arrives = frame + int(length(spot(target, frame).at - from) / gun->speed) + 1;
+    const int leaves = frame + gun->gathers;
+    const int arrives = leaves + int(length(spot(target, leaves).at - from) / gun->speed) + 1;
     Vec to = spot(target, arrives).at;
     const bool misses = target.at.y == 0 && target.kind != Subject::kGroup;
     if (misses)
         to = to + headed({0, 0, kScatter}, kGoldenAngle * frame);
     else
         to = to - unit(to - from) * kArmour;
-    rounds.push_back({frame, weapon, gun->noise, from, to, slot});
+    rounds.push_back({frame, leaves, weapon, gun->noise, from, to, slot});
     if (weapon ==
         WP_VOK_SHELL) // The flash that the game gives it is too small for a near shot of such a gun.
         bursts.push_back({frame, from + unit(to - from) * kArmour, PTCL_BLAST_FIRE, 2.5});

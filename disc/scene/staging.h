@@ -12,7 +12,7 @@ constexpr int kFadeOut = 12; // All goes on for so many frames after the dummy's
 
 // One shot of a weapon.
 struct Round {
-    int frame;
+    int frame, leaves; // One that gathers at its muzzle leaves it later.
     WEAPON_ID weapon;
     SE_NUMBER noise;
     Vec from, to;

@@ -105,7 +105,7 @@ Bytes sound_stream(const Staging &staging) {
         if (group.engine)
             recording.add_engine(group);
     for (const Round &round : staging.rounds)
-        recording.add(round.noise, round.frame, round.from, kLoud);
+        recording.add(round.noise, round.leaves, round.from, kLoud);
     for (const Burst &burst : staging.bursts)
         if (const auto noise = noise_of(burst))
             recording.add(*noise, burst.frame, burst.at, kLoud);
