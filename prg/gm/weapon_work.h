@@ -85,6 +85,7 @@ struct _MK_BUL_DATA {
     COORDPARAM prm;           // the muzzle in the weapon's joint; negate trans.x for the other side's
     int pow, pow_accm;
     float spd;
+    bool bCharged; // the shot of a held trigger: it is thicker, and strikes with a flash of its own
 
     // Machine gun and Valcan
     float randval; // the spread, in right angles to each side
@@ -124,4 +125,10 @@ struct _MK_EFF_LIGHTNING {
     VECTOR col;          // 128 is full
     int se_no = -1;
     VECTOR spd = {};
+};
+
+// What an EFF_BULLET_HIT is made from: the flash with which a charged shot strikes, or the pressure wave of a
+// great blast, half a ball on the ground. Both swell along z as they fade.
+struct _MK_EFF_BULLET_HIT {
+    bool wave;
 };

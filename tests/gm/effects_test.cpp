@@ -146,6 +146,19 @@ TEST(EffectRuntime, AStepMayMakeAndDeleteOthers) {
     EXPECT_EQ(mkEffFindObject2(made)->frm, 0) << "its first step is in the next frame";
 }
 
+TEST(EffectRuntime, RowsThatDontAllFitAreGivenBack) {
+    Level level;
+    constexpr int kHuge = 5 << 20;
+    const HeapUse before = heap_in_use();
+    EXPECT_FALSE(mkMalloc2D(8, kHuge, 1));
+    EXPECT_EQ(heap_in_use().blocks, before.blocks);
+    void **const rows = mkMalloc2D(3, 4, sizeof(VECTOR));
+    ASSERT_TRUE(rows);
+    mkFree(std::exchange(rows[2], nullptr)); // The table ends there.
+    mkFree2D(rows, 3);
+    EXPECT_EQ(heap_in_use().blocks, before.blocks);
+}
+
 TEST(EffectRuntime, PhasesDecideWhatStepsAndWhatOutlivesAScene) {
     Level level;
     const auto sun = [] { return GmkEvent_MakeLensFlare({0, -9, 9, 1}, {1, 1, 1, 0}, 160, 2)->index; };
@@ -366,6 +379,19 @@ TEST(MachineEffects, EveryTypeHasItsBurnersAndRaisesDustAsItGoes) {
         town.hold(0);
         EXPECT_NE(town.until(90, [&] { return !lit(); }), -1);
     }
+}
+
+TEST(MachineEffects, TheLostPlayersWreckBurstsOnce) {
+    Level level;
+    GmStageFlg = STG_GAME_OVER;
+    level.player.life = 0;
+    GmCallWzDeadMotion(&level.player);
+    int bursts = 0, latest = 0;
+    level.run(700, [&] {
+        for (const _MK_EFF_OBJ *wave : all_of_kind(EFF_BULLET_HIT))
+            bursts += std::exchange(latest, std::max(latest, wave->index)) < wave->index;
+    });
+    EXPECT_EQ(bursts, 1);
 }
 
 // The test says what the machine does and what it stands on, so only the effects and the sounds run.
@@ -832,6 +858,33 @@ TEST(EffectMaths, ASplinePassesSmoothlyThroughItsPointsEvenWhereTheyCoincide) {
     const VECTOR resting[] = {arch[0], arch[0], arch[0], arch[1], arch[1]};
     for (const VECTOR &point : std::span(curve, mkCalcSpline(resting, curve, 5, 20)))
         EXPECT_LE(GmLength(point), 5.01f);
+}
+
+TEST(EffectMaths, HalfASphereEndsInItsCircleAndItsBandsClose) {
+    constexpr int kRound = 5, kRings = 3;
+    VECTOR shape[1 + kRings * kRound], circle[kRound], strip[2 * kRound + 2], fan[kRound + 2];
+    EXPECT_EQ(mkCalcHalfSphere(kRound, 2, 1, 0, shape), -1);
+    ASSERT_EQ(mkCalcHalfSphere(kRound, 2, 1, kRings, shape), 0);
+    mkCalcCircle(kRound, 2, circle);
+    mkSetVerStrip_HalfSphere(strip, shape, kRound, kRings - 2);
+    for (int j = 0; j <= kRound; j++)
+        EXPECT_LT(mkGetDistance(strip[2 * j + 1], circle[j % kRound]), 1e-5) << j;
+    EXPECT_NEAR(strip[0].z, .5f, 1e-5); // a third of the way up from the rim
+    mkSetVerFanTop_HalfSphere(fan, shape, kRound + 2);
+    EXPECT_EQ(fan[0].z, 1);
+    EXPECT_EQ(mkGetDistance(fan[kRound + 1], fan[1]), 0);
+}
+
+TEST(EffectMaths, APictureLiesOnAConeFromItsTipToItsFoot) {
+    VECTOR cone[6], fan[12];
+    ASSERT_EQ(mkCalcTexPos_Cone(4, cone, 0, .5f), 0);
+    mkSetTexPos_Cone(4, fan, cone);
+    const float expected[][2] = {
+        {.5f, 0}, {.5f - std::sqrt(.125f), std::sqrt(.125f)}, {.5f, .5f}}; // the second triangle
+    for (int k = 0; k < 3; k++) {
+        EXPECT_NEAR(fan[3 + k].x, expected[k][0], 1e-5);
+        EXPECT_NEAR(fan[3 + k].y, expected[k][1], 1e-5);
+    }
 }
 
 TEST(EffectMaths, ChangesActInTheirFramesAndInTheirMembersWidth) {

@@ -415,6 +415,24 @@ TEST(CloseCombat, EachBlowOfAChainStrikesOnceWithItsOwnPower) {
     }
 }
 
+TEST(CloseCombat, ABlowThatLandsCutsAndOneThatIsCaughtOnlyRings) {
+    for (const bool guards : {false, true}) {
+        Range range;
+        range.place(kEnemy, 0, 20, kHalfTurn);
+        const auto guard = [&] { range.enemy.req |= guards ? uint64_t{kReqGuard} : 0; };
+        range.tap(PAD_TRIANGLE);
+        range.run(45, guard);
+        range.tap(PAD_CIRCLE);
+        int cuts = 0, rings = 0;
+        range.run(30, [&] {
+            guard();
+            cuts += effects(EFF_SABER_HIT) > 0;
+            rings += effects(EFF_RING) > 0;
+        });
+        EXPECT_EQ(std::pair(cuts > 0, rings > 0), std::pair(!guards, guards));
+    }
+}
+
 TEST(CloseCombat, ThePlayersSaberGivesLightFromItsIgnitionUntilItIsPutAway) {
     Range range;
     const auto shines = [] {
@@ -578,11 +596,17 @@ TEST(Shocks, TheBlindTakesTheSightOfWhoeverFacesIt) {
     }
 }
 
-TEST(Weapons, ThePlainFlashFadesInFifteenSteps) {
+TEST(Weapons, AChargedShotStrikesWithAFlashThatFadesInFifteenSteps) {
     Range range;
-    const COORDPARAM place = mkPlace(range.point(0, kChest, 500));
-    ASSERT_TRUE(GmkMakeEffect(EFF_BULLET_HIT, &place, nullptr, nullptr, nullptr));
-    EXPECT_EQ(range.until(30, [] { return !effects(EFF_BULLET_HIT); }), 16);
+    const auto flashes = [&](int weapon) {
+        range.fire(weapon);
+        return range.until(20, [] { return effects(EFF_BULLET_HIT) > 0; }) >= 0;
+    };
+    EXPECT_FALSE(flashes(WP_TAV_RIFLE));
+    ASSERT_TRUE(flashes(WP_TAV_RIFLE_CHARGED));
+    EXPECT_EQ(range.until(30, [] { return !effects(EFF_BULLET_HIT); }), 15);
+    range.enemy.status |= kWzGuarding;
+    EXPECT_FALSE(flashes(WP_TAV_RIFLE_CHARGED)) << "a guard catches it";
 }
 
 TEST(Weapons, NothingIsMadeWithoutTheRuntime) {

@@ -307,6 +307,7 @@ void blast(_MK_EFF_WZDMG_SYS &w) {
     if (w.exp_frm == kBlastFrame) {
         place_blast(w);
         start_blur(w);
+        GmkMakePressureWave(w.wpos, 600 * size); // It runs ahead of the fire.
         kick_camera(w.wpos, 1500 * size * size);
         for (int i = 0; i < kPieces; i++)
             make_piece(thrown_piece(w.wz, size, size), w.wz->worldpos - VECTOR{0, 100, 0, 0}, size);
@@ -362,7 +363,8 @@ void mkEffWZDmg_Main(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
         run_explosion(obj, w);
     } else if (w.exp_step == w.kEnded) { // the machine has had a frame to take the signal back
         w.exp_step = w.kWhole;
-    } else if (wz->effect_flag & kWzEffExplode && GmStageFlg & (STG_BATTLE | STG_GAME_OVER)) {
+    } else if (wz->effect_flag & kWzEffExplode && !(wz->status & kWzStopped) &&
+               GmStageFlg & (STG_BATTLE | STG_GAME_OVER)) {
         start_explosion(w);
     } else if (!(wz->status & kWzStopped)) {
         show_wounds(wz);
@@ -399,6 +401,14 @@ int mkEffWZDmg(_MK_EFF_OBJ *obj, uint32_t proc) {
                                              .draw = mkEffWZDmg_Draw,
                                              .remove = mkEffWZDmg_Delete,
                                              .pause = mkEffWZDmg_Pause});
+}
+
+void GmkMakePressureWave(const VECTOR &pos, float radius) {
+    constexpr float kRadiusAtSizeOne = 31.5f, kUpwards = kMkPi / 2;
+    const float size = radius / kRadiusAtSizeOne;
+    const COORDPARAM prm = mkPlace(pos, {size, size, size, 0}, {kUpwards, 0, 0, 0});
+    const _MK_EFF_BULLET_HIT wave{true};
+    GmkMakeEffect(EFF_BULLET_HIT, &prm, nullptr, &wave, nullptr);
 }
 
 _MK_EFF_OBJ *mkMakeWZDamage(_CTRL_WZ *wz) {

@@ -6,6 +6,7 @@
 #include "prg/cmn/px3.h"
 #include "prg/gm/effect/gmkfiles.h"
 #include "prg/gm/effect/gmkkinds.h"
+#include <utility>
 
 _MK_EFF_OBJ *eff_obj_array;
 MK_DISPATCHER *gmk_eff_func_tbl[EFF_KINDS];
@@ -136,6 +137,26 @@ void *mkMalloc(size_t size) {
 void mkFree(void *buf) {
     if (buf)
         _pxFree(buf);
+}
+
+void mkFreeDelay(void *buf, int frame) {
+    _pxFreeDelay(buf, frame);
+}
+
+void **mkMalloc2D(int y, int x, int size) {
+    auto **const mem = static_cast<void **>(mkMalloc(size_t(y) * sizeof(void *)));
+    for (int row = 0; mem && row < y; row++)
+        if (mem[row] = mkMalloc(size_t(x) * size_t(size)); !mem[row]) {
+            mkFree2D(mem, y);
+            return nullptr;
+        }
+    return mem;
+}
+
+void mkFree2D(void **mem, int y) {
+    for (int row = 0; mem && row < y && mem[row]; row++)
+        mkFree(std::exchange(mem[row], nullptr));
+    mkFree(mem);
 }
 
 // ---- set-up, and the passes of a frame ----

@@ -14,6 +14,11 @@
 // From the game's heap, and not cleared; null when it is full. Freeing null does nothing.
 void *mkMalloc(size_t size);
 void mkFree(void *buf);
+void mkFreeDelay(void *buf, int frame); // after so many frames, when no list of packets reads it any more
+
+// `y` rows of `x` members of `size` bytes, and a table of them. Rows are freed up to the first that is null.
+void **mkMalloc2D(int y, int x, int size);
+void mkFree2D(void **mem, int y);
 
 // ---- objects ----
 

@@ -1,5 +1,6 @@
 // Directions and angles, splines, and timed changes of a structure's members.
 #include "prg/gm/effect/gmkkinds.h"
+#include <utility>
 
 VECTOR gmkCamDir = {0, 0, 1, 0};
 
@@ -90,6 +91,23 @@ int mkCalcSpline(const VECTOR *points, VECTOR *buffer, int count, int lagstep) {
     }
     *out = {points[last].x, points[last].y, points[last].z, 1};
     return last * samples + 1;
+}
+
+int mkCreateSpline(_MK_SPLINE *spline) {
+    if (spline->nbase < 3 || spline->ndiv < 3)
+        return -1;
+    spline->pos_base = static_cast<VECTOR *>(mkMalloc(size_t(spline->nbase) * sizeof(VECTOR)));
+    spline->pos_buf = static_cast<VECTOR *>(mkMalloc(kMkSplinePoints * sizeof(VECTOR)));
+    if (spline->pos_base && spline->pos_buf)
+        return 0;
+    mkReleaseSpline(spline);
+    return -1;
+}
+
+int mkReleaseSpline(_MK_SPLINE *spline) {
+    mkFree(std::exchange(spline->pos_base, nullptr));
+    mkFree(std::exchange(spline->pos_buf, nullptr));
+    return 0;
 }
 
 // ---- timed changes ----

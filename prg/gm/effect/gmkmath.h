@@ -33,6 +33,16 @@ int mkCheckCamArea(const VECTOR &cpos, const VECTOR &target);
 
 constexpr int kMkSplinePoints = 1024, kMkSplineBase = 64; // the most on a curve, and to lead it through
 
+// A curve with room of its own: `nbase` points that it is led through, and `pos_buf` for kMkSplinePoints.
+struct _MK_SPLINE {
+    int nbase, ndiv; // `ndiv` is how many points are wanted
+    VECTOR *pos_base, *pos_buf;
+    int ntotal; // how many there are
+};
+// -1 without memory, or when either number is below 3. Releasing empty ones does nothing.
+int mkCreateSpline(_MK_SPLINE *spline);
+int mkReleaseSpline(_MK_SPLINE *spline);
+
 // A smooth curve through `count` points, some of which may coincide. It has the same number of points between
 // each two, and from `lagstep` to `lagstep + count - 1` in all. Gives that number, or -1 unless count >= 3
 // and lagstep >= 3 * count.
@@ -42,9 +52,23 @@ int mkCalcSpline(const VECTOR *points, VECTOR *buffer, int count, int lagstep);
 
 // These give -1 for fewer than three vertices to a ring, no ring, or a negative radius.
 int mkCalcCircle(int ver_num, float r, VECTOR *res);
-int mkCalcSphere(int ver_num, float r, float h, int ring_num,
-                 VECTOR *res); // a pole, the rings, the other pole
+int mkCalcHalfSphere(int ver_num, float r, float h, int ring_num, VECTOR *res); // a pole, and the rings
+int mkCalcSphere(int ver_num, float r, float h, int ring_num, VECTOR *res);     // then the other pole
 int mkCalcPipe(int ver_num, float rt, float rb, float h, VECTOR *res);
+
+// The cap round a pole as a fan, whose `ver_num` is a ring's and two more, and the band behind ring
+// `ofs_ring` as a closed strip of 2 * ver_num + 2. A sphere's lower cap is the mirror of its upper one.
+int mkSetVerFanTop_HalfSphere(VECTOR *dst, const VECTOR *src, int ver_num);
+int mkSetVerFanBtm_Sphere(VECTOR *dst, const VECTOR *src, int ver_num);
+int mkSetVerStrip_HalfSphere(VECTOR *dst, const VECTOR *src, int ver_num, int ofs_ring);
+int mkSetVerStrip_Pipe(VECTOR *dst, const VECTOR *src, int ver_num);
+constexpr auto mkSetVerFanTop_Sphere = mkSetVerFanTop_HalfSphere;
+constexpr auto mkSetVerStrip_Sphere = mkSetVerStrip_HalfSphere;
+
+// How a picture lies on a cone, as s and t: for its tip and round its foot, and from that for each triangle
+// of the fan. -1 for fewer than three vertices.
+int mkCalcTexPos_Cone(int ver_num, VECTOR *dst, float ttop, float tbtm);
+int mkSetTexPos_Cone(int ver_num, VECTOR *dst, const VECTOR *src);
 
 struct _MK_SPHERE {
     int ver_num;
@@ -52,8 +76,9 @@ struct _MK_SPHERE {
     int ring_num;
     VECTOR *ver = nullptr;
 };
+using _MK_HALFSPHERE = _MK_SPHERE;
 struct _MK_SPHERE_SYS {
-    _paxPriGT3 *top, *btm; // ver_num each
+    _paxPriGT3 *top, *btm; // ver_num each; half a sphere has no `btm`
     _paxPriGT4 *center;    // ver_num * (ring_num - 1)
     _MK_SPHERE dat;
 };
@@ -70,7 +95,8 @@ struct _MK_PIPE_SYS {
 
 // Null without memory. A copy has primitives of its own and shares the vertices. Releasing null does nothing.
 int mkCreateSphere(_MK_SPHERE *wrk, int ver_num, float r, float h, int ring_num);
-_MK_SPHERE_SYS *mkCreatePrimSphereGT(const _MK_SPHERE *dat, const char *fn_bmp); // of two rings or more
+_MK_SPHERE_SYS *mkCreatePrimSphereGT(const _MK_SPHERE *dat, const char *fn_bmp); // of two rings or more,
+_MK_SPHERE_SYS *mkCreatePrimHalfSphereGT(const _MK_HALFSPHERE *dat, const char *fn_bmp); // as this
 _MK_SPHERE_SYS *mkCreatePrimSphereGT_Copy(const _MK_SPHERE_SYS *src);
 void mkReleasePrimSphereGT(_MK_SPHERE_SYS *sys);
 void mkReleasePrimSphereGT_Copy(_MK_SPHERE_SYS *sys);

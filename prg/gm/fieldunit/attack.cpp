@@ -237,6 +237,8 @@ void giBlowUp(THINK &think, const EXPLOSION &explosion) {
     giStopObjectWork(think);
     if (giGetUnitType(think.num).build != kBuildShip)
         think.step = kThinkAsleep;
+    else
+        GmkMakePressureWave({unit.pos.x, giGetYGround(unit.pos.x, unit.pos.z), unit.pos.z}, unit.size);
     blast_from(think, explosion);
     if (!(unit.attr & kObjDestroyed)) // Its fire would burn on where it was.
         GmkBreakFieldObject_ToNext(&unit);

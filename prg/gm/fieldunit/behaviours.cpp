@@ -400,7 +400,7 @@ void giKibAirAction(THINK &think) {
     if (fly_or_fall(think, kBomberCrash))
         return;
     giSetBurner(think, PART_RUX_BURNER, kHalfTurn / 2);
-    GUN gun = heavy(WP_UNIT_COLD_MEGA_BEAM);
+    GUN gun = heavy(WP_UNIT_WARM_MEGA_BEAM);
     if (int left = 0; think.vitality_max > 0 && giGetUnitVitality(&think, &left))
         gun.rest = int(std::lerp(kLeastRest, float(gun.rest), float(left) / float(think.vitality_max)));
     serve_gun(think, gun);

@@ -15,7 +15,7 @@ inline constexpr WEAPON kWeapons[] = {
               .length = 1400}},
     {.id = WP_DWI_BEAM_CHARGED, .trigger = kBeamGun, .muzzle = kBothGuns,
      .shot = {.look = &kWarmBeam, .prm = kBeamMouth, .pow = 365, .pow_accm = 350, .spd = 240,
-              .length = 1400}},
+              .bCharged = true, .length = 1400}},
     {.id = WP_DWI_MISSILE, .name = "Missiles, two tubes", .trigger = kLauncher.with_burst(4), .muzzle = kBothMounts,
      .shot = {.look = &kMissile, .prm = at({27, -33.1, -16.3}, {kQuarterCircle, 0, kHalfCircle}), .pow = 38,
               .pow_accm = 50, .spd = 40, .inflen = 130, .inflen_hit = 130, .timer = 100, .noinf = 5,

@@ -14,7 +14,7 @@ inline constexpr WEAPON kWeapons[] = {
               .pow_accm = 240, .spd = 240, .length = 1750}},
     {.id = WP_FIK_BEAM_CHARGED, .trigger = kBeamGun, .muzzle = kBothGuns,
      .shot = {.look = &kChargedLook, .prm = kBeamMouth, .pow = 380,
-              .pow_accm = 480, .spd = 240, .length = 1750}},
+              .pow_accm = 480, .spd = 240, .bCharged = true, .length = 1750}},
     {.id = WP_FIK_MISSILE, .name = "Missiles, two tubes", .trigger = kLauncher.with_burst(2), .muzzle = kBothMounts,
      .shot = {.look = &kMissile, .prm = at({19.9, 0, -17.6}, {-kQuarterCircle, 0, 0}), .pow = 45,
               .pow_accm = 80, .spd = 60, .inflen = 140, .inflen_hit = 140, .timer = 100, .noinf = 90,

@@ -15,18 +15,19 @@ constexpr _MK_BUL_DATA kFrontBeam = beam(-kQuarterCircle), kRearBeam = beam(kQua
 
 constexpr VECTOR kUpper{0, -20.9, -56.5}, kLower{0, 19, -56.5},
     kRearUpper{0, -20.9, 56.5}, kRearLower{0, 19, 56.5};
-constexpr TUBES flash_at(const VECTOR &place) { return {.place = {place}, .count = 1, .flash_only = true}; }
+constexpr TUBES at_tube(const VECTOR &place) { return {.place = {place}, .count = 1}; }
 
 inline constexpr WEAPON kWeapons[] = {
     {WP_HEB_BEAM, "Beam guns on all sides", kBeamGun, kBothGuns, kFrontBeam, {.place = {kUpper, kLower}, .count = 2}},
     {WP_HEB_TOP_BEAM, nullptr, kBeamGun, kMount, kTopBeam},
-    // All at once. Where the rear and the top beams go is in weapon/gmkbul_table.cpp.
-    {WP_HEB_SALVO, nullptr, kBeamGun, kBothGuns, kFrontBeam},
+    // All at once, and the first from its other side. Where the rear and the top beams go is in
+    // weapon/gmkbul_table.cpp.
+    {WP_HEB_SALVO, nullptr, kBeamGun, {WZJ_GUN_L, WZJ_GUN_R}, kFrontBeam},
     {WP_HEB_SALVO_TOP, nullptr, kBeamGun, kMount, kTopBeam},
-    {WP_HEB_SALVO_UPPER, nullptr, kBeamGun, kBothGuns, kFrontBeam, flash_at(kUpper)},
-    {WP_HEB_SALVO_LOWER, nullptr, kBeamGun, kBothGuns, kFrontBeam, flash_at(kLower)},
-    {WP_HEB_SALVO_REAR_UPPER, nullptr, kBeamGun, kBothGuns, kRearBeam, flash_at(kRearUpper)},
-    {WP_HEB_SALVO_REAR_LOWER, nullptr, kBeamGun, kBothGuns, kRearBeam, flash_at(kRearLower)},
+    {WP_HEB_SALVO_UPPER, nullptr, kBeamGun, kBothGuns, kFrontBeam, at_tube(kUpper)},
+    {WP_HEB_SALVO_LOWER, nullptr, kBeamGun, kBothGuns, kFrontBeam, at_tube(kLower)},
+    {WP_HEB_SALVO_REAR_UPPER, nullptr, kBeamGun, kBothGuns, kRearBeam, at_tube(kRearUpper)},
+    {WP_HEB_SALVO_REAR_LOWER, nullptr, kBeamGun, kBothGuns, kRearBeam, at_tube(kRearLower)},
 };
 
 inline constexpr TYPE kTypes[] = {
@@ -46,7 +47,7 @@ inline constexpr MELEE_BLOWS eff_tcl_heb_press = blows({
 
 inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
     tackle(ML_HEB_RAM, eff_tcl_heb_front, 34, 34, {0, 0, -175}),
-    tackle(ML_HEB_PRESS, eff_tcl_heb_press, 72, 34, {0, 60, -40}),
+    tackle(ML_HEB_PRESS, eff_tcl_heb_press, 72, 34, {0, 60, -40}, true),
 };
 
 inline constexpr FLAME kFlames[] = {

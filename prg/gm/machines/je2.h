@@ -13,7 +13,7 @@ inline constexpr WEAPON kWeapons[] = {
               .length = 1400}},
     {.id = WP_JE2_RIFLE_CHARGED, .trigger = kBeamGun, .muzzle = kRightGun,
      .shot = {.look = &kRifle, .prm = kRifleMouth, .pow = 1550, .pow_accm = 1500, .spd = 260,
-              .length = 1750}},
+              .bCharged = true, .length = 1750}},
     vulcans(WP_JE2_VALCAN, {-10.3, -3.4, -4.7}),
 };
 

@@ -15,7 +15,7 @@ inline constexpr WEAPON kWeapons[] = {
               .inflen = 150, .inflen_hit = 150, .sclhit = 12, .timer = 100, .noinf = 4}},
     {.id = WP_KUX_BAZOOKA_CHARGED, .trigger = kBazooka, .muzzle = kRightGun,
      .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 725, .pow_accm = 1400, .spd = 110,
-              .inflen = 150, .inflen_hit = 150, .sclhit = 12, .timer = 100, .noinf = 4}},
+              .bCharged = true, .inflen = 150, .inflen_hit = 150, .sclhit = 12, .timer = 100, .noinf = 4}},
     blinding_lamp(WP_KUX_BLIND),
 };
 

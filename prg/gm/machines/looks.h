@@ -152,7 +152,7 @@ constexpr _MK_EFF_MELEE_PRIM blade(MK_KIND effect, int kind, const MELEE_BLOWS &
                                    const VECTOR &hilt, float reach, const MELEE_TRAIL &trail,
                                    const MELEE_BLADE &look) {
     return {effect,     kind,  {},    &blows, hand, hilt, -1, {hilt.x, hilt.y, hilt.z - reach},
-            kLimbRight, false, trail, look};
+            kLimbRight, false, false, trail,  look};
 }
 
 constexpr _MK_PLGT_STAT light(const VECTOR &pos, const VECTOR &col = {2, 1.6, 1.6}) {
@@ -165,7 +165,7 @@ constexpr MELEE_BLADE kSaber{MODEL_SABER, light({0, 0, -100})};
 
 constexpr _MK_EFF_MELEE_PRIM saber(int kind, const MELEE_BLOWS &blows, int hand, const VECTOR &hilt,
                                    const MELEE_BLADE &look = kSaber,
-                                   const VECTOR &trail = {100, 0, 100, 120}) {
+                                   const VECTOR &trail = {40, 96, 120, 120}) {
     return blade(EFF_BEAM_SABER, kind, blows, hand, hilt, kSaberReach, {48, {0, 0, -kSaberLength}, {}, trail},
                  look);
 }
@@ -196,11 +196,11 @@ constexpr SIDE kLeading{kGoingAnywhere, kGoingAnywhere & ~kGoingRight}, kTrailin
 constexpr _MK_EFF_MELEE_PRIM limb(int kind, const MELEE_BLOWS &blows, WZ_LIMB limb, int joint, int root,
                                   const VECTOR &hitofs, const VECTOR &place, const MELEE_TRAIL &trail,
                                   SIDE side) {
-    return {EFF_ARM_ATTACK, kind, {},          &blows, joint, place,     root,
-            hitofs,         limb, !trail.ndiv, trail,  {},    side.walk, side.run};
+    return {EFF_ARM_ATTACK, kind,        {},    &blows, joint, place,     root,    hitofs,
+            limb,           !trail.ndiv, false, trail,  {},    side.walk, side.run};
 }
 
 constexpr _MK_EFF_MELEE_PRIM tackle(int kind, const MELEE_BLOWS &blows, int top, int root,
-                                    const VECTOR &hitofs) {
-    return {EFF_TACKLE, kind, {}, &blows, top, {}, root, hitofs, kLimbBody, true};
+                                    const VECTOR &hitofs, bool bFoot = false) {
+    return {EFF_TACKLE, kind, {}, &blows, top, {}, root, hitofs, kLimbBody, true, bFoot};
 }

@@ -15,7 +15,7 @@ inline constexpr WEAPON kWeapons[] = {
               .sclhit = 12, .timer = 100, .noinf = 4}},
     {.id = WP_PUX_CANNON_CHARGED, .trigger = kCannon, .muzzle = kRightGun,
      .shot = {.look = &kLongCannon, .prm = kCannonMouth, .pow = 765, .pow_accm = 3000, .spd = 340,
-              .sclhit = 12, .timer = 100, .noinf = 4}},
+              .bCharged = true, .sclhit = 12, .timer = 100, .noinf = 4}},
     vulcans(WP_PUX_VALCAN, {6.8, -11.3, -6}, kLowValcan, kBarrels),
 };
 

@@ -14,7 +14,7 @@ inline constexpr WEAPON kWeapons[] = {
               .length = 600}},
     {.id = WP_WUF_BEAM_CHARGED, .trigger = kBeamGun, .muzzle = kBothGuns,
      .shot = {.look = &kBeamLook, .prm = kBeamMouth, .pow = 250, .pow_accm = 500, .spd = 230,
-              .length = 1100}},
+              .bCharged = true, .length = 1100}},
     {.id = WP_WUF_MISSILE, .name = "Missiles, six tubes", .trigger = kLauncher.with_burst(6), .muzzle = kMount,
      .shot = {.look = &kMissile, .prm = at({1.6, -53.4, -11}, {1.9, 0, kHalfCircle}), .pow = 22,
               .pow_accm = 20, .spd = 80, .inflen = 100, .inflen_hit = 100, .timer = 100, .noinf = 30,

@@ -15,7 +15,7 @@ inline constexpr WEAPON kWeapons[] = {
               .inflen = 135, .inflen_hit = 135, .sclhit = 12, .timer = 100, .noinf = 4}},
     {.id = WP_YUB_BAZOOKA_CHARGED, .trigger = kBazooka, .muzzle = kRightGun,
      .shot = {.look = &kBazookaLook, .prm = kBazookaMouth, .pow = 660, .pow_accm = 600, .spd = 100,
-              .inflen = 135, .inflen_hit = 135, .sclhit = 12, .timer = 100, .noinf = 4}},
+              .bCharged = true, .inflen = 135, .inflen_hit = 135, .sclhit = 12, .timer = 100, .noinf = 4}},
     {.id = WP_YUB_GUN, .name = "Machine gun", .trigger = kMachineGun.with_burst(14), .muzzle = kRightGun,
      .shot = {.look = &kDrumGun, .prm = kGunMouth, .pow = 20, .pow_accm = 50, .spd = 200,
               .randval = 0.015}},

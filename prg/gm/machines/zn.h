@@ -11,7 +11,7 @@ inline constexpr WEAPON kWeapons[] = {
               .pow_accm = 250, .spd = 210, .length = 450}},
     {.id = WP_ZN_PISTOL_CHARGED, .trigger = kBeamGun, .muzzle = kRightGun,
      .shot = {.look = &kSmallRifle, .prm = at({0, 34, -9.2}, {}, {0.6, 0.6, 1}), .pow = 1005,
-              .pow_accm = 1000, .spd = 230, .length = 850}},
+              .pow_accm = 1000, .spd = 230, .bCharged = true, .length = 850}},
     vulcans(WP_ZN_VALCAN, {4.8, -11.8, -6.3}),
 };
 

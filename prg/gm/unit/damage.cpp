@@ -145,19 +145,17 @@ static void lose(_CTRL_WZ *wz, const WZ_HARM &harm) {
 
 static void show(_CTRL_WZ *wz, const WZ_HARM &harm) {
     constexpr float kBreast = 20; // above its middle
-    constexpr float kCaughtRing = 4,
-                    kOpenRing = 7; // so large is the ring of a caught blow, and of its answer
     const VECTOR before_breast =
         GmWzCentre(wz) - VECTOR{0, kBreast, 0, 0} - harm.away * (1.3f * wz->coll_radius);
     const bool glances_off = harm.lost < harm.damage / 2; // So it sounds when he is spared.
     if (harm.guarded || glances_off)
         GmWzSound(wz, SE_GUARD);
     if (harm.guarded && wz->status & kWzHitByBlow) {
-        GmkMakeClash(before_breast, harm.away, kCaughtRing);
+        GmkMakeClash(before_breast, harm.away);
         GmWzSound(wz, SE_CLASH);
     }
     if (!harm.guarded && harm.opening > 1) {
-        GmkMakeClash(before_breast, harm.away, kOpenRing);
+        GmkMakeBulletHit(before_breast, harm.away);
         GmWzSound(wz, SE_SLAM);
     }
 }

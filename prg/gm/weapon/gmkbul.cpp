@@ -47,7 +47,7 @@ constexpr _MK_HOOKS::Kind kKinds[] = {
 void mkBulDeleteObject(_MK_BUL_OBJ *obj) {
     mkEffDeleteObject2(mkEffFindObject2(obj->eff_index));
     mkEffLetGo(obj, sizeof *obj);
-    mkFree(obj);
+    mkFreeDelay(obj, 2);
 }
 
 void mkBulStep(_MK_BUL_OBJ &obj) {
@@ -154,7 +154,9 @@ _MK_BUL_OBJ *GmkMakeBullet(const _MK_BUL_SHOT &shot) {
     paxCrdInit(nullptr, &obj.crd, &obj.prm);
     paxCrdSetYXZ(&obj.crd);
 
-    const _MK_EFF_TRAIL_SYS trail{obj.buldat.look, obj.buldat.bSE};
+    constexpr float kChargedThickness = 2;
+    const _MK_EFF_TRAIL_SYS trail{obj.buldat.look, obj.buldat.bCharged ? kChargedThickness : 1,
+                                  obj.buldat.bSE};
     obj.eff_index = mkEffHandle(GmkMakeEffect(kind.trail, &kMkIdentity, &obj.crd, &trail, nullptr));
     if (obj.eff_index < 0) {
         mkBulDeleteObject(&obj);

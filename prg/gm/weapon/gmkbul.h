@@ -65,6 +65,7 @@ bool mkBulOutOfCamera(const _MK_BUL_OBJ &obj);
 // The work of all five kinds.
 struct _MK_EFF_TRAIL_SYS {
     const _MK_BUL_LOOK *prim;
+    float thick; // how much thicker than its model
     bool bSE;
     bool ending; // a beam ends once it has shrunk to nothing, the others once their smoke is gone
     int obj_smk_idx = -1;

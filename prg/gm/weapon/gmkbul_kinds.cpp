@@ -62,7 +62,11 @@ MK_CONTACT test_step_through_water(_MK_BUL_OBJ &obj, void (*splash)(const _MK_BU
     return contact;
 }
 
+// A charged shot strikes with a flash of its own, unless it is caught.
 void end_on(_MK_BUL_OBJ &obj, const MK_CONTACT &contact, const VECTOR &dir) {
+    const bool caught = contact.wz() && contact.wz()->status & kWzGuarding;
+    if (obj.buldat.bCharged && !caught)
+        GmkMakeBulletHit(contact.what == kStruckNothing ? obj.prm.trans : contact.cp, dir);
     obj.flg |= kBulEnded;
     obj.hit_stat = mkHitRecord(contact, obj.power(), dir);
 }

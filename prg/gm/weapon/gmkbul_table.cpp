@@ -18,7 +18,7 @@ constexpr _MK_BUL_LOOK
     kMortar       {.pxh_no = MODEL_SMALL_SHELL, .scl = {0.2, 0.2, 0.2, 1}, .expscl = 0.15, .launcher = {.scl_top = 0.4}},
     kColdMegaBeam = beam_look(kWideCold, 48),
     kWarmMegaBeam = beam_look(kWideWarm, 48),
-    kFieldBeam    {.pxh_no = kRifle.pxh_no, .plgt_stat = kRifle.plgt_stat, .beam = kColdMegaBeam.beam};
+    kFieldBeam    {.pxh_no = kWarmBeam.pxh_no, .plgt_stat = kWarmBeam.plgt_stat, .beam = kWarmMegaBeam.beam};
 
 constexpr _MK_BUL_DATA kUnitMissile{
     .look = &kMissile, .prm = kMkIdentity, .pow = 1, .pow_accm = 1, .inflen = 10, .inflen_hit = 50, .timer = 90,
@@ -84,12 +84,11 @@ VECTOR place_of(const _MK_BUL_SHOT &shot, const TUBES &tubes) {
     return place;
 }
 
-// In HEB's salvo the rear beams start at the front and go through the joint, and the top beam goes anywhere
-// above the horizon.
+// In HEB's salvo the rear beams go straight back, and the top beam goes anywhere above the horizon.
 void GmkUserMakeBullet_BeamRifle_HEB(_MK_BUL_SHOT &shot) {
     const int kind = shot.buldat.kind;
     if (kind == WP_HEB_SALVO_REAR_UPPER || kind == WP_HEB_SALVO_REAR_LOWER) {
-        shot.target = mkPointIn(shot.mzlcrd, {});
+        shot.target = mkPointIn(shot.mzlcrd, shot.mzlpos + VECTOR{0, 0, 1000});
     } else if (kind == WP_HEB_SALVO_TOP) {
         const VECTOR way{float((rand() & 511) - 255), float(-(rand() & 127)), float((rand() & 511) - 255)};
         shot.target = mkPointIn(shot.mzlcrd, {}) + mkDirection({}, way) * 1000;

@@ -46,6 +46,7 @@ struct _MK_EFF_CHAIN_SYS {
     bool wet;      // the hammer has passed a water surface
     float water_y; // of that surface
     int flsh;      // the whip flashes for a moment after its first hit
+    _MK_SPLINE spl{kBends + 2, 2 * kLinks, nullptr, nullptr, 0}; // from the hand to the tip
 
     VECTOR tip() const { return GmPlace(flight, top); }
     MK_POWER power() const { return {prim->kind, pow, prim->pow_accm, {wz}}; }
@@ -62,6 +63,8 @@ void aim(_MK_EFF_OBJ *obj, CHAIN &work) {
 }
 
 bool make(_MK_EFF_OBJ *obj, CHAIN &work) {
+    if (mkCreateSpline(&work.spl) < 0)
+        return false;
     work.spdwrk = work.prim->spd;
     work.distwrk = work.prim->dist;
     work.waitwrk = work.prim->wait;
@@ -72,6 +75,7 @@ bool make(_MK_EFF_OBJ *obj, CHAIN &work) {
 }
 
 void remove(_MK_EFF_OBJ *, CHAIN &work) {
+    mkReleaseSpline(&work.spl);
     signal(work, work.signals.back);
 }
 
@@ -130,23 +134,22 @@ bool fly(_MK_EFF_OBJ *obj, CHAIN &work) {
     return true;
 }
 
-void draw_links(_MK_EFF_OBJ *obj, const CHAIN &work, int link) {
-    constexpr int kPoints = kBends + 2;
+void draw_links(_MK_EFF_OBJ *obj, CHAIN &work, int link) {
+    _MK_SPLINE &spl = work.spl;
     const VECTOR hand = mkWorldPos(&obj->crd), tip = work.tip();
     const MATRIX line = mkFrameTowards(hand, tip);
     const float length = mkGetDistance(hand, tip);
-    VECTOR through[kPoints] = {hand};
+    spl.pos_base[0] = hand;
     for (int i = 1; i <= kBends; i++)
-        through[i] =
-            GmPlace(line, {work.basepos[i - 1].x, work.basepos[i - 1].y, i * length / (kPoints - 1)});
-    through[kPoints - 1] = tip;
+        spl.pos_base[i] =
+            GmPlace(line, {work.basepos[i - 1].x, work.basepos[i - 1].y, i * length / (kBends + 1)});
+    spl.pos_base[kBends + 1] = tip;
 
-    VECTOR curve[2 * kLinks + kPoints];
     const float links =
-        std::clamp(kLinks * length / std::max(work.distwrk, 1.f), 4.f * kPoints, 2.f * kLinks);
-    const int points = mkCalcSpline(through, curve, kPoints, int(links));
-    for (int i = 1; i < points; i++)
-        mkDrawModel(link, mkFrame(curve[i], mkAnglesOf(curve[i] - curve[i - 1])));
+        std::clamp(kLinks * length / std::max(work.distwrk, 1.f), 4.f * spl.nbase, float(spl.ndiv));
+    spl.ntotal = mkCalcSpline(spl.pos_base, spl.pos_buf, spl.nbase, int(links));
+    for (int i = 1; i < spl.ntotal; i++)
+        mkDrawModel(link, mkFrame(spl.pos_buf[i], mkAnglesOf(spl.pos_buf[i] - spl.pos_buf[i - 1])));
 }
 
 // ---- the hammer ----

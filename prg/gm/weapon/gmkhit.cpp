@@ -2,17 +2,16 @@
 #include "prg/gm/weapon/gmkhit.h"
 #include "prg/gm/weapon/gmkkinds.h"
 #include <algorithm>
-#include <utility>
 
 namespace {
 
-// A hit is shown if it lies within the camera's view, widened by `margin`, and no deeper in it than `depth`.
-struct SIGHT {
-    float margin, depth;
-    bool reaches(const VECTOR &pos) const { return giClipEffectCalc(pos, margin, depth); }
-};
-constexpr SIGHT kBeamSight{100, 4000}, kRoundSight{100, 3000}, kBlastSight{1000, 3000},
-    kValcanSight{100, 2000};
+// A hit is shown if it lies within the camera's view, widened by `margin`, and no deeper in it than any gun
+// reaches, so that one sees every hit that counts.
+bool is_in_sight(const VECTOR &pos, float margin) {
+    constexpr float kDepth = 6000;
+    return giClipEffectCalc(pos, margin, kDepth);
+}
+constexpr float kRingsMargin = 100, kBlastsMargin = 1000;
 
 constexpr int kMostBurns = 8, kMostHoles = 16;
 constexpr float kLargestBlast = 30;
@@ -143,7 +142,9 @@ bool mkEffMachineGunHit_Make(_MK_EFF_OBJ *obj, _MK_EFF_MACHINE_GUN_HIT_SYS &work
         mkMakeRing(place, work.kind == kHitUnit ? kOnUnit : mkHitRing(MODEL_RING, mkUniform(1), 0.5));
         mkBurst(PTCL_HIT_FLASH, place.trans, mkUniform(0.4));
     }
-    GmkMakeSpark(nullptr, place,
+    // They fly back out of the surface, along whose normal the place's z axis lies.
+    const VECTOR back{-place.rotate.x, mkWrapAngle(place.rotate.y + kMkPi)};
+    GmkMakeSpark(nullptr, mkPlace(place.trans, mkUniform(1), back),
                  {.num = 16, .col = kHitSparks, .spd_scl = 1.4, .sub_alpha = 40, .maxlen = 20, .minlen = 0});
     return true;
 }
@@ -251,84 +252,6 @@ void mkEffSpark_Draw(_MK_EFF_OBJ *obj, _MK_EFF_SPARK_SYS &work) {
     paxPriAdd(work.g4, work.data.num);
 }
 
-// ---- the plain flash: a ring and a ball that swell and fade ----
-
-_MK_PIPE_SYS *bullet_hit_ring_sys;
-_MK_SPHERE_SYS *bullet_hit_sphere_sys;
-
-struct _MK_EFF_BULLET_HIT_SYS {
-    _MK_PIPE_SYS *ring;
-    _MK_SPHERE_SYS *sphere;
-    float ring_spd = 12, sphere_spd = 1.4, alpha = 240;
-    COORDPARAM prm_ring = mkPlace({}, {}), prm_sphere = mkPlace({}, {});
-    COORDINATE crd_ring, crd_sphere;
-};
-
-void GmkBulletHit_Init() {
-    constexpr _MK_PIPE kRing{33, 0.2, 0.1, 0};
-    constexpr _MK_SPHERE kSphere{12, 1.5, 1.5, 6};
-    bullet_hit_ring_sys = mkCreatePrimPipeGT(&kRing, "ERING00");
-    bullet_hit_sphere_sys = mkCreatePrimSphereGT(&kSphere, "EEXPLD03");
-}
-
-void GmkBulletHit_Release() {
-    mkReleasePrimPipeGT(std::exchange(bullet_hit_ring_sys, nullptr));
-    mkReleasePrimSphereGT(std::exchange(bullet_hit_sphere_sys, nullptr));
-}
-
-bool GmkBulletHit_Make(_MK_EFF_OBJ *obj, _MK_EFF_BULLET_HIT_SYS &work) {
-    if (!bullet_hit_ring_sys || !bullet_hit_sphere_sys)
-        return false;
-    work.ring = mkCreatePrimPipeGT_Copy(bullet_hit_ring_sys);
-    work.sphere = mkCreatePrimSphereGT_Copy(bullet_hit_sphere_sys);
-    if (!work.ring || !work.sphere)
-        return false;
-    paxCrdInit(&obj->crd, &work.crd_ring, &work.prm_ring);
-    paxCrdInit(&obj->crd, &work.crd_sphere, &work.prm_sphere);
-    obj->prm.scale = mkUniform(2);
-    GmkMakeParticle(obj->prm.trans, 2.4, PTCL_HIT_FLASH + 1);
-    return true;
-}
-
-void GmkBulletHit_Main(_MK_EFF_OBJ *obj, _MK_EFF_BULLET_HIT_SYS &work) {
-    if (work.alpha <= 0)
-        obj->flg |= EFFF_FINISHED;
-    work.alpha -= 16;
-    work.prm_ring.scale = work.prm_ring.scale + mkUniform(work.ring_spd);
-    work.ring_spd += 1.4f;
-    work.prm_sphere.scale = work.prm_sphere.scale + mkUniform(work.sphere_spd);
-    work.sphere_spd = std::max(work.sphere_spd - 0.1f, 0.f);
-    work.prm_sphere.trans.z += 0.2f;
-}
-
-void GmkBulletHit_Draw(_MK_EFF_OBJ *obj, _MK_EFF_BULLET_HIT_SYS &work) {
-    const auto place = [](COORDINATE *crd) {
-        paxCrdSet(crd);
-        paxPriCoord(crd);
-    };
-    const auto add = [&](auto *prims, int num, float red, float green, float blue) {
-        for (auto &prim : std::span(prims, num)) {
-            prim.c0 = prim.c1 = prim.c2 = mkColour({red, green, blue, work.alpha});
-            if constexpr (requires { prim.c3; })
-                prim.c3 = prim.c0;
-        }
-        paxPriAdd(prims, num);
-    };
-    const _MK_SPHERE &sphere = work.sphere->dat;
-    paxCrdSet(&obj->crd);
-    place(&work.crd_ring);
-    add(work.ring->prim, work.ring->dat.ver_num, 240, 200, 140);
-    place(&work.crd_sphere);
-    add(work.sphere->top, sphere.ver_num, 240, 140, 140);
-    add(work.sphere->btm, sphere.ver_num, 240, 140, 140);
-    add(work.sphere->center, sphere.ver_num * (sphere.ring_num - 1), 240, 100, 100);
-}
-
-void GmkBulletHit_Delete(_MK_EFF_OBJ *, _MK_EFF_BULLET_HIT_SYS &work) {
-    mkReleasePrimPipeGT_Copy(work.ring);
-    mkReleasePrimSphereGT_Copy(work.sphere);
-}
-
 template <class RECORD> void make_at(MK_KIND kind, const COORDPARAM &prm, const RECORD &record) {
     GmkMakeEffect(kind, &prm, nullptr, &record, nullptr);
 }
@@ -337,18 +260,18 @@ template <class RECORD> void make_at(MK_KIND kind, const COORDPARAM &prm, const 
 
 void GmkMakeBmrHit(const VECTOR &pos, const VECTOR &nml, MK_HIT_KIND kind, ISH_OBJECT *unit,
                    uint32_t sen_id) {
-    if (kBeamSight.reaches(pos))
+    if (is_in_sight(pos, kRingsMargin))
         make_at(EFF_BMR_HIT, on_surface(pos, nml), _MK_EFF_BMRHIT_SYS{kind, {unit}, sen_id});
 }
 
 void GmkMakeMachineGunHit(const VECTOR &pos, const VECTOR &nml, MK_HIT_KIND kind, ISH_OBJECT *unit,
                           bool dull) {
-    if (kRoundSight.reaches(pos))
+    if (is_in_sight(pos, kRingsMargin))
         make_at(EFF_MACHINE_GUN_HIT, on_surface(pos, nml), _MK_EFF_MACHINE_GUN_HIT_SYS{kind, {unit}, dull});
 }
 
 void GmkMakeMslBazHit(const VECTOR &pos, float expscl, MK_HIT_KIND kind, float inflen, const VECTOR &nml) {
-    if (kBlastSight.reaches(pos))
+    if (is_in_sight(pos, kBlastsMargin))
         make_at(EFF_MSLBAZ_HIT, on_surface(pos, nml),
                 _MK_EFF_MSLBAZ_HIT_SYS{kind, std::min(inflen, kLargestBlast) * expscl});
 }
@@ -364,7 +287,7 @@ _MK_EFF_OBJ *GmkMakeSpark(COORDINATE *super, const COORDPARAM &prm, const _MK_EF
 }
 
 void GmkMakeValcanHit(const VECTOR &pos, const VECTOR &rot, _MK_EFF_SPARK streaks, MK_HIT_KIND kind) {
-    if (!kValcanSight.reaches(pos))
+    if (!is_in_sight(pos, kRingsMargin))
         return;
     if (kind == kHitWater) {
         mkMakeRing(on_surface(pos, {0, -1, 0}), ripple(1));
@@ -411,18 +334,4 @@ int mkEffSpark(_MK_EFF_OBJ *obj, uint32_t proc) {
 
 int mkEffValcanHit(_MK_EFF_OBJ *obj, uint32_t proc) {
     return mkEffSpark(obj, proc);
-}
-
-// It takes no record. Nothing in the game makes one: the bullets have hits of their own.
-int GmkBulletHit(_MK_EFF_OBJ *obj, uint32_t proc) {
-    static constexpr _MK_EFF_BULLET_HIT_SYS kFresh{};
-    if (proc == EFFP_MAKE)
-        obj->dat = const_cast<_MK_EFF_BULLET_HIT_SYS *>(&kFresh);
-    return mkEffDispatch<_MK_EFF_BULLET_HIT_SYS>(obj, proc,
-                                                 {.init = GmkBulletHit_Init,
-                                                  .release = GmkBulletHit_Release,
-                                                  .make = GmkBulletHit_Make,
-                                                  .main = GmkBulletHit_Main,
-                                                  .draw = GmkBulletHit_Draw,
-                                                  .remove = GmkBulletHit_Delete});
 }

@@ -23,7 +23,7 @@ struct _MK_EFF_MELEE_SYS {
     // The action that runs.
     struct {
         int act = kBlowNone;
-        int sfrm;
+        int sfrm, hitfrm; // frames since it began, and those when it struck
         bool bAlreadyHit, bHitEffect;
         MK_CONTACT contact;
         float hitlen; // where the slash ends, from the line's root
@@ -95,20 +95,26 @@ void mkEffSaberHit_Draw(_MK_EFF_OBJ *obj, _MK_EFF_SABERHIT_SYS &work) {
     }
 }
 
-void make_punch_rings(const MK_CONTACT &contact, float glow, float ring) {
-    const COORDPARAM prm = mkPlace(contact.cp, mkUniform(1), mkAnglesOf(contact.vh));
+void make_punch_rings(const VECTOR &pos, const VECTOR &ang, float glow, float ring, float growth = 0.2) {
+    const COORDPARAM prm = mkPlace(pos, mkUniform(1), ang);
     mkMakeRing(prm, mkHitRing(MODEL_GLOW, {glow, glow, 0.1}, 0.1));
-    mkMakeRing(prm, mkHitRing(MODEL_RING, mkUniform(ring), 0.2));
+    mkMakeRing(prm, mkHitRing(MODEL_RING, mkUniform(ring), growth));
 }
 
-void mkMakeTackleHit(const MK_CONTACT &contact) {
-    make_punch_rings(contact, 1.6, 4);
+// A colossus rings by its own size: upright before it, or flat where it has come down.
+void mkMakeTackleHit(COORDINATE *joint, const MELEE::REQUEST &by, const MK_CONTACT &contact) {
+    if (GmWzInfo[by.wz->wztype].machine->radius == 0)
+        make_punch_rings(contact.cp, mkAnglesOf(contact.vh), 1.6, 4);
+    else if (by.prim->bFoot)
+        make_punch_rings(mkWorldPos(joint), {kMkPi / 2}, 6, 6, 0.8);
+    else
+        make_punch_rings(mkWorldPos(joint), {0, by.wz->wzparam.rotate.y}, 2, 6, 0.8);
 }
 
 // A fist leaves rings, and a claw a slash as far as it has gone since.
 void mkMakeArmHit(_CTRL_WZ *wz, bool bPunch, const MK_CONTACT &contact, const VECTOR &tip) {
     if (bPunch)
-        make_punch_rings(contact, 0.6, 2);
+        make_punch_rings(contact.cp, mkAnglesOf(contact.vh), 0.6, 2);
     else
         mkMakeSaberHit(wz, contact.cp, tip, false);
 }
@@ -192,48 +198,52 @@ void strike(MELEE &work, const VECTOR &root, const VECTOR &tip) {
         hit.pow *= 2;
     GmkMakeHitSaberStatus(hit);
     work.blow.bAlreadyHit = true;
+    work.blow.hitfrm = work.blow.sfrm;
     work.blow.contact = contact;
     work.blow.hitlen = 0.8f * mkGetDistance(root, contact.cp);
 }
 
-// A hit is shown a frame or more later, so that a slash can follow the blade from where it went in.
+// By now a unit has taken it. If its guard has caught the blow, that rings by itself, and nothing else is
+// seen.
 void show_hit(_MK_EFF_OBJ *obj, MELEE &work, const VECTOR &root, const VECTOR &tip) {
     const _MK_EFF_MELEE_PRIM &prim = *work.data.prim;
     const MK_CONTACT &contact = work.blow.contact;
+    work.blow.bHitEffect = true;
+    if (contact.wz() && contact.wz()->status & kWzHitOnGuard)
+        return;
     if (prim.effect == EFF_TACKLE)
-        mkMakeTackleHit(contact);
+        mkMakeTackleHit(obj->crd.super, work.data, contact);
     else if (prim.effect == EFF_ARM_ATTACK)
         mkMakeArmHit(work.data.wz, prim.bPunch, contact, tip);
     else
         mkMakeSaberHit(work.data.wz, contact.cp, root + mkDirection(root, tip) * work.blow.hitlen,
-                       contact.wz());
+                       contact.wz() || contact.psm);
     mkPlaySound(contact.wz() && lies(contact.wz()) ? SE_GUARD : SE_BLOW, obj, work.data.wz->worldpos);
-    work.blow.bHitEffect = true;
 }
 
 // The first frame of an action only starts the count. KEPT: a hit in its very last frame isn't shown.
 void step_blow(_MK_EFF_OBJ *obj, MELEE &work) {
+    constexpr int kTaken = 2; // frames until a unit has taken a blow; meanwhile the slash follows the blade
     const _MK_EFF_MELEE_PRIM &prim = *work.data.prim;
     const _CTRL_WZ *wz = work.data.wz;
     const int act = is_striking(wz) ? wz->weapon_status : int16_t{kBlowNone};
     auto &blow = work.blow;
-    if (act == kBlowNone || act != blow.act) {
-        blow = {act};
-        return;
-    }
-    blow.sfrm++;
+    const bool over = act == kBlowNone || act != blow.act;
+    blow.sfrm += !over;
 
-    const bool shows = blow.bAlreadyHit && !blow.bHitEffect;
-    if (shows || (!blow.bAlreadyHit && in_window(prim, wz, act, blow.sfrm))) {
+    const bool pending = blow.bAlreadyHit && !blow.bHitEffect;
+    const bool shows =
+        pending && (over ? blow.sfrm > blow.hitfrm
+                         : blow.sfrm >= std::max<int>(blow.hitfrm + kTaken, prim.blows->hitstart[act]));
+    if (shows || (!over && !blow.bAlreadyHit && in_window(prim, wz, act, blow.sfrm))) {
         COORDINATE *joint = obj->crd.super;
         const VECTOR tip = mkPointIn(joint, prim.hitofs);
         const VECTOR root =
             prim.root < 0 ? mkPointIn(joint, prim.place) : mkWorldPos(mkWzJoint(wz, prim.root));
-        if (!shows)
-            strike(work, root, tip);
-        else if (blow.sfrm >= prim.blows->hitstart[act])
-            show_hit(obj, work, root, tip);
+        (shows ? show_hit(obj, work, root, tip) : strike(work, root, tip));
     }
+    if (over)
+        blow = {act};
 }
 
 // ---- the trail ----
@@ -435,11 +445,20 @@ _MK_EFF_OBJ *GmkMakeBlade(COORDINATE *super, const COORDPARAM *prm, int kind, bo
     return nullptr;
 }
 
-void GmkMakeClash(const VECTOR &pos, const VECTOR &dir, float size) {
-    const _MK_EFF_RING_SYS ring{
-        MODEL_RING, mkUniform(size), mkUniform(size / 3), {0.6, 0.9, 1, 2}, {-0.06, -0.09, -0.1, -0.2}, 4};
-    mkMakeRing(mkPlace(pos, mkUniform(1), mkAnglesOf(dir)), ring);
-    mkBurst(PTCL_HIT_FLASH, pos, mkUniform(0.8f * size));
+void GmkMakeClash(const VECTOR &pos, const VECTOR &dir) {
+    constexpr _MK_EFF_RING_SYS ring{
+        MODEL_RING, mkUniform(4), mkUniform(1.3), {0.6, 0.9, 1, 2}, {-0.06, -0.09, -0.1, -0.2}, 4};
+    const COORDPARAM prm = mkPlace(pos, mkUniform(1), mkAnglesOf(dir));
+    mkMakeRing(prm, ring);
+    GmkMakeSpark(nullptr, prm,
+                 {.num = 28,
+                  .col = {150, 215, 255, 240},
+                  .spd_scl = 0.35,
+                  .sub_alpha = 24,
+                  .maxlen = 50,
+                  .minlen = 30,
+                  .tilt_steps = 360,
+                  .tilt_ofs = 0.9});
 }
 
 int mkEffBeamSaber(_MK_EFF_OBJ *obj, uint32_t proc) {

@@ -234,21 +234,22 @@ void dazzle(const _CTRL_WZ &by) {
     }
 }
 
-// The nearer its unit is, and the more squarely that faces the camera, the stronger is the flash.
+// The nearer its unit is, and the more squarely that faces the camera, the stronger is the flash. From behind
+// it hardly shines, so that whoever fires it sees what he has dazzled.
 bool mkEffBlind_Make(_MK_EFF_OBJ *obj, _MK_EFF_BLIND_SYS &work) {
     constexpr float kAbsNear = 1500, kNearest = 250;
     const COORDPARAM &unit = work.wz->wzparam;
     const float away = sceVu0Dot(mkHeadingOf(unit.rotate), gmkCamDir);
-    const float strength = (away < 0 ? -away : 0.1f * away) * kAbsNear /
-                           std::max(mkGetDistanceXZ(unit.trans, Cmn_Cam_Pos), kNearest);
+    const float shines = away < 0 ? -away : 0.1f * away;
+    const float strength = shines * kAbsNear / std::max(mkGetDistanceXZ(unit.trans, Cmn_Cam_Pos), kNearest);
     sceVu0ScaleVector(work.col, {128, 128, 128, 153}, strength);
 
     work.scrprim = mkCreateScreenQuad(kMkAdd);
     if (!work.scrprim)
         return false;
     mkMakeRing(mkPlace({}, mkUniform(1), {0, kMkPi, 0}),
-               {MODEL_GLOW, mkUniform(1), mkUniform(1), {1, 1, 1, 2}, {-0.04, -0.04, -0.04, 0}, 2}, &obj->crd,
-               obj);
+               {MODEL_GLOW, mkUniform(1), mkUniform(shines), {1, 1, 1, 2}, {-0.04, -0.04, -0.04, 0}, 2},
+               &obj->crd, obj);
     dazzle(*work.wz);
     return true;
 }

@@ -125,7 +125,7 @@ void mkEffCracker_Main(_MK_EFF_OBJ *obj, _MK_EFF_BOMB_SYS &bomb) {
         obj->flg |= EFFF_FINISHED;
 }
 
-// KEPT: a grenade that bursts in the air does no harm, and on a unit it is neither seen nor heard.
+// KEPT: a grenade that bursts in the air does no harm.
 void mkEffGrenade_Main(_MK_EFF_OBJ *obj, _MK_EFF_BOMB_SYS &bomb) {
     const MK_CONTACT contact = fly(bomb, true);
     if (!bomb.exploded)
@@ -135,9 +135,9 @@ void mkEffGrenade_Main(_MK_EFF_OBJ *obj, _MK_EFF_BOMB_SYS &bomb) {
         return explode(bomb.bombpos, kHitSolid, kAirBurstSize);
     mkBlast(bomb.bombpos, bomb.prim->inflen, bomb.power(), kBreaksMap);
 
-    MK_HIT_KIND kind = contact.what == kStruckMap ? kHitSolid : kHitNone;
-    if (contact.what == kStruckGround && !bomb.splashed)
-        kind = mkGroundHitKind(contact.cp);
+    MK_HIT_KIND kind = kHitSolid;
+    if (contact.what == kStruckGround)
+        kind = bomb.splashed ? kHitNone : mkGroundHitKind(contact.cp);
     explode(contact.cp, kind, kGrenadeSize);
     if (kind != kHitNone)
         mkPlaySound(kind == kHitWater ? SE_BIG_SPLASH : SE_BLAST, nullptr, contact.cp);

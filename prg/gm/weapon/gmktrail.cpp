@@ -10,6 +10,8 @@ using TRAIL = _MK_EFF_TRAIL_SYS;
 
 bool make(_MK_EFF_OBJ *obj, TRAIL &work) {
     obj->prm.scale = work.prim->scl;
+    obj->prm.scale.x *= work.thick;
+    obj->prm.scale.y *= work.thick;
     if (work.prim->smkscl > 0) {
         const COORDPARAM prm = mkPlace({}, mkUniform(work.prim->smkscl));
         const int list = obj->id == EFF_MISSILE ? PTCL_MISSILE_TRAIL : PTCL_SMOKE_TRAIL;
@@ -72,7 +74,7 @@ void mkEffBeamRifle_Main(_MK_EFF_OBJ *obj, TRAIL &work) {
         return;
     }
     work.width = std::max(work.width - 0.2f, 1.f);
-    obj->prm.scale = {work.width, work.width, work.len, 1};
+    obj->prm.scale = {work.width * work.thick, work.width * work.thick, work.len, 1};
     _MK_PLGT_STAT light = work.prim->plgt_stat;
     light.pos.z += work.len;
     if (!(obj->flg & EFFF_VISIBLE))

@@ -67,9 +67,12 @@ int GmkCreateWZWeapon(_CTRL_WZ *wz);
 // neither.
 _MK_EFF_OBJ *GmkMakeBlade(COORDINATE *super, const COORDPARAM *prm, int kind, bool skip_start);
 
-// A cold flash and a ring where a guard has caught a blow that goes along `dir`, or, larger, where a blow has
-// found its enemy open. They are only seen.
-void GmkMakeClash(const VECTOR &pos, const VECTOR &dir, float size);
+// What is seen where something that goes along `dir` has struck home with all its force: a charged shot, or a
+// blow that has found its enemy open.
+void GmkMakeBulletHit(const VECTOR &pos, const VECTOR &dir);
+
+// A cold ring and cold sparks where a guard has caught a blow that goes along `dir`.
+void GmkMakeClash(const VECTOR &pos, const VECTOR &dir);
 
 // What an action of close combat does, by its strongest blade or limb, or else by the machine's body: the
 // damage, and the frames in which it strikes. `end` is -1 when that lasts to the action's end; `pow` is -1
