@@ -248,18 +248,19 @@ Kind fence(double long_) {
     return falling(body, 3500);
 }
 
+// Its arms reach across the row in which it stands, and so do a pylon's.
 Kind pole() {
     Body body;
     body.add(limb({}, {0, 24, 0}, .55, .36, kSteel, 0, 3));
     for (const Point bar : Points{{3.8, 20}, {2.6, 22.2}})
-        body.trim(limb({-bar.x, bar.y, 0}, {bar.x, bar.y, 0}, .32, .32, kSteel, 0, 3));
+        body.trim(limb({0, bar.y, -bar.x}, {0, bar.y, bar.x}, .32, .32, kSteel, 0, 3));
     return falling(body, kSmallThings);
 }
 
-Kind lamp_post(double high) {
+Kind lamp_post(double high, double wide) {
     Body body;
     body.add(limb({}, {0, high, 0}, .3 + high / 60, .35, kSteel, 0, 3));
-    body.trim(cuboid(1.6 + high / 12, 1.6, high, high + 1.2, kLamp).lamp());
+    body.trim(cuboid(wide, 1.2, high, high + .4 + .2 * wide, kLamp).lamp());
     Kind kind = falling(body, high > 20 ? 0 : kSmallThings);
     kind.states[1] = burnt(kind.states[1]);
     return kind;
@@ -274,7 +275,7 @@ Kind pylon() {
     }
     body.add(limb({0, 39, 0}, {0, 64, 0}, 2.6, .3, kSteel, .5));
     for (const Point arm : Points{{16, 41}, {11, 51}})
-        body.trim(limb({0, arm.y + .6, 0}, {arm.x, arm.y, 0}, 1.5, .3, kSteel).both());
+        body.trim(limb({0, arm.y + .6, 0}, {arm.x, arm.y, 0}, 1.5, .3, kSteel).both().turn('y', 90));
     return falling(body, 0);
 }
 

@@ -341,7 +341,7 @@ void Field::scatter(const Kinds &kinds, double apart, const Region &where, Turne
 
 void Field::masts(const Surface &ground, const Region &where) {
     constexpr double kOffRoutes = 520, kClear = 480;
-    const int mast = kind(lamp_post(34));
+    const int mast = kind(lamp_post(34, 4.4));
     for (int row = 0; row < stage.field.plates_z; row += 2)
         for (int column = (row / 2 + 1) % 2 * 2; column < stage.field.plates_x; column += 4) {
             const Place at = {(column + .5) * kPlateSize, (row + .5) * kPlateSize};

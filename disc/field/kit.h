@@ -139,7 +139,7 @@ Kind crates(const Style &, Dice &);
 Kind wall(const Style &, double long_, double high);
 Kind fence(double long_);
 Kind pole();
-Kind lamp_post(double high);
+Kind lamp_post(double high, double wide = 1);
 Kind pylon();
 Kind watchtower(const Style &);
 Kind bunker(const Style &);

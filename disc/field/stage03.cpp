@@ -50,7 +50,7 @@ Bytes make(const std::string &name) {
     f.put(f.kind(hangar(kStyle).known_as("ABH", 168, kOfQuir).lasting({4500, 4500})), kHangar);
     f.put(f.kind(quir_carrier().known_as("YAA", 84).unbreakable()), {19522, 19694}, 0, 392);
     f.keep_clear({kHangar, {kHangar.x, 21000}}, 2200);
-    const Field::Kinds runway_lights = {f.kind(lamp_post(2).seen(0))};
+    const Field::Kinds runway_lights = {f.kind(lamp_post(2, 1.8).seen(0))};
     for (const double side : {-1, 1})
         f.row(runway_lights, f.land.roads[0], side * 520, 380);
 

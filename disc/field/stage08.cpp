@@ -40,13 +40,13 @@ static void field_units(Field &f) {
         f.unit({serial++, "XCV", {at}, 0, false, {kRiver}, 270});
     f.patrol(50, 25, {"XCB", "XCB", "XCH"}, {{12500, 14500}, {22000, 14500}, {22000, 26500}, {12500, 26500}},
              3.5);
-    f.patrol(75, 25, {"XCB", "XCH"}, {{12500, 23650}, {30000, 23650}, {30000, 23760}, {12500, 23760}}, 4);
+    f.patrol(75, 25, {"XCB", "XCH"}, {{12500, 23585}, {30000, 23585}, {30000, 23815}, {12500, 23815}}, 4);
     // The townsfolk leave by the road east, and gather beside the lock under the carrier's guns.
     for (int i = 0; i < 30; i++) {
         const double aside = (i % 2 ? 1 : -1) * (320 + i / 2 % 3 * 130);
         f.unit({100 + i,
                 i % 3 ? "XCB" : "XCH",
-                {{25500. - i * 450, 23705}, {31300, 23705}, {32600. - i / 6 * 260, 23705 + aside}},
+                {{25500. - i * 450, 23585}, {31300, 23585}, {32600. - i / 6 * 260, 23705 + aside}},
                 4});
     }
 }

@@ -40,10 +40,10 @@ static void field_units(Field &f) {
     for (const int i : {0, 1})
         f.unit(
             {20 + i, "XCN", {{kCorridorMiddle + (i ? 380 : -380), kBulkheads[0] - 300}}, 0, false, {}, 180});
-    f.patrol(50, 10, {"XCK", "XCB", "XCZ"}, {{11780, 7000}, {11900, 7000}, {11900, 19000}, {11780, 19000}},
+    f.patrol(50, 10, {"XCK", "XCB", "XCZ"}, {{11720, 7000}, {11960, 7000}, {11960, 19000}, {11720, 19000}},
              3.5);
     f.patrol(60, 20, {"XCB", "XCZ", "XCB", "XCK"},
-             {{6000, 20140}, {30500, 20140}, {30500, 26450}, {6000, 26450}}, 3.5);
+             {{5880, 20020}, {30620, 20020}, {30620, 26570}, {5880, 26570}}, 3.5);
     f.patrol(90, 20, {"XDA"}, {{12300, 19500}, {15500, 19500}, {15500, 19800}, {12300, 19800}}, .7);
 }
 
@@ -93,10 +93,13 @@ Bytes make(const std::string &name) {
 
     const auto houses =
         f.kinds(10, [&] { return tower_block(kStyle, d, d(20, 34), d(18, 26), 2 + d.below(5)).lit(); });
-    const Field::Kinds lamps = {f.kind(lamp_post(22))};
+    const Field::Kinds lamps = {f.kind(lamp_post(22, 1.6))};
     for (const Places &road : f.land.roads)
         f.row(lamps, road, 260, 900,
               [&](Place p) { return std::min(hall(p), std::max(machine_hall(p), p.z - kCorridor.south)); });
+    for (const Places &road : f.land.roads)
+        for (const double side : {-1, 1})
+            f.row(houses, road, side * 340, 200, any(f.land.houses));
     f.scatter(houses, 640, any(f.land.houses), Field::kSquare);
     f.scatter(f.kinds(4, [&] { return broadleaf(kStyle, d); }), 380, [&](Place p) { return pond(p) - 1500; });
     const auto needles = f.kinds(4, [&] { return needle_rock(kStyle, d, d(12, 20), d(25, 60)); });

@@ -392,9 +392,26 @@ Kind quir_tank() {
                          50);
 }
 
+// It glides on a cushion of air, up a beach as well, with the infantry behind the ramp in its bow.
 Kind missile_boat() {
-    Body body = wedge(8, -1, 4, 28).add(wedge(4.6, 3.6, 7.2, 7).move(0, 0, 2));
-    return armed_vehicle(body.trim(limb({0, 6, 1}, {0, 12, 0}, .3, .1, kJ)), launcher({0, 5, -6}, 4, 6), 10);
+    constexpr double kHalfWide = 5.2, kHalfLong = 14;
+    constexpr Colour kRubber = {0x33383C};
+    const auto ring = [](double y, double k) {
+        const double x = kHalfWide * k, z = kHalfLong - kHalfWide * (1 - k);
+        return Ring{{-x, y, z - 5}, {-.6 * x, y, z}, {.6 * x, y, z}, {x, y, z - 5}, {x, y, -z}, {-x, y, -z}};
+    };
+    Body body;
+    body.add(loft({ring(0, .9), ring(1.2, 1.08), ring(2.4, .98)}, {kRubber}));
+    body.add(loft({ring(2.4, .92), ring(3.2, 1), ring(4.4, .9)}, {kD, kL}));
+    body.trim(block({-2.6, 2.6, 13}, {2.6, 5.2, 13.8}, kD).add(block({-2.1, 2.9, 13.8}, {2.1, 4.9, 14}, kJ)));
+    body.add(wedge(5.4, 4.2, 7.4, 8).move(0, 0, 3)).trim(limb({0, 7, 2}, {0, 12, 1.4}, .3, .1, kJ));
+    Body fan;
+    fan.trim(lying(lathe({{kD, {{2.5, -.9}}}, {kL, {{2.5, .9}}}}, 10)));
+    for (const double z : {-1, 1})
+        fan.trim(
+            block({-2.1, -.3, z}, {2.1, .3, z + .1}, kJ).add(block({-.3, -2.1, z}, {.3, 2.1, z + .1}, kJ)));
+    body.add(fan.move(2.6, 6.6, -12).both());
+    return armed_vehicle(body, launcher({0, 5, -5}, 4, 6), 10);
 }
 
 Kind post_gun() {
