@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int kBlendFrames = 5, kSoftly = 3;
+constexpr int kBlendFrames = 5;
 
 template <class T> std::span<const T> table(const Bytes &file, uint32_t offset, size_t count = 1) {
     return {reinterpret_cast<const T *>(file.data() + offset), count};

@@ -5,6 +5,7 @@
 #include "disc/scene/screenplay.h"
 
 constexpr int kSceneRate = 30; // Frames a second.
+constexpr int kSoftly = 3;     // The easing of a blend or a zoom that begins and ends slowly.
 
 inline int frame_of(double seconds) {
     return int(std::lround(seconds * kSceneRate));

@@ -4,6 +4,7 @@
 #include "disc/scene/portraits.h"
 #include "disc/scene/staging.h"
 #include "disc/shape/model.h"
+#include "prg/gm/gmstate.h"
 #include "prg/gm/machines/records.h"
 #include "prg/ima/ptn_game.h"
 #include <algorithm>
@@ -110,11 +111,43 @@ void add_flames(Pattern &pattern, const Acting &acting, const WZ_MACHINE &machin
     }
 }
 
+// VORX's machines look through a lamp that slides in its slit. It hangs where it does in a battle, which
+// isn't always the joint of the event.
+void add_lamp(Pattern &pattern, const WZ_RECORD &record) {
+    if (record.lamp.joint < 0)
+        return;
+    pattern.add(0, PTN_VISLENT_MACHINE_OPEN + record.lamp_event.event);
+    pattern.add(0, PTN_EFF_SUPER, record.lamp.joint);
+    pattern.add(0, PTN_VISLENT_CLOSE);
+}
+
+void add_glint(Pattern &pattern, const WZ_RECORD &record, int frame) {
+    constexpr double kRises = .3, kBrightest = 2, kFalls = .12, kScale = 1.5, kBefore = 6;
+    pattern.add(frame, PTN_TAVEYES_OPEN);
+    if (const LAMP &lamp = record.lamp; lamp.joint >= 0) {
+        pattern.add(frame, PTN_EFF_SUPER, lamp.joint);
+        pattern.add(frame, PTN_EFF_ADJUST_TRANSLATE, Vec{lamp.trans.x, lamp.trans.y, lamp.trans.z - kBefore});
+    }
+    pattern.add(frame, PTN_EFF_ADJUST_SCALE, Vec{1, 1, 1} * (kScale - 1));
+    pattern.add(frame, PTN_TAVEYES_ADD, Vec{kRises, 0, 0});
+    pattern.add(frame, PTN_TAVEYES_MAX, Vec{kBrightest, 0, 0});
+    pattern.add(frame, PTN_TAVEYES_SUB, Vec{kFalls, 0, 0});
+    pattern.add(frame, PTN_TAVEYES_MIN, Vec{});
+    pattern.add(frame, PTN_TAVEYES_MINFRM, 0);
+    pattern.add(frame, PTN_TAVEYES_CLOSE);
+}
+
 Bytes actors_patterns(const Staging &staging, int slot) {
     const Acting &acting = staging.actings.at(slot);
     const WZ_MACHINE &machine = *staging.type_of(slot).machine;
+    const WZ_RECORD &record = **std::ranges::find(kRecords, machine.model,
+                                                  [](const WZ_RECORD *known) { return known->body.model; });
     Pattern pattern(acting.events);
     add_flames(pattern, acting, machine, staging.frames);
+    add_lamp(pattern, record);
+    for (const Glint &glint : staging.play.glints)
+        if (glint.slot == slot)
+            add_glint(pattern, record, frame_of(glint.second));
     for (const Round &round : staging.rounds)
         if (round.slot == slot)
             pattern.add_round(round, GmWzMuzzle(machine, round.weapon).joint);
@@ -140,24 +173,19 @@ struct Joints {
     }
 };
 
-// The game draws no shadows in a scene, so the dummy brings them: dark in the middle, and fading towards the
-// rim.
-Px3Object shadow(int joint, const WZ_MACHINE &machine) {
-    constexpr int kCorners = 12, kChest = 1;
-    constexpr uint8_t kDarkness = 50; // of 128
-    constexpr double kCore = .65;
-    const double radius = 30 + machine.ball[kChest].radius;
-    const auto at = [&](int corner, double out, uint8_t darkness) {
-        const Vec v = headed({0, 0, radius * out}, 360. * corner / kCorners);
+// As dark as what stands on the field casts them, which the stage's record says for the patches of a
+// machine's parts.
+Px3Object shadow(int joint, const Staging &staging, int slot) {
+    constexpr double kOverlaps = 2.5; // so many patches lie over one another where they add up
+    const ISH_SHADOW &shade = staging.stage.field.db_shadow;
+    const auto darkness = uint8_t(shade.blend[2] == 1 ? shade.a : shade.a * kOverlaps);
+    const auto at = [&](Vec v) {
         return Px3Corner{float(v.x), 0, float(v.z), 0, -1, 0, {0, 0, 0, darkness}};
     };
     Px3Object object = {"shadow " + std::to_string(joint), joint, {}, {}};
-    for (int i = 0; i < kCorners; i++) {
-        const Px3Corner a = at(i, kCore, kDarkness), b = at(i + 1, kCore, kDarkness);
-        object.translucent.push_back({{at(0, 0, kDarkness), a, b}, 0, true});
-        object.translucent.push_back({{a, at(i, 1, 0), b}, 0, true});
-        object.translucent.push_back({{b, at(i, 1, 0), at(i + 1, 1, 0)}, 0, true});
-    }
+    for (const Ring &strip : shadow_of(staging, slot))
+        for (const size_t i : {2, 3})
+            object.translucent.push_back({{at(strip[0]), at(strip[i - 1]), at(strip[i])}, 0, true});
     return object;
 }
 
@@ -167,28 +195,30 @@ Bytes dummys_model(const Staging &staging) {
     for (int joint = 0; joint < Joints(staging).count; joint++)
         dummy.joints.push_back({"joint " + std::to_string(joint), -1, origin});
     for (int joint = Joints(staging).first_shadow; const auto &[slot, acting] : staging.actings)
-        dummy.objects.push_back(shadow(joint++, *staging.type_of(slot).machine));
+        dummy.objects.push_back(shadow(joint++, staging, slot));
     return px3_file(dummy);
 }
 
 // What isn't to be seen waits deep under the ground.
 constexpr Vec kAway = {0, -100000, 0};
 
-// It lies a little above the ground, and slopes with it.
+// It lies a little above the ground, and slopes with it. A machine that flies casts it further away.
 void add_shadow(Action &action, const Staging &staging, const Acting &acting, int joint) {
-    constexpr double kAbove = 4, kSpan = 40;
+    constexpr double kAbove = 5, kSpan = 80;
     const Location &location = staging.location;
+    const Vec light = sunlight(staging);
     KeyCurve place = {joint, CR_ATTR_TRANSLATE, {}}, turn = {joint, CR_ATTR_ROTATE, {}};
     for (int frame = 0; frame <= int(action.end); frame++) {
-        const Vec at = acting.way[size_t(frame)].at;
-        const Vec below = location.over_ground({at.x, kAbove, at.z});
+        const Vec machine = acting.way[size_t(frame)].at;
+        const double high = std::max(machine.y - location.ground(machine.x, machine.z), 0.);
+        const Vec at = machine - light * (high / light.y), below = location.over_ground({at.x, kAbove, at.z});
         const auto slope = [&](double x, double z) {
             return std::atan2(location.ground(at.x + x, at.z + z) - location.ground(at.x - x, at.z - z),
                               2 * kSpan) /
                    kDegree;
         };
-        place.keys.push_back(
-            place_key(at.y < below.y - kSpan || location.is_under_water(at) ? kAway : below, frame));
+        place.keys.push_back(place_key(
+            machine.y < below.y - kSpan || location.is_under_water(machine) ? kAway : below, frame));
         turn.keys.push_back(turn_key({slope(0, kSpan), 0, -slope(kSpan, 0)}, frame));
     }
     action.curves.insert(action.curves.end(), {place, turn});
@@ -230,8 +260,13 @@ void add_camera(Pattern &pattern, const Staging &staging, const Joints &joints) 
     pattern.add(0, PTN_CAMERA_SET);
     pattern.add(0, PTN_CAMERA_DMY_SUPER, joints.eye);
     pattern.add(0, PTN_CAMERA_DMY_TARGET, joints.aim);
-    for (double from = 0; const Shot &shot : staging.play.shots)
-        pattern.add(frame_of(std::exchange(from, shot.until)), PTN_CAMERA_ANGLE, Vec{shot.lens, 0, 0});
+    for (double from = 0; const Shot &shot : staging.play.shots) {
+        const int frame = frame_of(std::exchange(from, shot.until));
+        const int end = &shot == &staging.play.shots.back() ? staging.frames : frame_of(shot.until);
+        pattern.add(frame, PTN_CAMERA_ANGLE, Vec{shot.lens, 0, 0});
+        if (shot.zooms_to)
+            pattern.add(frame, PTN_CAMERA_ZOOM, Vec{*shot.zooms_to, double(end - frame), kSoftly});
+    }
 }
 
 void add_portraits(Pattern &pattern, const Staging &staging) {
@@ -259,19 +294,91 @@ void add_overlay(Pattern &pattern, int frame) {
     pattern.add(frame, PTN_SORENNA_CLOSE);
 }
 
-// In every shot the light comes from above, behind the camera's left shoulder.
-void add_glows(Pattern &pattern, const Staging &staging) {
+// The field's second light in a scene that has glows. In every shot it comes from above, behind the camera's
+// left shoulder. Choosing a light darkens it, so this is said again whenever another one has been chosen.
+void set_second_light(Pattern &pattern, const Staging &staging, const Viewpoint &view, int frame) {
     constexpr int kSecondLight = 1;
     constexpr Vec kShines = {.45, -.65, .6};
-    pattern.add(0, PTN_LIGHT_DIRECTIONAL, kSecondLight);
+    Vec colour = {};
+    for (const Glow &glow : staging.play.glows) {
+        const double part = (frame - frame_of(glow.second)) / std::max(glow.takes * kSceneRate, 1.);
+        colour = colour + (glow.colour - colour) * std::clamp(part, 0., 1.);
+    }
+    pattern.add(frame, PTN_LIGHT_DIRECTIONAL, kSecondLight);
+    pattern.add_place(frame, PTN_LIGHT_DIR, headed(unit(kShines), heading_of(view.aim - view.eye)));
+    pattern.add(frame, PTN_LIGHT_COL, colour);
+}
+
+// Fire lights the ground and whoever stands near. So large is what burns in each list, at size 1.
+constexpr struct {
+    MK_PARTICLES list;
+    double radius;
+} kFires[] = {
+    {PTCL_EXPLOSION, 100}, {PTCL_SMALL_EXPLOSION, 42}, {PTCL_FIREBALL, 20},
+    {PTCL_BLAST, 20},      {PTCL_BLAST_FIRE, 19},      {PTCL_BLAST_SPARKS, 18},
+};
+
+// The lights hang on the dummy, and go out with it.
+void add_lights(Pattern &pattern, const Staging &staging) {
+    constexpr int kFades = 14;                       // frames
+    constexpr double kShinesFull = 1.5, kAbove = .6; // by the fire's radius
+    constexpr Vec kFire = {2.1, 1.5, .9};
     const std::vector<Viewpoint> views = film(staging);
+    const bool glows = !staging.play.glows.empty();
     for (int frame = 0; const Shot &shot : staging.play.shots) {
-        const auto &[eye, aim] = views[size_t(frame)];
-        pattern.add_place(frame, PTN_LIGHT_DIR, headed(unit(kShines), heading_of(aim - eye)));
+        if (glows)
+            set_second_light(pattern, staging, views[size_t(frame)], frame);
         frame = frame_of(shot.until);
     }
     for (const Glow &glow : staging.play.glows)
         pattern.add(frame_of(glow.second), PTN_LIGHT_COL_ANIM, glow.colour, frame_of(glow.takes));
+
+    std::vector<Burst> bursts = staging.bursts;
+    std::ranges::stable_sort(bursts, {}, &Burst::frame);
+    int free_from[3] = {}; // the window's point lights
+    for (const Burst &burst : bursts) {
+        const auto fire =
+            std::ranges::find(kFires, burst.list, &std::remove_cvref_t<decltype(*kFires)>::list);
+        int *const light = std::ranges::min_element(free_from);
+        if (fire == std::end(kFires) || burst.frame < *light || burst.frame >= staging.frames)
+            continue;
+        *light = burst.frame + kFades;
+        const double radius = fire->radius * burst.size;
+        pattern.add(burst.frame, PTN_LIGHT_POINT, int(light - free_from), 0);
+        pattern.add_place(burst.frame, PTN_LIGHT_POS, burst.at + Vec{0, kAbove * radius, 0});
+        pattern.add(burst.frame, PTN_LIGHT_DIST, Vec{kShinesFull * radius, 1, 0});
+        pattern.add(burst.frame, PTN_LIGHT_COL, kFire);
+        pattern.add(burst.frame, PTN_LIGHT_COL_ANIM, Vec{}, kFades);
+        if (glows)
+            set_second_light(pattern, staging, views[size_t(burst.frame)], burst.frame);
+    }
+}
+
+// The blast that ends a ship blurs the picture, as a near one does in a battle.
+void add_blur(Pattern &pattern, const Staging &staging) {
+    constexpr double kLeastSize = 4, kStrongest = 5;
+    constexpr int kSlot = 0, kCopies = 8, kLasts = 24, kStep = 2; // frames
+    const auto last = std::ranges::max_element(staging.bursts, {}, &Burst::size);
+    if (last == staging.bursts.end() || last->list != PTCL_EXPLOSION || last->size < kLeastSize)
+        return;
+    pattern.add(last->frame, PTN_WIN_SET, kOverlayWindow);
+    pattern.add(last->frame, PTN_BLUR_OPEN, kSlot);
+    pattern.add(last->frame, PTN_WIN_SET, kWorldWindow);
+    pattern.add(last->frame, PTN_BLUR_NBLUR, kCopies);
+    for (int frame = 0; frame < kLasts; frame += kStep)
+        pattern.add(last->frame + frame, PTN_BLUR_POWER,
+                    Vec{kStrongest * (1 - double(frame) / kLasts), 0, 0});
+    pattern.add(last->frame + kLasts, PTN_BLUR_STOP, kSlot, 0);
+}
+
+// The game's own shimmer ends when a scene begins.
+void add_shimmer(Pattern &pattern, const Staging &staging) {
+    constexpr int kSlot = 1;
+    if (!staging.stage.effects.desert)
+        return;
+    pattern.add(0, PTN_WIN_SET, kOverlayWindow);
+    pattern.add(0, PTN_HEATWAVE_OPEN, kSlot);
+    pattern.add(0, PTN_WIN_SET, kWorldWindow);
 }
 
 void add_jets_flames(Pattern &pattern, const Staging &staging) {
@@ -312,8 +419,9 @@ Bytes dummys_patterns(const Staging &staging) {
     add_portraits(pattern, staging);
     if (staging.play.overlay)
         add_overlay(pattern, frame_of(*staging.play.overlay));
-    if (!staging.play.glows.empty())
-        add_glows(pattern, staging);
+    add_shimmer(pattern, staging);
+    add_lights(pattern, staging);
+    add_blur(pattern, staging);
     add_jets_flames(pattern, staging);
     add_footfalls(pattern, staging);
     for (int muzzle = joints.first_muzzle; const Round &round : staging.rounds)

@@ -71,7 +71,12 @@ inline Shot from_below(double until, int slot, double side = kItsRight) {
     return {until, machine(slot), {40 * side, 380, 35}, {22 * side, 320, 30}, 95};
 }
 inline Shot close_up(double until, int slot, double side = kItsRight) {
-    return {until, machine(slot), {28 * side, 280, 105}, {14 * side, 240, 110}, 112};
+    return {.until = until,
+            .subject = machine(slot),
+            .from = {28 * side, 280, 105},
+            .to = {14 * side, 270, 110},
+            .aim = 112,
+            .zooms_to = 44};
 }
 inline Shot beside(double until, int slot, double side = kItsRight) {
     return {until, machine(slot), {85 * side, 460, 70}, {58 * side, 420, 80}, 85};
@@ -83,7 +88,8 @@ inline Shot from_behind(double until, int slot) {
 inline Shot parting(double until, int slot, double side = kItsLeft) {
     return {until, machine(slot), {20 * side, 360, 70}, {50 * side, 1100, 420}, 110};
 }
-// Past its shoulder, at something else.
+// Past its shoulder, at something else. Seen from its left it stands at the right, clear of a scene's first
+// cut-in.
 inline Shot facing(double until, int slot, Subject other, double side = kItsRight) {
     return {until, machine(slot), {138 * side, 400, 110}, {146 * side, 370, 100}, 95, Shot::kTravels, other,
             56};

@@ -34,7 +34,8 @@ Screenplays town() {
                watching(7, cars, {20, 260, 45}, 25),
                {9, cars, {168, 330, 90}, {170, 280, 70}, 50, Shot::kTravels, south, 40},
                facing(11.4, kSouthern, cars, kItsLeft), from_below(15.6, kBek, kItsLeft), from_behind(18, kBek)},
-     .volleys = {{7.3, WP_UNIT_SHELL, cars + Vec{0, 45, 10}, chest(kSouthern), 7}}},
+     .volleys = {{7.3, WP_UNIT_SHELL, cars + Vec{0, 45, 10}, chest(kSouthern), 7}},
+     .glints = {{13.2, kBek}}},
 
     // The last one has seen enough. It turns, fires, and charges.
     {.name = "E12", .mood = kUneasy, .portraits = {{1}},
@@ -99,7 +100,8 @@ Screenplays desert() {
     {.name = "E24", .mood = kWarm, .line = 2.2, .portraits = {{1}},
      .roles = {{kYub, kTo, {14500, 0, 50000}, 180, {fly(1.8, 1600, -420), kLands, walk(4.6), wait(6.2), fire(8, place(14500, 49100))}}},
      .shots = {watching(2.8, machine(kYub), {35, 900, -60}), from_below(4.8, kYub, kItsLeft), close_up(6.4, kYub),
-               facing(8.2, kYub, place(14500, 49100)), {9.6, machine(kYub), {8, 520, 50}, {4, 900, 70}, 100}}},
+               facing(8.2, kYub, place(14500, 49100), kItsLeft), {9.6, machine(kYub), {8, 520, 50}, {4, 900, 70}, 100}},
+     .glints = {{5.2, kYub}}},
 
     // He has had enough, and flies off. The carrier passes.
     {.name = "E25", .mood = kGlad, .line = 5.4, .portraits = {{1}},
@@ -182,13 +184,14 @@ Screenplays shore() {
                absent(kFoe, 5), {kFoe, kTo, {27500, 0, 39000}, 207, {fly(6.8, 1500, -520), kLands, wait(8), fire(9.4, place(27000, 38000))}}},
      .shots = {beside(2.8, kBek), close_up(5, kBek, kItsLeft), watching(7.6, machine(kFoe), {30, 900, -100}), from_below(9.2, kFoe),
                from_behind(11.4, kBek)},
-     .blasts = {Blast{9.6, machine(kBek) + Vec{-90, 0, 220}, PTCL_BLAST, 2.5}, Blast{9.9, machine(kBek) + Vec{110, 0, 300}, PTCL_BLAST, 2.5}}},
+     .blasts = {Blast{9.6, machine(kBek) + Vec{-90, 0, 220}, PTCL_BLAST, 2.5}, Blast{9.9, machine(kBek) + Vec{110, 0, 300}, PTCL_BLAST, 2.5}},
+     .glints = {{7.9, kFoe}}},
 
     // The fort burns, and the VEQ gives it up. The three stand at the water.
     {.name = "E43", .mood = kCalm, .line = 4.6, .portraits = {{1}, {2}},
      .roles = {{kBek, kTo, {22500, 0, 17150}, 180, {wait(4), walk(9.5)}}, {kJow, kTo, {22250, 0, 17280}, 180, {wait(4), walk(10)}},
                {kBuq, kTo, {22760, 0, 17250}, 180, {wait(4), walk(10.3)}},
-               {kFoe, kFrom, {24600, 0, 38600}, -30, {wait(1.6), turn(2.4, 120), kJumps, fly(6, 2400, 800)}}},
+               {kFoe, kFrom, {24000, 0, 38600}, -30, {wait(1.6), turn(2.4, 120), kJumps, fly(6, 2400, 800)}}},
      .groups = {{.object = kBoat, .way = {{0, {22900, 0, 13200}}, {14, {22900, 0, 15900}}}, .heading = 0, .apart = 330}},
      .shots = {{2.8, machine(kFoe), {160, 520, 110}, {166, 480, 100}, 130, Shot::kTravels, fort}, watching(4.8, machine(kFoe), {140, 700, -60}),
                {8, machine(kBek), {25, 640, 40}, {8, 560, 40}, 100}, close_up(10.4, kBek),
@@ -214,7 +217,7 @@ Screenplays works() {
     // It rises out of the dock. He backs away, and it fires at his feet.
     {.name = "E52", .mood = kUneasy, .portraits = {{1}},
      .roles = {{kBek, kTo, {18890, 0, 16330}, 180, {wait(3.6), back(5.6), wait(7), guard(8.8)}}},
-     .groups = {{.object = kGreat, .way = {{0, kDock}, {1, kDock}, {7, docked(1080)}, {10, docked(1150)}}, .heading = 0, .engine = SE_ROTOR}},
+     .groups = {{.object = kGreat, .way = {{0, kDock}, {1, kDock}, {7, docked(1200)}, {10, docked(1400)}}, .heading = 0, .engine = SE_ROTOR}},
      .shots = {watching(3.4, great, {6, 1800, -100}, 0), close_up(4.8, kBek), {6.8, great, {-20, 1500, -600}, {-5, 1350, -650}, 0},
                {9.6, machine(kBek), {165, 430, 50}, {175, 500, 50}, 100, Shot::kTravels, great, 60}},
      .volleys = {{7.4, WP_UNIT_BEAM, great + Vec{0, -90, 500}, machine(kBek) + Vec{-60, 0, 330}},
@@ -222,17 +225,16 @@ Screenplays works() {
      .blasts = {Blast{.9, place(19200, 14250), PTCL_DUST_CLOUD, 1.4}, Blast{1.3, place(18200, 14250), PTCL_DUST_CLOUD, 1.4},
                 Blast{2, place(18700, 13400), PTCL_DUST_CLOUD, 1.6}}},
 
-    // His last shots tell. It breaks up, and falls back into its dock.
-    {.name = "E53", .mood = kGlad, .line = 7, .portraits = {{1}, {2}},
-     .roles = {{kBek, kFrom, {18890, 0, 16330}, 183, {wait(.2), fire(1.8, great + Vec{0, 1, 300}, 22), wait(5.4), guard(7.6)}}},
-     .groups = {{.object = kGreat, .way = {{0, docked(1350)}, {2.4, docked(1280, {0, 0, -60}), 6}, {4.4, docked(900), 20}, {6, docked(200), 28}},
-                 .heading = 0, .seen = {0, 6}},
-                {.object = kWreck, .way = {{0, docked(170), 20}}, .heading = 0, .seen = {6}}},
-     .shots = {{2, machine(kBek), {165, 430, 50}, {170, 400, 50}, 100, Shot::kTravels, great, 60}, {4.2, great, {35, 1700, 100}, {15, 1600, 200}, 0},
-               watching(7.2, great, {-10, 2300, -100}, 0), close_up(9.4, kBek),
-               {14, machine(kBek), {160, 380, 110}, {170, 800, 320}, 110, Shot::kTravels, group(kWreck)}},
-     .blasts = {breaking({1.4, 5.8}, great, {400, 20, 400}, 1.6), Blast{5.9, group(kWreck) + Vec{0, 100, 400}, PTCL_EXPLOSION, 5},
-                Blast{6.1, place(18700, 14300), PTCL_DUST_CLOUD, 2.5}, burning({6, 14}, group(kWreck) + Vec{0, 150, 200}, 4)}},
+    // It breaks up, and falls back into its dock.
+    {.name = "E53", .mood = kGlad, .line = 5.4, .portraits = {{1}, {2}},
+     .roles = {{kBek, kFrom, {18890, 0, 16330}, 183, {wait(3.8), guard(6)}}},
+     .groups = {{.object = kGreat, .way = {{0, docked(1300)}, {1, docked(1270, {0, 0, -40}), 6}, {2.8, docked(900), 20}, {4.4, docked(200), 28}},
+                 .heading = 0, .seen = {0, 4.4}},
+                {.object = kWreck, .way = {{0, docked(170), 20}}, .heading = 0, .seen = {4.4}}},
+     .shots = {{2.6, great, {35, 1700, 100}, {15, 1600, 200}, 0}, watching(5.6, great, {-10, 2300, -100}, 0), close_up(7.8, kBek),
+               {12.4, machine(kBek), {160, 380, 110}, {170, 800, 320}, 170, Shot::kTravels, group(kWreck)}},
+     .blasts = {breaking({0, 4.2}, great, {400, 20, 400}, 1.6), Blast{4.3, group(kWreck) + Vec{0, 100, 400}, PTCL_EXPLOSION, 5},
+                Blast{4.5, place(18700, 14300), PTCL_DUST_CLOUD, 2.5}, burning({4.4, 12.4}, group(kWreck) + Vec{0, 150, 200}, 4)}},
     };
 }
 
@@ -279,7 +281,7 @@ Screenplays plain() {
     {.name = "E63", .mood = kUneasy, .line = 6, .portraits = {{1}}, .roles = ace_yields,
      .groups = {waiting, {.object = kLandship, .way = {{0, kHalt + Vec{55, 0, 540}}, {11, kHalt}}, .engine = SE_SHIP}},
      .shots = {facing(1.6, kBek, machine(kFoe)), from_below(4.6, kFoe), watching(7.2, machine(kFoe), {150, 700, 0}),
-               {9.8, ship, {25, 1900, 100}, {15, 1700, 90}, 300}, facing(11.8, kBek, ship)},
+               {9.8, ship, {25, 1900, 100}, {15, 1700, 90}, 300}, facing(11.8, kBek, ship, kItsLeft)},
      .volleys = {{8.4, WP_VOK_SHELL, muzzle, place(17300, 16300), 2}}},
 
     // He walks up to the wreck, and the carrier comes over.
@@ -404,8 +406,9 @@ Screenplays mountain() {
      .roles = {{kBek, kTo, {11858, 0, 12198}, 180, {walk(10), turn(11.6, 180)}},
                {kJow, kTo, {11342, 0, 8628}, 180, {walk(4.2), turn(5.6, 180), wait(6), fire(7.6, place(11400, 6500))}},
                {kSecondJow, kTo, {12330, 0, 9297}, 180, {walk(5.4), turn(7, -180), wait(7.6), fire(9.4, place(12300, 7000))}}},
-     .shots = {{3, machine(kSecondJow), {30, 700, 60}, {22, 520, 50}, 150, Shot::kTravels, {}, 60}, from_below(5.6, kJow), facing(7.8, kJow, gate),
-               beside(9.6, kSecondJow, kItsLeft), close_up(11.6, kBek), from_behind(13.6, kBek)}},
+     .shots = {{3, machine(kSecondJow), {30, 700, 60}, {22, 520, 50}, 150, Shot::kTravels, {}, 60}, from_below(5.6, kJow), facing(7.8, kJow, gate, kItsLeft),
+               beside(9.6, kSecondJow, kItsLeft), close_up(11.6, kBek), from_behind(13.6, kBek)},
+     .glints = {{7.2, kFoe}}},
 
     // He comes into the hall with the tanks, and meets the ZN. The ace has been watching, and greets them.
     {.name = "E92", .mood = kWarm, .line = 3.6, .portraits = {{1}},
@@ -414,7 +417,8 @@ Screenplays mountain() {
                {kJip, kFrom, {8560, 0, 22400}, 150, {wait(7), fire(8.6, place(9300, 21000))}}},
      .groups = {tanks({{0, {11857, 0, 19000}}, {6, {11857, 0, 19650}}, {7, {11857, 0, 19650}}})},
      .shots = {{3.2, machine(kBek), {30, 620, 260}, {15, 480, 130}, 70}, beside(4.8, kZn), from_below(7.2, kJip),
-               facing(9.2, kJip, machine(kZn), kItsLeft), from_behind(11.6, kBek)}},
+               facing(9.2, kJip, machine(kZn), kItsLeft), from_behind(11.6, kBek)},
+     .glints = {{5.2, kJip}}},
 
     // The ace is hit, and flees down the corridor.
     {.name = "E93", .mood = kUneasy, .portraits = {{1}},
@@ -434,7 +438,8 @@ Screenplays mountain() {
                close_up(17.4, kBek), {20.2, machine(kHeb), {10, 420, 60}, {4, 330, 60}, 130}, from_behind(22, kBek)},
      .blasts = {lasting({2.8, 7}, place(40380, 34380), PTCL_STEAM, 1.6, 1.2), lasting({3.2, 7}, place(40620, 34330), PTCL_STEAM, 1.6, 1.2),
                 lasting({3, 7.4}, place(40490, 34380), PTCL_DUST_RING, 1.4, 1), lasting({5, 8}, chest(kHeb), PTCL_ELECTRIC_BURST, 2, 1.1),
-                Blast{20.6, machine(kBek) + Vec{-120, 0, 420}}, Blast{21, machine(kBek) + Vec{160, 0, 520}}}},
+                Blast{20.6, machine(kBek) + Vec{-120, 0, 420}}, Blast{21, machine(kBek) + Vec{160, 0, 520}}},
+     .glints = {{6.6, kHeb}}},
 
     // He walks back along the road, and the tanks come to meet him.
     {.name = "E95", .mood = kGlad, .portraits = {{1}},

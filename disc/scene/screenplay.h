@@ -84,7 +84,8 @@ struct Shot {
     enum { kTravels, kPans } camera = kTravels;
     // With a second subject, bearing 0 is towards that one, and the picture is shared between the two.
     std::optional<Subject> other = {};
-    double lens = 50; // Degrees from the left edge to the right.
+    double lens = 50;                    // Degrees from the left edge to the right.
+    std::optional<double> zooms_to = {}; // Slowly, all through the shot.
 };
 
 // Particles, and the noise that they make.
@@ -108,6 +109,12 @@ struct Volley {
 struct Glow {
     double second, takes;
     Vec colour;
+};
+
+// The lamp in a machine's head, or the TAV's sensor, lights up for a moment.
+struct Glint {
+    double second;
+    int slot;
 };
 
 // A cut-in, by its number in the scene, which counts from 1. Whoever speaks appears with his turn.
@@ -140,6 +147,7 @@ struct Screenplay {
     std::vector<Volley> volleys = {};
     Blasts blasts = {};
     std::vector<Glow> glows = {};
+    std::vector<Glint> glints = {};
 };
 
 // The file `name` of whichever scene has it: one of a dummy's, an actor's motions or patterns, or a stream.

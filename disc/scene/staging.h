@@ -63,5 +63,9 @@ struct Viewpoint {
 };
 std::vector<Viewpoint> film(const Staging &staging);
 
+// shadow.cpp: the way of the sunlight, and what a machine keeps from level ground, round its place.
+Vec sunlight(const Staging &staging);
+std::vector<Ring> shadow_of(const Staging &staging, int slot);
+
 // stream.cpp: the scene's whole sound, as the camera hears it.
 Bytes sound_stream(const Staging &staging);

@@ -342,25 +342,26 @@ TEST(FieldUnits, AScoutHandsItsFindToTheGunsNearIt) {
 
 TEST(FieldUnits, StandOnShowUnharmedUntilTheyAreWoken) {
     Battle battle(kStage05);
-    battle.add(0, kTypeKib, {{15000, -30, 15000}, {15000, -30, 20000}}, 5).status = kThinkOnShow;
+    battle.add(0, kTypeKib, {{15000, -30, 15000}, {15000, -900, 20000}}, 5).status = kThinkOnShow;
     battle.begin(false);
     const auto hit = [] { return giDeclineStatus(unit(0).unit, 5); };
-    const auto stops_shots = [] {
-        ISH_SENSOR line = {{{15000, -30, 13000, 1}, {15000, -30, 17000, 1}}};
+    const auto stops_shots = [](float y) {
+        ISH_SENSOR line = {{{15000, y, 13000, 1}, {15000, y, 17000, 1}}};
         return giMapLineAtariMain(&line, 0, true);
     };
     run(60);
-    EXPECT_TRUE(stops_shots());
+    EXPECT_TRUE(stops_shots(-30));
     EXPECT_LT(hit(), 0);
     EXPECT_EQ(giGetTargetInf(nullptr), nullptr);
 
     giActFlgOn(&unit(0));
     run(1);
-    EXPECT_TRUE(stops_shots());
+    EXPECT_FALSE(stops_shots(-30));
+    EXPECT_TRUE(stops_shots(-900)) << "a scene has shown how it rises";
     EXPECT_EQ(hit(), 5);
     EXPECT_NE(giGetTargetInf(nullptr), nullptr);
     giSleepFlgOn(&unit(0));
-    EXPECT_FALSE(stops_shots());
+    EXPECT_FALSE(stops_shots(-900));
 }
 
 TEST(FieldUnits, TheLandshipsCrewThrowsChargesAtWhoeverStandsOnItsDeck) {

@@ -119,6 +119,10 @@ void set_step(THINK *think, int step) {
     if (think->status & kThinkOnShow)
         for (ISH_OBJECT *part = think->unit; part; part = giTraceChildUnit(part, think->unit))
             part->attr &= ~(kObjUnbreakable | kObjNotInScenes);
+    if (think->status & kThinkOnShow && !(think->status & kThinkRides)) {
+        think->unit->pos.y = ish_map.points[think->placement->route + think->point].y;
+        update_coordinate(*think);
+    }
     think->status &= ~kThinkOnShow;
     think->step = step;
     think->vec = {};

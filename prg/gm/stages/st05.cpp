@@ -72,8 +72,7 @@ constexpr SCRIPT kScript = compile({
     when(life(great_aircraft) <= 15).then(go(kWon)),
     end_of_section,
 
-    ending(kWon, END_WON, undying(player), say(control::kItBurns), mortal(great_aircraft),
-           wreck(great_aircraft)),
+    ending(kWon, END_WON, undying(player), say(control::kItBurns)), // It falls in the scene.
     ending(kLost, END_LOST, say(control::kStopTheAttack)),
 });
 constexpr CAST kCast =
