@@ -39,6 +39,7 @@ enum : uint32_t {
     kThinkFiring = 0x200,  // a burst runs
     kThinkStrides = 0x800, // it shows picture `stride` of its kind instead of a damage state
     kThinkBurners = 0x1000,
+    kThinkShown = 0x8000,     // the player's camera has turned to it
     kThinkTimed = 0x40000,    // its search timing has started
     kThinkNoRuns = 0x80000,   // a bomber makes no timed run
     kThinkParting = 0x100000, // a tank has had its target in reach, and its top leaves it; a top is leaving

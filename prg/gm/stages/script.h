@@ -476,6 +476,10 @@ constexpr Action chase_player(FieldUnit unit) {
     constexpr int kChasesBit = 0;
     return {EVE_SET_UNIT_STATUS, unit.serial, kChasesBit};
 }
+constexpr Action show(FieldUnit unit) { // The player's camera turns to it.
+    constexpr int kShownBit = 15;
+    return {EVE_SET_UNIT_STATUS, unit.serial, kShownBit};
+}
 constexpr int kKeepsOnePointBit = 29;
 constexpr Action undying(FieldUnit unit) {
     return {EVE_SET_UNIT_ATTR, unit.serial, kKeepsOnePointBit};

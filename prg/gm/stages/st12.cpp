@@ -90,7 +90,7 @@ constexpr SCRIPT kQuirScript = compile({
     in_step(kWon),
     when(battle_time >= 30_min).then(say(yov::kTimeIsOver), go(kLost)),
     when(battle_time >= 5_min, whole(carrier), z_of(carrier) <= 5000)
-        .then(say(yov::kOverTheLine), undying(carrier), go(kLost)),
+        .then(say(yov::kOverTheLine), show(carrier), undying(carrier), go(kLost)),
 
     // Talk
     when(life(player) <= 70).then(say(yov::kSeventy)),
@@ -274,7 +274,7 @@ constexpr SCRIPT kVorxScript = compile({
     when(best_machine, battle_time >= 5_min, whole(carrier), z_of(carrier) <= 5000)
         .then(say(yig::kOverTheLine), undying(carrier), set(carrier_through)),
     when(lesser_machine, battle_time >= 5_min, whole(carrier), z_of(carrier) <= 5000)
-        .then(say(yig::kOverTheLine), undying(carrier), go(kWon)),
+        .then(say(yig::kOverTheLine), show(carrier), undying(carrier), go(kWon)),
     when(best_machine, battle_time >= 30_s).then(start(first_fighters), start(second_fighters)),
     when(lesser_machine, battle_time >= 30_s).then(start(first_fighters), start(second_fighters)),
     when(best_machine, battle_time >= 1_min + 30_s).then(start(first_jet), start(second_jet)),

@@ -18,6 +18,8 @@ constexpr int kPlayerCamera = 1; // cut-scenes have camera 0
 // The part of what is left that it makes up in a frame.
 constexpr float kFollowsLevel = 0.35f, kFollowsHeight = 0.2f, kFollowsLine = 0.3f, kFollowsLength = 0.12f;
 
+constexpr float kShip = 400; // A field unit of this size is one.
+
 // The movement of the unit that it follows. This is a copy, since the sound outlasts the unit.
 static VECTOR listener_move;
 
@@ -36,12 +38,17 @@ static VECTOR field_subject(const _CTRL_CAMERA &cam, VECTOR at) {
     return at;
 }
 
-// It follows the lock. When the target falls, it stays with it until that has burst, unless the player looks
-// elsewhere, locks on to the next, or has rushed past.
+// It follows what the mission shows, or else the lock. When the target falls, it stays with it until that has
+// burst, unless the player looks elsewhere, locks on to the next, or has rushed past.
 static bool find_subject(_CTRL_CAMERA &cam, VECTOR &at) {
     constexpr int kMachineBurns = 100, kFieldUnitBurns = 40; // frames
-    constexpr float kOverhead = 25 * kOneDegree, kShip = 400;
+    constexpr float kOverhead = 25 * kOneDegree;
     const _CTRL_WZ *const wz = cam.ctrlwz;
+    for (const _ISH_THINKOBJ &unit : giGetFieldUnits())
+        if (unit.status & kThinkShown) {
+            at = giGetObjectCenterPos(unit.unit);
+            return true;
+        }
     if (wz->bns.flag & kLockedOn) {
         cam.subject_wz = wz->bns.lockno_wz >= 0 ? GmCtrlWzWork[wz->bns.lockno_wz] : nullptr;
         cam.subject_field = wz->bns.target;
@@ -193,6 +200,13 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     const float prj = zoom * std::lerp(1.f, kWidest, std::max(overhead, cornered)) * lens();
     const auto pixels = [=](float down) { return std::atan(down / prj); };
 
+    // A ship overhead reaches up far beyond the point that is aimed at.
+    constexpr float kShipFrom = 15 * kOneDegree, kMostOfShip = 110; // pixels
+    const _ISH_TARGET_INF *const target = wz->bns.flag & kLockedOn ? cam.subject_field : nullptr;
+    const float above = std::clamp((-cam.slope - kShipFrom) / (kOverheadFrom - kShipFrom), 0.f, 1.f),
+                ship = target && target->unit->size >= kShip ? above * target->unit->size / 2 : 0,
+                above_subject = std::min(std::atan(ship / cam.length), pixels(kMostOfShip));
+
     VECTOR stand;
     float look = 0;
     // Whether both are in the picture with an arm of this length. If not, what is overhead gives way to the
@@ -211,7 +225,7 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
                     unit_least = to_unit + half(unit) - pixels(kLowest),
                     unit_most = to_unit - half(unit) + pixels(kLowest),
                     least = to_subject + half(subject) - pixels(kLowest),
-                    most = to_subject + pixels(kHighest);
+                    most = to_subject + pixels(kHighest) - above_subject;
         look = std::min(std::max(to_subject + pixels(kSubjectUp), least), most);
         look = std::max(std::min(look, unit_most),
                         std::lerp(unit_least, std::min(unit_least, most), std::min(2 * flat, 1.f)));
@@ -239,13 +253,31 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     paxCamAngle(cam.paxcam_no, 2 * pixels(320) / kOneDegree);
 }
 
+// It rises over what stands in its way, and goes nearer where there is a roof.
 static void circle_wreck(_CTRL_CAMERA &cam) {
-    constexpr float kTurns = 0.8f * kOneDegree, kSlope = 20 * kOneDegree;
+    constexpr float kTurns = 0.8f * kOneDegree, kSlope = 20 * kOneDegree, kSteepest = 70 * kOneDegree;
+    constexpr float kLooksAhead = 15 * kOneDegree, kOffWalls = 30, kNearest = 90, kEases = 0.1f;
     cam.pivot += (GmWzCentre(cam.ctrlwz) - cam.pivot) * kFollowsHeight;
     cam.target = cam.pivot;
     cam.heading = GmWrap(cam.heading + kTurns);
-    ease(cam.slope, kSlope, kFollowsLine, false);
-    cam.radius = GmWzInfo[cam.ctrlwz->wztype].cam_radius;
+    const float usual = GmWzInfo[cam.ctrlwz->wztype].cam_radius;
+    const auto room = [&](float slope) {
+        float least = usual;
+        for (const float ahead : {0.f, kLooksAhead}) {
+            const VECTOR way = GmFacing(cam.heading + ahead, slope) * -(usual + kOffWalls);
+            ISH_SENSOR sight{{cam.pivot, cam.pivot + way}};
+            if (giMapLineAtari(&sight))
+                least = std::min(least, sight.dis - kOffWalls);
+        }
+        return least;
+    };
+    float slope = kSlope;
+    while (slope < kSteepest && room(slope) < usual)
+        slope += kSlope / 2;
+    if (room(slope) < usual)
+        slope = kSlope;
+    ease(cam.slope, slope, kEases, false);
+    ease(cam.radius, std::max(room(slope), kNearest), kEases, false);
     cam.mode = 0;
     cam.local_pos = GmFacing(cam.heading, cam.slope) * -cam.radius;
     paxCamAngle(cam.paxcam_no, float(giGetEnvironment()->pers));
