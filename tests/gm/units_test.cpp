@@ -11,6 +11,7 @@
 #include "tests/gm/arena.h"
 #include <gtest/gtest.h>
 #include <random>
+#include <set>
 
 namespace {
 
@@ -530,6 +531,25 @@ TEST(Lock, TheViewGoesTheShortWayToTheTarget) {
         heading = Cmn_Cam_Ang.y;
     });
     EXPECT_LT(turned, 45 * kOneDegree);
+}
+
+TEST(Lock, SeesNoAircraftThroughTheLandship) {
+    constexpr int kShip = 0, kTops[] = {2, 3, 4, 5}; // on its corners
+    Arena arena({kWzTAVD1}, kStage06);
+    giStopFlgOn(giGetSerialUnitAdd(kShip)); // or they would take off
+    const VECTOR ship = giGetSerialUnitAdd(kShip)->unit->pos;
+    const _CTRL_WZ &wz = arena.place(0, ship.x - 850, ship.z, kHalfTurn / 2);
+    std::set<int> locked;
+    for (int press = 0; press < 12; press++) {
+        arena.run(2);
+        arena.tap(kLock);
+        if (wz.bns.target && wz.bns.target->think)
+            locked.insert(wz.bns.target->think->id);
+    }
+    for (const int top : kTops) {
+        const bool beyond = giGetSerialUnitAdd(top)->unit->pos.x > ship.x;
+        EXPECT_EQ(locked.count(top), beyond ? 0u : 1u) << top;
+    }
 }
 
 TEST(Lock, TakesATankWithItsTopAsOne) {

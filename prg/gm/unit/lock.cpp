@@ -39,15 +39,19 @@ VECTOR middle(const TARGET &target) {
     return target.wz ? GmWzCentre(target.wz) : giGetObjectCenterPos(target.field->unit);
 }
 
+bool is_ship(const ISH_OBJECT &unit) {
+    constexpr float kShip = 500; // longer than any vehicle or fighter
+    return unit.size > kShip;
+}
+
 // What the mission is about: buildings, ships, and the aircraft that are the player's to beat.
 bool is_goal(const TARGET &target) {
-    constexpr float kShip = 500; // longer than any vehicle or fighter
     if (!target.field)
         return false;
     const _ISH_THINKOBJ *think = target.field->think;
     const ISH_OBJECT &unit = *target.field->unit;
     return target.field->kind == kVorxObject || target.field->kind == kQuirObject ||
-           (think && (think->status & kThinkChases || unit.attr & kObjSurvives || unit.size > kShip));
+           (think && (think->status & kThinkChases || unit.attr & kObjSurvives || is_ship(unit)));
 }
 
 VECTOR eye(const _CTRL_WZ *wz) {
@@ -67,10 +71,13 @@ bool sees(const _CTRL_WZ *wz, const TARGET &target) {
 }
 
 // Whether this point of a target can be seen. At its edges the point may lie beside it: then the line has to
-// meet a building before, or a field unit beyond.
+// meet a building before, or a field unit beyond. Of what drives and flies, only ships hide others.
 bool shows(const VECTOR &from, const VECTOR &point, const TARGET &target, bool edge) {
-    ISH_SENSOR ground = {{from, point}}, map = ground;
+    ISH_SENSOR ground = {{from, point}}, map = ground, ship = ground;
     if (giGroundLineAtari(&ground))
+        return false;
+    if (giMapLineAtariMain(&ship, kObjNoObstacle, true) && ship.psm && is_ship(*ship.psm->unit) &&
+        (target.wz || ship.psm != target.field->think))
         return false;
     if (giMapLineAtariMain(&map, kObjNoObstacle, false))
         return target.field && giGetTopObject(map.object) == giGetTopObject(target.field->unit);
