@@ -202,7 +202,7 @@ Px3Object arc(unsigned seed) {
     Solid bolt;
     Vec last{};
     for (int i = 1; i <= kBends; i++) {
-        const double angle = (2.1 + .3 * seed) * i / kBends, width = 1.6 - .1 * i;
+        const double angle = (2.1 + .3 * seed) * i / kBends, width = .7 - .05 * i;
         const Vec next{jitter(), kRadius * (1 - std::cos(angle)), kRadius * std::sin(angle) * .9 + jitter()};
         for (const Vec aside : {Vec{width, 0, 0}, Vec{0, width, -width}})
             bolt.add({last - aside, last + aside, next + aside, next - aside}, faint(kVorxLamp, .55));

@@ -137,6 +137,7 @@ void mkEffLightning_Delete(_MK_EFF_OBJ *obj, _MK_EFF_LIGHTNING_SYS &work) {
 // ---- the electric field ----
 
 constexpr int kFieldUp = 30, kFieldFades = 130, kFieldOver = 149; // frames
+constexpr int kCrackles = 10;                                      // every so many
 
 struct _MK_EFF_BORVUSPARK_SYS {
     _ISH_THINKOBJ *unit;
@@ -180,6 +181,8 @@ void mkEffBorvuSpark_Main(_MK_EFF_OBJ *obj, _MK_EFF_BORVUSPARK_SYS &work) {
     mkColourLight(work.mplgt_idx, mkUniform(work.light * (frm >= kFieldUp && frm % 2 == 0 ? 3.5f : 1)));
     if (frm == 1)
         mkBurst(PTCL_ELECTRIC_BURST, work.pos, mkUniform(6));
+    if (frm < kFieldUp && frm % kCrackles == 1) // It can be heard before it strikes.
+        mkPlaySound(SE_SHOCK, obj, work.pos);
     if (frm == kFieldUp)
         mkPlaySound(SE_FIELD, obj, work.pos);
     if (frm >= kFieldUp)
