@@ -100,6 +100,7 @@ enum : uint64_t {
 enum : uint32_t {
     kWzWreckStays = 0x10, // after its dying it doesn't explode, and never counts as destroyed
     kWzUndying = 0x40,    // damage leaves it 1 of life
+    kWzGoesOut = 0x80,    // in place of exploding it turns dark, and stays where it is
 };
 
 // _CTRL_WZ::effect_flag: signals between a unit and its effects.
@@ -333,6 +334,10 @@ inline const WZ_RULES &GmWzRules(const _CTRL_WZ *wz) {
 }
 
 // Its explosion has hidden what is left of it.
+inline bool GmWzIsOut(const _CTRL_WZ *wz) {
+    return wz->flag & kWzGoesOut && wz->status & kWzDead;
+}
+
 inline bool GmWzIsGone(const _CTRL_WZ *wz) {
     return wz->status & kWzStopped || (wz->effect_flag & kWzEffExplode && wz->effect_count == 0);
 }

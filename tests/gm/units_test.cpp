@@ -1089,6 +1089,20 @@ TEST(Damage, TheDeadExplodeAndAreCountedUnlessTheMissionKeepsThem) {
     EXPECT_EQ(GmBrokenWzCount[kWzYW2A1], UINT8_MAX);
 }
 
+TEST(Damage, OneThatGoesOutStaysDarkWhereItIsAndIsCountedOnce) {
+    Duel duel(3000);
+    _CTRL_WZ &wz = duel.enemy;
+    wz.flag = kWzGoesOut;
+    duel.run(1);
+    const float lit = wz.px3model->color.x;
+    hit(wz, 9000);
+    duel.run(300);
+    EXPECT_EQ(wz.status & (kWzDead | kWzDestroyed | kWzStopped), kWzDead | kWzDestroyed);
+    EXPECT_EQ(GmBrokenWzCount[kWzYW2A1], 1);
+    EXPECT_FALSE(GmWzIsGone(&wz));
+    EXPECT_LT(wz.px3model->color.x, lit / 2);
+}
+
 TEST(Damage, AWreckStandsInTheWayUntilItBursts) {
     Duel duel(300);
     const _CTRL_WZ &player = duel.player, &wreck = duel.enemy;

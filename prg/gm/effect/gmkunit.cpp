@@ -380,7 +380,8 @@ void mkEffVisLent_Main(_MK_EFF_OBJ *obj, _MK_EFF_VISLENT_SYS &eye) {
 }
 
 void mkEffVisLent_Draw(_MK_EFF_OBJ *obj, _MK_EFF_VISLENT_SYS &eye) {
-    if (!mkIsOnStage(obj) || (eye.data.wz && eye.data.wz->status & kWzStopped))
+    const _CTRL_WZ *const wz = eye.data.wz;
+    if (!mkIsOnStage(obj) || (wz && (wz->status & kWzStopped || GmWzIsOut(wz))))
         return;
     paxPriCoord(&obj->crd);
     paxPriAdd(eye.gt4, 1);

@@ -389,12 +389,15 @@ constexpr Action put(const ENTRY &who, const ENTRY &where) {
 constexpr Action order(const ENTRY &who, const ENTRY &what) {
     return {EVE_SET_WZAI, who, what};
 }
-constexpr int kWreckStaysBit = 4, kUndyingBit = 6;
+constexpr int kWreckStaysBit = 4, kUndyingBit = 6, kGoesOutBit = 7;
 constexpr Action wreck_stays(const ENTRY &who) {
     return {EVE_SET_WZFLAG, who, kWreckStaysBit, 0};
 }
 constexpr Action wreck_explodes(const ENTRY &who) {
     return {EVE_SET_WZFLAG, who, kWreckStaysBit, 1};
+}
+constexpr Action goes_out(const ENTRY &who) { // It doesn't explode, but counts as destroyed.
+    return {EVE_SET_WZFLAG, who, kGoesOutBit, 0};
 }
 constexpr Action undying(const ENTRY &who) {
     return {EVE_SET_WZFLAG, who, kUndyingBit, 0};
