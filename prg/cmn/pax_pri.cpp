@@ -15,7 +15,7 @@ const _paxPriSIZE siTbl[22] = {
     {sizeof(_paxPriIROT), 0},
     {256, 0}, // PX1
     {sizeof(_paxPriFCRD), 0},
-    {0, 0},
+    {sizeof(_paxPriPLGT), 0},
     {0, 0},
     {0, 0},
     {sizeof(_paxPriBOX), 48},
@@ -39,10 +39,12 @@ static int type_of(const void *packet) {
 }
 
 // All types that the game builds end alike: texture coordinates, colours, GS values, command block. What
-// follows the last colour and the last texture coordinates is uploaded as VIF codes and has to be 0.
+// follows the last colour and the last texture coordinates is uploaded as VIF codes and has to be 0. In the
+// lit types the vertices have room for four, and their normals come next.
 static void init(void *pPrim, int num, uint32_t id, uint32_t FLG) {
-    const auto [size, cmd] = siTbl[id >> 16 & 0xff];
-    const int vertices = id & 15;
+    const int type = id >> 16 & 0xff;
+    const auto [size, cmd] = siTbl[type];
+    const int vertices = id & 15, rows = type >= kPriG3L ? 4 + vertices : vertices;
     const bool textured = id & 0x100;
     for (auto *at = static_cast<uint8_t *>(pPrim); num > 0; num--, at += size) {
         auto *word = reinterpret_cast<uint32_t *>(at);
@@ -60,7 +62,7 @@ static void init(void *pPrim, int num, uint32_t id, uint32_t FLG) {
 
         _paxUpkPACKET upload;
         paxUpkBegin(&upload, block, 0);
-        paxUpkCode(&upload, at, kUpkV4_32, 2 + vertices, 0);
+        paxUpkCode(&upload, at, kUpkV4_32, 2 + rows, 0);
         if (textured) {
             for (int i = 0; i < 4; i++) {
                 st[2 * i] = i < vertices ? i & 1 : 0;
@@ -90,7 +92,9 @@ static void *create(int num, uint32_t id, uint32_t FLG) {
         return static_cast<_paxPri##T *>(create(num, ID, FLG));                                              \
     }
 PACKET(CRD, 0x01010000)
+PACKET(DLGT, 0x03020000)
 PACKET(IROT, 0x01040000)
+PACKET(PLGT, 0x01070000)
 PACKET(LINE_G2, 0x090b0022)
 PACKET(LINE_G3, 0x0a0c0033)
 PACKET(LINE_G4, 0x0b0d0044)
@@ -98,6 +102,10 @@ PACKET(G3, 0x0a0e0033)
 PACKET(G4, 0x0b0f0044)
 PACKET(GT3, 0x0e100133)
 PACKET(GT4, 0x0f110144)
+PACKET(G3L, 0x0e120033)
+PACKET(G4L, 0x0f130044)
+PACKET(GT3L, 0x12140133)
+PACKET(GT4L, 0x13150144)
 #undef PACKET
 
 void _paxPriInitFOG(_paxPriFOG *pPrim, int num, uint32_t FLG) {

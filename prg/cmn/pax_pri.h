@@ -20,6 +20,7 @@ enum {
     kPriIROT,
     kPriPX1,
     kPriFCRD,
+    kPriPLGT,
     kPriBOX = 10,
     kPriLINE_G2,
     kPriLINE_G3,
@@ -238,6 +239,19 @@ struct alignas(16) _paxPriDLGT {
     uint8_t tbl[16];
 };
 
+// A point light for lit packets. Up to its range all of it arrives, and from there on less by the square.
+struct _paxPLIGHT {
+    VECTOR pos; // in the world; w: the range
+    VECTOR col; // w, an integer: as `ns` above
+};
+constexpr int kPriPLights = 8;
+
+struct alignas(16) _paxPriPLGT {
+    uint32_t id, flg;
+    int32_t num; // at most kPriPLights
+    ptr32<_paxPLIGHT> pLgt;
+};
+
 struct alignas(16) _paxPriFCRD {
     uint32_t id;
     uint32_t flg; // 0: unit matrices; else mat1 for vertices, and for normals mat2 (0x2) or mat1
@@ -248,7 +262,9 @@ struct alignas(16) _paxPriFCRD {
 // These return arrays of `num` initialised packets from the heap, or null when it is full. The caller sets
 // the vertices, `pos` and `rmat_idx`.
 _paxPriCRD *_paxPriCreateCRD(int num, uint32_t FLG);
+_paxPriDLGT *_paxPriCreateDLGT(int num, uint32_t FLG);
 _paxPriIROT *_paxPriCreateIROT(int num, uint32_t FLG);
+_paxPriPLGT *_paxPriCreatePLGT(int num, uint32_t FLG);
 _paxPriLINE_G2 *_paxPriCreateLINE_G2(int num, uint32_t FLG);
 _paxPriLINE_G3 *_paxPriCreateLINE_G3(int num, uint32_t FLG);
 _paxPriLINE_G4 *_paxPriCreateLINE_G4(int num, uint32_t FLG);
@@ -256,11 +272,17 @@ _paxPriG3 *_paxPriCreateG3(int num, uint32_t FLG);
 _paxPriG4 *_paxPriCreateG4(int num, uint32_t FLG);
 _paxPriGT3 *_paxPriCreateGT3(int num, uint32_t FLG);
 _paxPriGT4 *_paxPriCreateGT4(int num, uint32_t FLG);
+_paxPriG3L *_paxPriCreateG3L(int num, uint32_t FLG);
+_paxPriG4L *_paxPriCreateG4L(int num, uint32_t FLG);
+_paxPriGT3L *_paxPriCreateGT3L(int num, uint32_t FLG);
+_paxPriGT4L *_paxPriCreateGT4L(int num, uint32_t FLG);
 
 // These initialise packets that the caller has allocated.
 void _paxPriInitCRD(_paxPriCRD *pPrim, int num, uint32_t FLG);
 void _paxPriInitFOG(_paxPriFOG *pPrim, int num, uint32_t FLG);
+void _paxPriInitDLGT(_paxPriDLGT *pPrim, int num, uint32_t FLG);
 void _paxPriInitIROT(_paxPriIROT *pPrim, int num, uint32_t FLG);
+void _paxPriInitPLGT(_paxPriPLGT *pPrim, int num, uint32_t FLG);
 void _paxPriInitLINE_G2(_paxPriLINE_G2 *pPrim, int num, uint32_t FLG);
 void _paxPriInitLINE_G3(_paxPriLINE_G3 *pPrim, int num, uint32_t FLG);
 void _paxPriInitLINE_G4(_paxPriLINE_G4 *pPrim, int num, uint32_t FLG);
@@ -268,6 +290,10 @@ void _paxPriInitG3(_paxPriG3 *pPrim, int num, uint32_t FLG);
 void _paxPriInitG4(_paxPriG4 *pPrim, int num, uint32_t FLG);
 void _paxPriInitGT3(_paxPriGT3 *pPrim, int num, uint32_t FLG);
 void _paxPriInitGT4(_paxPriGT4 *pPrim, int num, uint32_t FLG);
+void _paxPriInitG3L(_paxPriG3L *pPrim, int num, uint32_t FLG);
+void _paxPriInitG4L(_paxPriG4L *pPrim, int num, uint32_t FLG);
+void _paxPriInitGT3L(_paxPriGT3L *pPrim, int num, uint32_t FLG);
+void _paxPriInitGT4L(_paxPriGT4L *pPrim, int num, uint32_t FLG);
 
 // Bytes of a record, and of the command block at its end, for the types 0 to 21.
 struct _paxPriSIZE {

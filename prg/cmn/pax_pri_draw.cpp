@@ -291,6 +291,17 @@ void draw_dlgt(void *pPrim, int num) {
     }
 }
 
+void draw_plgt(void *pPrim, int num) {
+    for (const _paxPriPLGT &lights : std::span(static_cast<_paxPriPLGT *>(pPrim), num)) {
+        _paxPriVUMEM &m = paxPriVuMem();
+        m.plight_num = std::clamp(lights.num, 0, kPriPLights);
+        for (int i = 0; i < m.plight_num; i++) {
+            m.plight[i] = lights.pLgt[i].pos;
+            m.pcolor[i] = lights.pLgt[i].col;
+        }
+    }
+}
+
 void draw_fog(void *pPrim, int num) {
     for (const _paxPriFOG &fog : std::span(static_cast<_paxPriFOG *>(pPrim), num)) {
         float near = fog.near, far = fog.far;
@@ -323,7 +334,7 @@ void draw_fcrd(void *pPrim, int num) {
 
 using Drawer = void(void *pPrim, int num);
 Drawer *const pPriFncTbl[kPriTypes] = {
-    nullptr,      draw_crd, draw_dlgt, draw_fog, draw_irot, draw_px1, draw_fcrd, nullptr, nullptr, nullptr,
+    nullptr,      draw_crd, draw_dlgt, draw_fog, draw_irot, draw_px1, draw_fcrd, draw_plgt, nullptr, nullptr,
     draw_packets, // BOX
     draw_packets, // LINE_G2
     draw_packets, // LINE_G3
@@ -354,7 +365,7 @@ void _paxPriVu0SetConst() {
     m.aspect = {paxCrtSys.w / 640.0f, paxCrtSys.h / 480.0f, 0, 0};
     m.min = {0, 0, 0, 64};
     m.max = {4095, 4095, 0, 16384};
-    m.d_ns = 0;
+    m.d_ns = m.plight_num = 0;
     sceVu0UnitMatrix(m.fmat1);
     sceVu0UnitMatrix(m.fmat2);
 }

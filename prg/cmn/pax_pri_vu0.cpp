@@ -4,6 +4,8 @@
 // coordinate space is dropped. The GS itself cuts off what lies beside the screen.
 #include "prg/cmn/pax_pri_vu0.h"
 #include <algorithm>
+#include <bit>
+#include <cmath>
 #include <emmintrin.h>
 
 namespace {
@@ -83,9 +85,26 @@ void to_view(__m128 *view, const _paxPriVUMEM &m, int n) {
     }
 }
 
-// Applies the directional lights. Nothing gives the unit point lights, so a packet that asks for those alone
-// gets the ambient colour.
-void light(_paxPriRES &res, const _paxPriVUMEM &m, int n) {
+// What the point lights give to a vertex. They are in the world.
+__m128 shine(const _paxPriVUMEM &m, __m128 at, __m128 normal) {
+    __m128 sum = _mm_setzero_ps();
+    for (int j = 0; j < m.plight_num; j++) {
+        const VECTOR &light = m.plight[j], &colour = m.pcolor[j];
+        const __m128 way = vu0Load(light) - at, squares = way * way, products = way * normal;
+        const float distance2 = squares[0] + squares[1] + squares[2];
+        float q = (products[0] + products[1] + products[2]) / std::sqrt(distance2);
+        if (!(q > 0)) // from behind, or in the light's own place
+            continue;
+        for (int s = std::bit_cast<int>(colour.w); s > 0; s--)
+            q *= q;
+        sum += _mm_set_ps(0, colour.z, colour.y, colour.x) *
+               _mm_set1_ps(q * std::min(light.w * light.w / distance2, 1.0f));
+    }
+    return sum;
+}
+
+// Applies the lights to the packet's colours. `view` is where its vertices are.
+void light(_paxPriRES &res, const _paxPriVUMEM &m, const __m128 *view, int n) {
     const MATRIX &rotate = m.rotate_mat[std::min(m.rmat_idx, 4u)];
     for (int i = 0; i < n; i++) {
         __m128 normal = vu0Load(m.norm[i]);
@@ -99,6 +118,8 @@ void light(_paxPriRES &res, const _paxPriVUMEM &m, int n) {
                 q *= q;
             sum += turn(m.color_mat[k], q);
         }
+        if (m.flg & kPriPLight)
+            sum += shine(m, place(m.vw_mat, view[i]), normal);
         const __m128i colour = _mm_load_si128(reinterpret_cast<const __m128i *>(m.rgba[i]));
         store(res.rgba[i], _mm_cvttps_epi32(_mm_min_ps(_mm_cvtepi32_ps(colour) * sum, _mm_set1_ps(255))));
         res.rgba[i].i[3] = m.rgba[i][3];
@@ -135,6 +156,8 @@ int solid(_paxPriVUREG &r, const _paxPriVUMEM &m, int n) {
         store(r.res.vert[i], _mm_cvttps_epi32(with_w(xyz * _mm_set1_ps(16), fog)));
         store(r.res.stq[i], _mm_set_ps(1, 0, m.stq[i].y, m.stq[i].x) / w);
     }
+    if (!points && m.flg & (kPriDLight | kPriPLight))
+        light(r.res, m, view, n);
     // In a group of points some may lie out of bounds, so the depth is clamped.
     return int(std::min(16383.0f, std::max(0.0f, depth)));
 }
@@ -148,8 +171,6 @@ void calc_prim(VectorUnit &vu) {
         r.clip[i] = kClipInside;
     }
     r.depth = m.flg & kPri3D ? solid(r, m, n) : flat(r.res, m, n);
-    if (m.flg & kPri3D && m.flg & (kPriDLight | kPriPLight))
-        light(r.res, m, n);
 }
 
 } // namespace

@@ -419,22 +419,23 @@ TEST_F(Frames, LitPackets) {
     paxLgtSetColAMBI(pWinAMBI, 0, 0.25f, 0.25f, 0.25f);
     paxWinAddDLight(paxWinGetPointer(0), 0);
     static _paxPriDLGT lights;
-    lights.id = 0x03020000;
+    _paxPriInitDLGT(&lights, 1, 0);
+
+    // And a blue one before the packet, twice as far away as its range: a little less than a quarter arrives.
+    static _paxPLIGHT blue = {{0, 0, -20000, 10000}, {0, 0, 1, 0}};
+    static _paxPriPLGT points;
+    _paxPriInitPLGT(&points, 1, 0);
+    points.num = 1;
+    points.pLgt = &blue;
 
     static _paxPriG3L g3;
     static _paxPriG4L g4;
     static _paxPriGT3L gt3;
     static _paxPriGT4L gt4;
-    put_uploads({{&g3, kUpkV4_32, 9, 0}, {&g3.c0, kUpkV4_8, 3, 14}}, g3.dma_cmd);
-    put_uploads({{&g4, kUpkV4_32, 10, 0}, {&g4.c0, kUpkV4_8, 4, 14}}, g4.dma_cmd);
-    put_uploads({{&gt3, kUpkV4_32, 9, 0}, {&gt3.s0, kUpkV2_32, 3, 10}, {&gt3.c0, kUpkV4_8, 3, 14}},
-                gt3.dma_cmd);
-    put_uploads({{&gt4, kUpkV4_32, 10, 0}, {&gt4.s0, kUpkV2_32, 4, 10}, {&gt4.c0, kUpkV4_8, 4, 14}},
-                gt4.dma_cmd);
-    g3.id = 0x0e120033;
-    g4.id = 0x0f130044;
-    gt3.id = 0x12140133;
-    gt4.id = 0x13150144;
+    _paxPriInitG3L(&g3, 1, 0);
+    _paxPriInitG4L(&g4, 1, 0);
+    _paxPriInitGT3L(&gt3, 1, 0);
+    _paxPriInitGT4L(&gt4, 1, 0);
     gt3.tex = gt4.tex = plain_texture();
 
     const auto check = [&](auto &p) {
@@ -443,6 +444,9 @@ TEST_F(Frames, LitPackets) {
             (&p.c0)[i] = {128, 128, 128, 128};
         }
         for (const auto &[flg, towards, should] : {std::tuple{kPriDLight | 0, -1, 0x204060u},
+                                                   {kPriPLight | 0, -1, 0x3f2020u},
+                                                   {kPriDLight | kPriPLight, -1, 0x3f4060u},
+                                                   {kPriPLight | 0, 1, 0x202020u},
                                                    {kPriDLight | 0, 1, 0x202020u},
                                                    {0u, -1, 0x808080u}}) {
             for (uint32_t i = 0; i < (p.id & 15); i++)
@@ -451,6 +455,7 @@ TEST_F(Frames, LitPackets) {
             const gs::Picture &picture = show_frame([&] {
                 paxPriCoord(nullptr);
                 paxPriAdd(&lights, 1);
+                paxPriAdd(&points, 1);
                 paxPriAdd(&p, 1);
             });
             EXPECT_EQ(at(picture, -20, -20), should) << std::hex << p.id << " " << flg << " " << towards;
