@@ -55,6 +55,7 @@ enum : uint32_t {
     kPx3Adjust = 0x10,       // pAdjm applies first, and the object is never culled.
     kPx3Clip = 0x20,         // Triangles that reach too far out are clipped, not dropped.
     kPx3Translucent = 0x400, // All of it is translucent.
+    kPx3KeepHue = 0x800,     // Too much light neither bleaches nor tints it, as the plain clamp would.
     kPx3NoCull = 0x200000,   //
     kPx3Front = 0x400000,    // Translucent parts lie in front of everything.
     // The drawing sets this, the next two bits for lights 1 and 2, and the three below.

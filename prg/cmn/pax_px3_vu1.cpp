@@ -61,7 +61,8 @@ __m128i packed(const _paxPx3VUMEM &m, __m128 screen, __m128 w) {
 }
 
 void choose_tag(_paxPx3VUMEM &m, bool textured) {
-    const auto &s = m.mMPRIM;
+    auto &s = m.mMPRIM;
+    s.textured = textured;
     const Px3GifTag *tags =
         textured ? (s.fog ? m.mGIF_GT3_FON : m.mGIF_GT3_FOFF) : (s.fog ? m.mGIF_G3_FON : m.mGIF_G3_FOFF);
     std::copy_n(tags[s.blend], 2, m.mGIF_GT3);
@@ -172,6 +173,34 @@ template <int lights> void paxVu1Px3_dpp(VectorUnit &vu) {
     }
 }
 
+__m128 own_colour(const PX3_TRIANGLE &record, int corner) {
+    return _mm_cvtepi32_ps(load(record.rgba[corner]));
+}
+
+float sum(__m128 rgb) {
+    return rgb[0] + rgb[1] + rgb[2];
+}
+float most(__m128 rgb) {
+    return std::max({rgb[0], rgb[1], rgb[2]});
+}
+
+// This gives a corner's colour after point lights have added to the light that it had before. The plain clamp
+// would bleach it, or turn it into another hue: so they add less and less, and little of their own hue, and
+// nothing gets brighter than white.
+__m128 keep_hue(__m128 own, __m128 before, __m128 now, float white) {
+    constexpr float kDay = 3, kRoom = 1.8f; // sums: what a bright day gives, and the most that comes on top
+    constexpr float kTint = .3f;
+    const float was = sum(before), is = sum(now), beyond = std::max(is - kDay, 0.0f);
+    if (!(is > was))
+        return own * now;
+    const float bright = std::max(was, is - beyond + beyond * kRoom / (beyond + kRoom));
+    const float tint = was > 0 ? kTint : 1, kept = was > 0 ? (1 - kTint) / was : 0;
+    const __m128 hue = before * _mm_set1_ps(kept) + now * _mm_set1_ps(tint / is);
+    const __m128 lit = own * hue * _mm_set1_ps(bright);
+    const float fits = std::min(std::max(white, most(own * before)) / most(lit), 1.0f);
+    return with_zw(lit * _mm_set1_ps(fits), lit * _mm_set1_ps(fits), own * now);
+}
+
 void light(VectorUnit &vu, const _paxPx3VUMEM &m, const PX3_TRIANGLE &record, Triangle &t) {
     const Px3ObjectMemory &o = m.object;
     __m128 light[3], normal[3];
@@ -186,18 +215,26 @@ void light(VectorUnit &vu, const _paxPx3VUMEM &m, const PX3_TRIANGLE &record, Tr
             products *= products;
         light[k] = vu0Load(o.mAMBI) + turn(o.mLCM, products);
     }
-    if (const int lights = o.mSPEC._pjIdx & 7) {
+    const int lights = o.mSPEC._pjIdx & 7;
+    if (lights) {
         for (int k = 0; k < 3; k++) {
             store(vu.vf[1 + k], light[k]);
             store(vu.vf[4 + k], normal[k]);
             vu.vf[7].u[k] = t.vertex[k];
         }
         paxVu1Px3[m.mPLGT_JMP[lights][3] / 2].run(vu);
+    }
+    if (lights && o.mFLG[0] & kPx3KeepHue) {
+        constexpr float kWhite = 255, kTexturesWhite = 140; // A texture's pattern darkens it a little.
+        const __m128 colour = vu0Load(o.mCOLOR);
         for (int k = 0; k < 3; k++)
-            light[k] = _mm_load_ps(vu.vf[1 + k].f);
+            t.colour[k] =
+                keep_hue(own_colour(record, k), light[k] * colour, _mm_load_ps(vu.vf[1 + k].f) * colour,
+                         m.mMPRIM.textured ? kTexturesWhite : kWhite);
+        return;
     }
     for (int k = 0; k < 3; k++)
-        t.colour[k] *= light[k];
+        t.colour[k] *= lights ? _mm_load_ps(vu.vf[1 + k].f) : light[k];
 }
 
 void shade(VectorUnit &vu, const _paxPx3VUMEM &m, const PX3_TRIANGLE &record, Triangle &t) {
@@ -205,7 +242,7 @@ void shade(VectorUnit &vu, const _paxPx3VUMEM &m, const PX3_TRIANGLE &record, Tr
     const __m128 offset = _mm_set_ps(0, 1, o.mSPEC.t_ofs, o.mSPEC.s_ofs);
     for (int k = 0; k < 3; k++) {
         t.st[k] = _mm_load_ps(record.st[k]) + offset;
-        t.colour[k] = _mm_cvtepi32_ps(load(record.rgba[k])) * vu0Load(o.mCOLOR);
+        t.colour[k] = own_colour(record, k) * vu0Load(o.mCOLOR);
     }
     if (o.mFLG[0] & (kPx3DLight | kPx3PLight))
         light(vu, m, record, t);

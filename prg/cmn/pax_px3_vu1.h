@@ -49,8 +49,8 @@ struct _paxPx3VUMEM {
         uint16_t in, out; // These quadwords are read next, and written next for the synthesizer.
         uint16_t clip;    // Unless it is 0, the triangle at this quadword waits to be clipped.
         uint8_t bothSides;
-        uint8_t fog, blend; // These choose among the tags.
-        uint8_t unused[3];
+        uint8_t fog, blend, textured; // These choose among the tags.
+        uint8_t unused[2];
     } mMPRIM;
     Px3GifTag mGIF_GT3;
     VECTOR unused2[39];

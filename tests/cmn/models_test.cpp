@@ -252,6 +252,23 @@ TEST_F(Models, Lights) {
     }
 }
 
+// The plain clamp turns whatever is near a blast white.
+TEST_F(Models, PointLightsLeaveASurfaceItsHue) {
+    std::vector<Px3Triangle> face = wall();
+    paint_over(face, 200, 100, 50);
+    paxLgtSetColAMBI(pWinAMBI, 0, .6f, .6f, .6f);
+    const auto lit = [&](uint32_t flg, float white) {
+        paxWinPLightPos(win, 1, nullptr, 0, 0, -5000);
+        paxWinPLightCol(win, 1, white, white, white);
+        paxWinPLightDist(win, 1, 5000, 0);
+        return pixel(show({object(single(face), kPx3DLight | kPx3PLight | flg)}));
+    };
+    EXPECT_COLOUR(lit(0, 9), 255, 255, 255);
+    EXPECT_COLOUR(lit(kPx3KeepHue, 0), 120, 60, 30);
+    EXPECT_COLOUR(lit(kPx3KeepHue, .3f), 180, 90, 45);
+    EXPECT_COLOUR(lit(kPx3KeepHue, 9), 255, 127.5f, 63.75f);
+}
+
 TEST_F(Models, Fog) {
     paxWinFogColor(win, 200, 0, 0);
     paxWinFogDist(win, 500, 1012);

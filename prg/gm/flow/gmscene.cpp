@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kSceneCamera = 0;
 constexpr int kFilmedWindows[] = {kWorldWindow, kOverlayWindow};
-constexpr uint32_t kLit = kPx3Shown | kPx3DLight | kPx3PLight | kPx3Fog | kPx3Clip;
+constexpr uint32_t kLit = kPx3Shown | kPx3DLight | kPx3PLight | kPx3Fog | kPx3Clip | kPx3KeepHue;
 
 struct {
     const SCENE *scene; // It is set from the start of its loading.

@@ -332,8 +332,8 @@ void GmInitWzWork(int workno, int wztype, int pilot, const VECTOR &initpos) {
     wz->cra_addr = address32(GmStageFile(info.fileno[kWzFileCra]));
     wz->ptn_addr = address32(GmStageFile(info.fileno[kWzFilePtn]));
     paxPx3MappingModel(wz->px3_addr, nullptr);
-    wz->px3model = paxPx3CreateModel(wz->px3_addr,
-                                     kPx3Override | kPx3Shown | kPx3DLight | kPx3PLight | kPx3Fog | kPx3Clip);
+    wz->px3model = paxPx3CreateModel(wz->px3_addr, kPx3Override | kPx3Shown | kPx3DLight | kPx3PLight |
+                                                       kPx3Fog | kPx3Clip | kPx3KeepHue);
     if (!wz->px3model)
         machine::stop("no memory for the model of %s", info.name);
     for (void *light : ish_hooks.lights)
