@@ -75,7 +75,7 @@ struct Pack {
     bool of_ground = false;
 };
 // What is thrown up from the ground where the list starts: it has a shade of that ground's own dust.
-Pack of_ground(Pack pack, double shade = 1);
+Pack of_ground(Pack pack, double shade = .85);
 using ParticleLists = std::array<std::vector<Pack>, PTCL_COUNT>;
 
 Bytes particle_file(const ParticleLists &lists);

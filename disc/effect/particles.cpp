@@ -184,8 +184,10 @@ ParticleLists effect_particles() {
 
     // Blasts. A machine's end uses the first five at scales from 7 to 24, and a shell uses the fireball at 5.
     l[PTCL_FIREBALL] = {flash(20), fire(20, 7), smoke(18, 5, 5, 27), sparks(20, 5)};
-    l[PTCL_BLAST] = {flash(20), fire(13, 12), smoke(13, 6, 7, 54), stem(fire(11, 10, 1), 3.8),
-                     stem(smoke(14, 12, 4, 48), 1.4), of_ground(dust(faint(kDust, .7), 16, 8, 40))};
+    l[PTCL_HULL_BLAST] = {flash(20), fire(13, 12), smoke(13, 6, 7, 54), stem(fire(11, 10, 1), 3.8),
+                          stem(smoke(14, 12, 4, 48), 1.4)};
+    l[PTCL_BLAST] = l[PTCL_HULL_BLAST];
+    l[PTCL_BLAST].push_back(of_ground(dust(faint(kDust, .7), 16, 8, 40)));
     l[PTCL_BLAST_FIRE] = {flash(14), fire(19, 8), smoke(16, 4, 6)};
     l[PTCL_BLAST_SPARKS] = {flash(18), fire(16, 5), sparks(24, 14)};
     l[PTCL_BILLOW] = {fire(10, 4), smoke(11, 6, 2, 48)};
@@ -208,7 +210,7 @@ ParticleLists effect_particles() {
     l[PTCL_CHIMNEY] = {endless(stream(faint(kSoot, .85), kSmoke, 44, 62, 84, 6))};
 
     // What falls down.
-    l[PTCL_DUST_CLOUD] = {around_walls(dust(faint(kDust, .92), 140, 20, 60), 150)};
+    l[PTCL_DUST_CLOUD] = {of_ground(around_walls(dust(faint(kDust, .92), 140, 20, 60), 150), .72)};
     l[PTCL_DUST_RING] = {of_ground(dust(faint(kDust, .7), 70, 10, 30))};
     l[PTCL_TREE_DUST] = {of_ground(dust(faint(kDust, .6), 40, 6, 25))};
     l[PTCL_RUBBLE] = {thrown(textures(TEX_BLOCK, 2), kWall, 14, 24, 230, 280, 34)};

@@ -119,9 +119,9 @@ Bytes make(const std::string &) {
         .at(80).end(file);
 
     Sequence(110) // BREAK_TOPPLE
-        .at(0).sound(SE_TOPPLE).show(PTCL_TREE_DUST, .6f).falls(kPitch, -86, 24)
-        .at(22).show(PTCL_TREE_DUST, 1.2f, {0, 0, 60}).show(PTCL_LEAVES, 1, {0, -10, 70})
-        .at(24).end(file);
+        .at(0).sound(SE_TOPPLE).show(PTCL_TREE_DUST, .6f).falls(kPitch, -86, 12)
+        .at(11).show(PTCL_TREE_DUST, 1.2f, {0, 0, 60}).show(PTCL_LEAVES, 1, {0, -10, 70})
+        .at(12).end(file);
 
     Sequence(180) // BREAK_BURST
         .at(0).sound(SE_BLAST_LAST).show(PTCL_EXPLOSION, 1.8f, {0, -70, 0}).show(PTCL_DUST_RING, 3)
@@ -142,7 +142,7 @@ Bytes make(const std::string &) {
 
     Sequence ship(1000); // BREAK_SHIP
     blasts(ship, 9);
-    ship.at(56).sound(SE_BLAST_LAST).show_outside(PTCL_BLAST, 36, {0, -200, 0}).show_outside(PTCL_SCRAP, 3, {0, -200, 0})
+    ship.at(56).sound(SE_BLAST_LAST).show_outside(PTCL_HULL_BLAST, 36, {0, -200, 0}).show_outside(PTCL_SCRAP, 3, {0, -200, 0})
         .at(59).breaks()
         .at(75).show(PTCL_SMOKE_COLUMN, 4, {0, -250, 0}, LINK_OBJECT_CARRIED)
         .at(76).end(file);

@@ -110,6 +110,7 @@ enum MK_PARTICLES {
     PTCL_BLAST = 39,
     PTCL_BLAST_FIRE = 40,
     PTCL_BLAST_SPARKS = 41,
+    PTCL_HULL_BLAST = 42, // PTCL_BLAST high above the ground, without its dust
     PTCL_GROUND_HIT = 43,
     PTCL_DARK_HIT_SMOKE = 45,
     PTCL_SAND_HIT = 46,
@@ -141,6 +142,9 @@ enum MK_PARTICLE_TEXTURE {
     TEX_STREAK = 29, // three
     TEX_COUNT = 32
 };
+// Bits of _MKPTCLGRP01_PACK::xt: flames, and all that shines by itself. Light falls on the others.
+constexpr uint32_t kMkFlames = 0xFu << TEX_FLAME, kMkShining = kMkFlames | 3u << TEX_STAR | 3u << TEX_SPARK |
+                                                               3u << TEX_RING | 0xFu << TEX_LAMP;
 
 // ---- timed changes ----
 

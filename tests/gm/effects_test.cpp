@@ -279,12 +279,12 @@ struct OwnPack {
 };
 
 // The particles that the effects queue now.
-std::vector<_paxPriGT4> drawn_quads() {
-    std::vector<_paxPriGT4> quads;
+std::vector<_paxPriGT4L> drawn_quads() {
+    std::vector<_paxPriGT4L> quads;
     paxMainBegin();
     const _paxPriQUE *item = paxPriInfo.pQueCurrent;
     for (mkDrawEffect(); item != paxPriInfo.pQueCurrent; item++)
-        if (auto *first = static_cast<const _paxPriGT4 *>(item->pPrim); (first->id >> 16 & 0xff) == kPriGT4)
+        if (auto *first = static_cast<const _paxPriGT4L *>(item->pPrim); (first->id >> 16 & 0xff) == kPriGT4L)
             std::copy_if(first, first + item->num, back_inserter(quads),
                          [](auto &quad) { return quad.flg & kPriDrawn; });
     paxMainDraw();
@@ -303,7 +303,7 @@ TEST(Particles, GrowFadeAndStayBehindTheirEmitter) {
         group->prm.trans += {10, 10, 0, 0};
         paxCrdUpdate(&group->crd);
     });
-    const _paxPriGT4 quad = drawn_quads().at(0);
+    const _paxPriGT4L quad = drawn_quads().at(0);
     EXPECT_EQ(quad.c0.a, 128);
     EXPECT_EQ(quad.v3.x, 5 + 8 * 3);
     EXPECT_EQ(quad.pos.x, -80 / 2);
@@ -316,7 +316,7 @@ TEST(Particles, AWreckSmouldersInFewPuffsThatRiseOneByOne) {
     const COORDPARAM prm = level.ahead();
     mkMakeParticle(nullptr, &prm, {}, PTCL_SMOKE_COLUMN, PTCLF_BURST | PTCLF_ALWAYS);
     level.run(600);
-    const std::vector<_paxPriGT4> puffs = drawn_quads();
+    const std::vector<_paxPriGT4L> puffs = drawn_quads();
     EXPECT_GT(puffs.size(), 8u);
     EXPECT_LT(puffs.size(), 16u);
     const auto [low, high] = std::ranges::minmax(puffs, {}, [](auto &puff) { return puff.pos.y; });
@@ -337,7 +337,48 @@ TEST(Particles, DustIsAShadeOfItsGround) {
     EXPECT_NEAR(r, ground.x / 2, 1);
     EXPECT_NEAR(g, ground.y / 2, 1);
     EXPECT_NEAR(b, ground.z / 2, 1);
-    EXPECT_NE(r, b) << "the meadow is green";
+    EXPECT_GT(g, b) << "the meadow is green";
+}
+
+// The point lights that fall on what the effects queue now.
+std::vector<_paxPLIGHT> lights_on_smoke() {
+    std::vector<_paxPLIGHT> lights;
+    paxMainBegin();
+    const _paxPriQUE *item = paxPriInfo.pQueCurrent;
+    for (mkDrawEffect(); item != paxPriInfo.pQueCurrent; item++)
+        if (auto *packet = static_cast<const _paxPriPLGT *>(item->pPrim);
+            (packet->id >> 16 & 0xff) == kPriPLGT)
+            lights.insert(lights.end(), &packet->pLgt[0], &packet->pLgt[packet->num]);
+    paxMainDraw();
+    return lights;
+}
+
+TEST(Particles, FlamesAndTheEffectsLightsFallOnSmokeNearThem) {
+    Level level;
+    OwnPack smoke(1), fire(1);
+    smoke.pack.abr = fire.pack.abr = kMkMix;
+    fire.pack.xt = 1 << TEX_FLAME;
+    const COORDPARAM here = level.ahead();
+    smoke.make(here, PTCLF_FACING);
+    level.run(3);
+    EXPECT_TRUE(lights_on_smoke().empty());
+
+    const VECTOR beside = here.trans + VECTOR{30, 0, 0, 0}, far = here.trans + VECTOR{0, 0, 5000, 0};
+    fire.make(mkPlace(beside), PTCLF_FACING);
+    fire.make(mkPlace(far), PTCLF_FACING);
+    level.run(3);
+    const std::vector<_paxPLIGHT> lights = lights_on_smoke();
+    ASSERT_EQ(lights.size(), 1u) << "the far one gives nothing, and no light falls on fire";
+    EXPECT_NEAR(lights[0].pos.x, beside.x, 1);
+    EXPECT_GT(lights[0].col.x, lights[0].col.z);
+
+    for (int i = 0; i < kPriPLights; i++)
+        mkSetMPLgt(GmkGetMPLgtIndex(), {here.trans + VECTOR{0, -100, 0, 0}, {0, 0, 9, 0}, 100, 1}, nullptr);
+    const std::vector<_paxPLIGHT> brighter = lights_on_smoke();
+    EXPECT_EQ(brighter.size(), size_t(kPriPLights));
+    EXPECT_TRUE(std::ranges::all_of(brighter, [](const _paxPLIGHT &light) { return light.col.z > 1; }));
+    for (int i = 0; i < kPriPLights; i++)
+        GmkReleaseMPLgtIndex(i);
 }
 
 TEST(Particles, GroupsShareTheBudget) {
@@ -497,9 +538,12 @@ TEST(Breaking, AnObjectEndsOneStateOnAndWhereItStood) {
             bfo = all;
             ASSERT_EQ(GmkBreakFieldObject(&house), 0);
             EXPECT_EQ(GmkBreakFieldObject(&house), -1);
-            town.run(22); // a fortress burns before it sinks
             const bool moves = sequence >= BREAK_HOUSE && sequence <= BREAK_TOPPLE;
-            EXPECT_EQ(house.pos.y != whole.pos.y || house.ang.x != whole.ang.x, moves);
+            bool moved = false;
+            town.run(23, [&] { // a fortress burns before it sinks, and a tree is down by then
+                moved |= house.pos.y != whole.pos.y || house.ang.x != whole.ang.x;
+            });
+            EXPECT_EQ(moved, moves);
             if (cut_short)
                 GmkBreakFieldObject_ToNext(&house);
             EXPECT_NE(town.until(90, [] { return !count(EFF_BREAK_FIELD_OBJECT) && !count(EFF_EVENT); }), -1);

@@ -100,10 +100,16 @@ float blast_size(const _CTRL_WZ *wz) {
     return wz->wztype == kWzHEBA1 ? kGiantsBlast : 1;
 }
 
-// The point of a part that is nearest to the camera: what burns in its middle would be hidden.
+// The point of a part that is nearest to the camera: what burns in its middle would be hidden. And the one
+// that is farthest, where smoke hides nothing.
+constexpr float kOutside = 1.2f;
 VECTOR surface_of(const _CTRL_WZ *wz, int part) {
     const VECTOR &ball = wz->part_sphere[part];
-    return ball + GmUnit(Cmn_Cam_Pos - ball) * (ball.w * 1.2f);
+    return ball + GmUnit(Cmn_Cam_Pos - ball) * (ball.w * kOutside);
+}
+VECTOR back_of(const _CTRL_WZ *wz, int part) {
+    const VECTOR &ball = wz->part_sphere[part];
+    return ball - GmUnit(Cmn_Cam_Pos - ball) * (ball.w * kOutside);
 }
 
 // ---- debris ----
@@ -144,7 +150,7 @@ void make_lightning(_CTRL_WZ *wz, int part, float size, const VECTOR &col) {
 // and by night, how much is left. The player looks over his own machine's shoulder, and through its smoke.
 void show_wounds(const _CTRL_WZ *wz) {
     constexpr float kSmokesFrom = .2f, kLeast = .8f;
-    const float thickest = wz->paxpad ? .12f : .5f, grows = wz->paxpad ? 0 : .8f;
+    const float thickest = wz->paxpad ? .12f : .3f, grows = wz->paxpad ? 0 : .8f;
     constexpr float kFar = 1500, kMost = 2.5f; // It is larger from farther away.
     const float lost = 1 - float(wz->life) / float(wz->life_max),
                 wound = (lost - kSmokesFrom) / (1 - kSmokesFrom);
@@ -152,8 +158,10 @@ void show_wounds(const _CTRL_WZ *wz) {
         return;
     const float away = std::clamp(mkGetDistanceXZ(wz->worldpos, Cmn_Cam_Pos) / kFar, 1.f, kMost);
     const float size = (kLeast + grows * wound) * away;
-    const COORDPARAM prm = mkPlace(surface_of(wz, std::rand() % kPartFirstArm), {size, size, size, 0});
-    mkMakeParticle(nullptr, &prm, {}, std::rand() % 3 ? PTCL_DAMAGE_SMOKE : PTCL_SPARKS, PTCLF_BURST);
+    const int part = std::rand() % kPartFirstArm;
+    const bool smokes = std::rand() % 3;
+    const COORDPARAM prm = mkPlace(smokes ? back_of(wz, part) : surface_of(wz, part), {size, size, size, 0});
+    mkMakeParticle(nullptr, &prm, {}, smokes ? PTCL_DAMAGE_SMOKE : PTCL_SPARKS, PTCLF_BURST);
 }
 
 void show_low_life(_CTRL_WZ *wz) {

@@ -306,17 +306,17 @@ namespace {
 struct _MK_EFF_TERMEK_SYS {
     const _ISH_THINKOBJ *unit;
     int smkidx[kKindPlaces] = {-1, -1, -1, -1}; // from its chimneys
-    int dust = -1;                              // behind its tracks
+    int dust[2] = {-1, -1};                     // behind its tracks
 };
 
 void end_plumes(_MK_EFF_OBJ *, _MK_EFF_TERMEK_SYS &w) {
-    for (int &smoke : w.smkidx)
-        mkEffDemandFinish(std::exchange(smoke, -1));
-    mkEffDemandFinish(std::exchange(w.dust, -1));
+    for (const std::span<int> plumes : {std::span<int>(w.smkidx), std::span<int>(w.dust)})
+        for (int &plume : plumes)
+            mkEffDemandFinish(std::exchange(plume, -1));
 }
 
 void mkEffTermek_Main(_MK_EFF_OBJ *obj, _MK_EFF_TERMEK_SYS &w) {
-    constexpr VECTOR kStern{0, 0, -700, 1};
+    constexpr VECTOR kTrackEnds[] = {{-300, 0, -680, 1}, {300, 0, -680, 1}};
     constexpr float kDustSize = 8;
     const ISH_OBJECT &hull = *w.unit->unit;
     obj->prm = mkPlace(hull.pos, kMkIdentity.scale, hull.ang);
@@ -333,8 +333,11 @@ void mkEffTermek_Main(_MK_EFF_OBJ *obj, _MK_EFF_TERMEK_SYS &w) {
     const FIELD_KIND &kind = giGetKind(hull);
     for (uint32_t i = 0; i < kind.nozzles; i++)
         keep(w.smkidx[i], giPoint(kind.nozzle[i]), 1, PTCL_CHIMNEY);
-    keep(w.dust, kStern, kDustSize, PTCL_EXHAUST);
-    mkEffParticle01Array_ChangeColor(mkEffFindObject2(w.dust), giGetGroundDust(hull.pos.x, hull.pos.z));
+    for (int side = 0; side < 2; side++) {
+        keep(w.dust[side], kTrackEnds[side], kDustSize, PTCL_EXHAUST);
+        mkEffParticle01Array_ChangeColor(mkEffFindObject2(w.dust[side]),
+                                         giGetGroundDust(hull.pos.x, hull.pos.z));
+    }
 }
 
 } // namespace

@@ -111,7 +111,12 @@ void mkReleasePrimPipeGT_Copy(_MK_PIPE_SYS *sys);
 constexpr uint32_t kMkPri2D = kPriDrawn | kPriBlend | kPriBothFaces, kMkPri3D = kMkPri2D | kPri3D;
 
 // A texture on a quad: all of it but a rim of one per cent, which the filter would mix with the other side.
-void mkSetTexture(_paxPriGT4 &quad, uint64_t tex0, uint64_t abr);
+template <class QUAD> void mkSetTexture(QUAD &quad, uint64_t tex0, uint64_t abr) {
+    quad.tex = tex0;
+    quad.abr = abr;
+    quad.s0 = quad.t0 = quad.t1 = quad.s2 = .01f;
+    quad.s1 = quad.t2 = quad.s3 = quad.t3 = .99f;
+}
 // A flat quad over the whole screen, still without a colour; null without memory.
 _paxPriG4 *mkCreateScreenQuad(uint64_t abr);
 // From floats, each held to 0 to 255.

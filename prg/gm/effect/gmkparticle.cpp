@@ -2,6 +2,7 @@
 // that hold the groups of a list together.
 #include "prg/cmn/pax_tex.h"
 #include "prg/gm/effect/gmkfiles.h"
+#include "prg/gm/effect/gmkglow.h"
 #include "prg/gm/effect/gmkgroups.h"
 #include "prg/gm/effect/gmkkinds.h"
 #include "prg/gm/field/field.h"
@@ -116,7 +117,9 @@ void mkPtclGrp01_Main(_MKPTCLGRP01 &grp) {
 struct Group {
     _MK_EFF_PTCLGRP01 data;
     _MKPTCLGRP01 grp;
-    _paxPriGT4 *prim; // one for each particle
+    _paxPriGT4L *prim; // one for each particle
+    bool lit;          // its quads take light
+    MK_GLOW glow;
     // It has the emitter's place, scale and first rotation, and no parent.
     COORDPARAM prm_tmp;
     COORDINATE crd_tmp;
@@ -142,7 +145,10 @@ bool start(_MK_EFF_OBJ *obj, Group &g, int nptcl, bool changes, uint32_t quad_fl
     g.grp = pack.grp;
     g.grp.nptcl = nptcl;
     g.grp.ptcl = static_cast<_MKPTCL01 *>(nptcl > 0 ? mkMalloc(nptcl * sizeof(_MKPTCL01)) : nullptr);
-    g.prim = g.grp.ptcl ? _paxPriCreateGT4(nptcl, quad_flags) : nullptr;
+    g.lit = pack.abr == kMkMix && !(pack.xt & kMkShining);
+    if (g.lit)
+        quad_flags |= kPriDLight | kPriPLight;
+    g.prim = g.grp.ptcl ? _paxPriCreateGT4L(nptcl, quad_flags) : nullptr;
     if (!g.prim)
         return false;
     std::ranges::fill(particles(g.grp), _MKPTCL01{});
@@ -155,7 +161,7 @@ bool start(_MK_EFF_OBJ *obj, Group &g, int nptcl, bool changes, uint32_t quad_fl
     if (changes)
         change(g);
     mkPtclGrp01_Init(g.grp);
-    for (_paxPriGT4 &quad : std::span(g.prim, nptcl)) {
+    for (_paxPriGT4L &quad : std::span(g.prim, nptcl)) {
         mkSetTexture(quad, any_texture(pack.xt), uint64_t{pack.abr_fix} << 32 | pack.abr);
         quad.rmat_idx = 0;
     }
@@ -210,10 +216,37 @@ float thin_in_view(const VECTOR &at, float size) {
     return std::lerp(kThin, 1.f, std::clamp((aside - kHalfWidth) / kEdge, 0.f, 1.f));
 }
 
+// A puff is round: towards its corners it looks away from the middle. `length` makes up for the group's
+// scale.
+void set_normals(_paxPriGT4L &quad, float length) {
+    const float aside = .62f * length, ahead = -.48f * length;
+    quad.n0 = {-aside, -aside, ahead, 0};
+    quad.n1 = {aside, -aside, ahead, 0};
+    quad.n2 = {-aside, aside, ahead, 0};
+    quad.n3 = {aside, aside, ahead, 0};
+}
+
+// The light of all its flames together.
+void shine(const Group &g, const MATRIX &world) {
+    VECTOR middle = {};
+    float alpha = 0, widest = 0;
+    for (const _MKPTCL01 &p : particles(g.grp))
+        if (p.chosen && p.stat & ALIVE) {
+            middle += p.pos * p.col.w;
+            alpha += p.col.w;
+            widest = std::max(widest, p.scl.x);
+        }
+    constexpr float kFull = 256; // two flames that hide what is behind them
+    if (alpha > 0)
+        mkAddFlame(GmPlace(world, middle * (1 / alpha)), widest * GmLength(world[0]),
+                   std::min(alpha / kFull, 1.f));
+}
+
 void queue(Group &g, COORDINATE *crd, const VECTOR &tint) {
-    _paxPriGT4 *quad = g.prim;
+    _paxPriGT4L *quad = g.prim;
     MATRIX world;
     paxCrdGetLw(crd, &world);
+    const float size = GmLength(world[0]);
     for (const _MKPTCL01 &p : particles(g.grp)) {
         if (!p.chosen || !(p.stat & ALIVE) || p.scl.x <= 0 || p.scl.y <= 0) {
             quad++->flg &= ~kPriDrawn;
@@ -221,12 +254,18 @@ void queue(Group &g, COORDINATE *crd, const VECTOR &tint) {
         }
         VECTOR col;
         sceVu0AddVector(col, p.col, tint);
-        col.w *= thin_in_view(GmPlace(world, p.pos), p.scl.x * GmLength(world[0]));
+        col.w *= thin_in_view(GmPlace(world, p.pos), p.scl.x * size);
         mkSetColour(*quad, col);
         mkSetCorners(*quad, p.scl.x, p.scl.y);
+        if (g.lit)
+            set_normals(*quad, 1 / size);
         quad->pos = p.pos;
         quad++->flg |= kPriDrawn;
     }
+    if (g.data.pack->xt & kMkFlames)
+        shine(g, world);
+    if (g.lit)
+        mkQueueGlow(g.glow, world[3]);
     g.pCRD.pCrd = crd;
     paxPriAdd(&g.pCRD, 1);
     paxPriAdd(&g.pIRot, 1);
@@ -258,6 +297,7 @@ void mkParticle01_ProcInit() {
 }
 
 void mkParticle01_ProcMain() {
+    mkStepGlow();
     const int in_battle = GmStage->effects.few_particles ? kMkParticlesOfBattle / 2 : kMkParticlesOfBattle;
     gmk_particle_max = mkInPlay() ? in_battle : kMkParticlesOfScene;
 }

@@ -2,13 +2,6 @@
 #include "prg/cmn/pax_tex.h"
 #include "prg/gm/effect/gmkkinds.h"
 
-void mkSetTexture(_paxPriGT4 &quad, uint64_t tex0, uint64_t abr) {
-    quad.tex = tex0;
-    quad.abr = abr;
-    quad.s0 = quad.t0 = quad.t1 = quad.s2 = .01f;
-    quad.s1 = quad.t2 = quad.s3 = quad.t3 = .99f;
-}
-
 _paxCVECTOR mkColour(const VECTOR &col) {
     const auto byte = [](float c) { return uint8_t(c > 0 ? std::min(c, 255.f) : 0); };
     return {byte(col.x), byte(col.y), byte(col.z), byte(col.w)};

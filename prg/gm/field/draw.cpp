@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr uint32_t kInstanceFlags = kPx3Shown | kPx3Clip | kPx3Fog | kPx3PLight | kPx3DLight;
+constexpr uint32_t kInstanceFlags = kPx3Shown | kPx3Clip | kPx3Fog | kPx3PLight | kPx3DLight | kPx3KeepHue;
 constexpr float kFadeDistance = 1000, kFadeAtTheEnd = 600, kFaint = 0.2f;
 constexpr float kNearPlayer = 60;                 // what comes so near to his line of sight hides him
 constexpr float kPictureShape = 0.75f;            // its height by its width
@@ -156,8 +156,11 @@ float giSetAlpha(const ISH_OBJECT &object, const MATRIX &world, float radius) {
     const bool in_the_way =
         object.attr & kObjSeeThrough ||
         (falls && GmLength(middle - field.cam.to_world[3]) < field.before_player + kNearPlayer);
+    if (!in_the_way)
+        return giClipBuild(object, at, radius);
     constexpr float kSeenThrough = 0.1f; // of one wall; mostly there are two or three
-    return in_the_way ? kSeenThrough : giClipBuild(object, at, radius);
+    constexpr float kSeenFalling = 0.4f; // He is to see what he has run down.
+    return falls ? kSeenFalling : kSeenThrough;
 }
 
 int picture_of(const ISH_OBJECT &part) {

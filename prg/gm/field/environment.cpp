@@ -50,7 +50,8 @@ void giSetEnvFogBack(const ISH_ENV &env, int window) {
     _paxCrtWIN *win = paxWinGetPointer(window);
     paxWinBackColor(win, env.back_col[0], env.back_col[1], env.back_col[2]);
     paxWinFogDist(win, float(env.fog_nf[0]), float(env.fog_nf[1]));
-    paxWinFogColor(win, env.fog_col[0], env.fog_col[1], env.fog_col[2]);
+    const auto exposed = [&](int colour) { return int(float(colour) * env.exposure); };
+    paxWinFogColor(win, exposed(env.fog_col[0]), exposed(env.fog_col[1]), exposed(env.fog_col[2]));
 }
 
 } // namespace
@@ -100,7 +101,7 @@ float giGetLightScale() {
     float brightest = kBrightest;
     for (int i = 0; i < 3; i++)
         brightest = std::max(brightest, env.light_col[0][i] + env.light_amb[i]);
-    return kBrightest / brightest;
+    return env.exposure * kBrightest / brightest;
 }
 
 float giGetExposure() {
@@ -133,7 +134,12 @@ void giInitSky(uint32_t model) {
     if (!model)
         return;
     const int objects = giGetEnvironment()->sky.type == kSkyBand ? kSkyPanels : kSkyObjects;
-    obj_sky = giMakeInstances(model, objects, kPx3Shown | kPx3NoCull | kPx3Clip).data();
+    const std::span<_paxPx3OBJ> instances =
+        giMakeInstances(model, objects, kPx3Shown | kPx3NoCull | kPx3Clip);
+    const float light = giGetEnvironment()->exposure;
+    for (_paxPx3OBJ &instance : instances)
+        instance.color = {light, light, light, 1};
+    obj_sky = instances.data();
 }
 
 void giReleaseSky() {

@@ -46,7 +46,7 @@ float giGetCameraBase(const VECTOR &pos, bool *on_water);
 
 float giGetYGround(float x, float z);                                  // 0 where there is none
 int giGetGroundInfoXZ(float x, float z);                               // its kind, or kNoGround
-VECTOR giGetGroundDust(float x, float z);                              // the colour of its dust, by daylight
+VECTOR giGetGroundDust(float x, float z);                              // the colour of its dust
 VECTOR giGetGroundNormal(float x, float z);                            // upwards
 void giGetFootAngle(VECTOR &ang, float x, float z, float heading = 0); // lays a thing on the slope
 bool giIsOnMap(const VECTOR &pos); // over the plates, edges included, with ground or without

@@ -110,14 +110,12 @@ VECTOR giGetGroundDust(float x, float z) {
     constexpr uint32_t kAnyDust = 0x5A5B54;
     const uint32_t own = spot ? spot->tile.dust[spot->n * kPlateCells + spot->m] : 0,
                    rgb = own ? own : kAnyDust;
-    VECTOR dust = VECTOR{float(rgb >> 16), float(rgb >> 8 & 0xFF), float(rgb & 0xFF), 0};
-    if (!ish_map.stage)
-        return dust;
-    // Nothing lights particles, so it comes in the colour that the day gives level ground.
-    const ISH_ENV &env = *giGetEnvironment();
-    const float overhead = -std::sin(float(env.light_dir[0][0]) * kOneDegree);
+    // Fine as it is, it has less of a hue than the ground.
+    constexpr float kHue = .5f;
+    VECTOR dust = {float(rgb >> 16), float(rgb >> 8 & 0xFF), float(rgb & 0xFF), 0};
+    const float grey = (dust.x + dust.y + dust.z) / 3;
     for (int i = 0; i < 3; i++)
-        dust[i] *= giGetLightScale() * (env.light_amb[i] + env.light_col[0][i] * overhead);
+        dust[i] = std::lerp(grey, dust[i], kHue);
     return dust;
 }
 

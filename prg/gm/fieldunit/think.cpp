@@ -143,10 +143,10 @@ VECTOR deck_point(const THINK &think) {
 }
 
 // The more life a ship has lost, the thicker it smokes, as a machine does: whoever guards or hunts it sees
-// how it is. Its wreck smokes on where it lies. Smoke would blind whoever stands on its deck, so there fires
-// break out instead, at some distance from him.
+// how it is. Its wreck smokes on where it lies, but so thinly that it hides nobody who fights there. Smoke
+// would blind whoever stands on its deck, so there fires break out instead, at some distance from him.
 void show_wounds(const THINK &think) {
-    constexpr float kSmokesFrom = .2f, kThickest = .5f, kLeast = 3, kGrows = 5;
+    constexpr float kSmokesFrom = .2f, kThickest = .5f, kLeast = 3, kGrows = 5, kWreck = .12f;
     const _CTRL_WZ *player = GmCtrlWzWork[kPlayerSlot];
     const bool boarded = player && player->grav.floor && giGetTopObject(player->grav.floor) == think.unit;
     int left = 0;
@@ -155,7 +155,7 @@ void show_wounds(const THINK &think) {
     if (!(think.status & kThinkLost) && !giGetUnitVitality(&think, &left))
         return;
     const float lost = 1 - float(left) / float(think.vitality_max),
-                wound = (lost - kSmokesFrom) / (1 - kSmokesFrom);
+                wound = think.status & kThinkLost ? kWreck : (lost - kSmokesFrom) / (1 - kSmokesFrom);
     if (wound <= 0 || float(std::rand() % 1000) >= 1000 * kThickest * wound)
         return;
     constexpr float kClear = 350;
