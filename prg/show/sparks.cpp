@@ -6,7 +6,7 @@
 namespace {
 
 constexpr uint32_t kFire = 0xD9982E, kPaleFire = 0xF3C779, kEmber = 0xB8602A;
-constexpr uint32_t kSmoke = 0xA3A8A1, kSoot = 0x6E787A, kDust = 0xB0A999;
+constexpr uint32_t kSmoke = 0xA3A8A1, kSoot = 0x6E787A;
 
 struct Round {
     Army army;
@@ -79,14 +79,15 @@ void send_round(Army army, Metres from, Metres to, std::function<void()> on_arri
     const float speed = army == Army::kQuir ? 16 : 8;
     rounds.push_back({army, from, to, -1, std::max(2, int((to - from).length() / speed)), on_arrival});
     const bool quir = army == Army::kQuir;
-    puffs.push_back({from, {}, quir ? 1.2f : 2, 0, quir ? 3 : 12, quir ? 0 : 4, quir ? kQuirGlow : kSmoke});
+    puffs.push_back(
+        {from, {}, quir ? 1.2f : 2, 0, quir ? 3 : 12, quir ? 0 : 4, quir ? kQuirGlow : lit(kSmoke)});
 }
 
 void blast(Metres at, float radius) {
     for (int i = 0; i < 45; i++) { // They stay together as a cloud, which burns longest in its heart.
         const Metres way = scatter(radius) + Metres{0, radius * .3f, 0};
         puffs.push_back({at + way * .3f, way * .05f, radius * (.22f + .1f * chance()), .03f, about(36),
-                         int(19 - 11 * way.length() / radius), i % 3 ? kSmoke : kSoot});
+                         int(19 - 11 * way.length() / radius), lit(i % 3 ? kSmoke : kSoot)});
     }
     for (int i = 0; i < 14; i++)
         puffs.push_back(
@@ -100,13 +101,14 @@ void raise_dust(Metres at, float radius) {
         const float angle = 2 * float(M_PI) * (float(i) + chance() / 2) / float(count);
         const Metres way = Metres{std::cos(angle), 0, std::sin(angle)} * radius;
         puffs.push_back({Metres{at.x, .3f, at.z} + way * .5f, way * .15f, radius * (.17f + .06f * chance()),
-                         .012f, about(16), 0, kDust});
+                         .012f, about(16), 0, dust_colour()});
     }
 }
 
 void smoulder(Metres at) {
     if (chance() > 0)
-        puffs.push_back({at + scatter(1.5f), {0, .3f, 0}, 2.5f + .8f * chance(), .06f, about(60), 0, kSmoke});
+        puffs.push_back(
+            {at + scatter(1.5f), {0, .3f, 0}, 2.5f + .8f * chance(), .06f, about(60), 0, lit(kSmoke)});
 }
 
 void move_sparks() {

@@ -280,6 +280,21 @@ void draw_gauge(float degrees) {
     draw_with_shadow(prop("cups"), standing(kGauge, degrees));
 }
 
+static uint32_t packed(float r, float g, float b) {
+    const auto level = [](float part) { return uint32_t(std::lround(std::min(part, 1.f) * 255)); };
+    return level(r) << 16 | level(g) << 8 | level(b);
+}
+
+uint32_t lit(uint32_t rgb) {
+    const auto part = [=](int shift) { return float(rgb >> shift & 255) / 255; };
+    return packed(part(16) * air.light.x, part(8) * air.light.y, part(0) * air.light.z);
+}
+
+uint32_t dust_colour() {
+    constexpr float kDarker = .87f;
+    return packed(air.haze.x * kDarker, air.haze.y * kDarker, air.haze.z * kDarker);
+}
+
 void thicken_haze(float part) {
     const float clear = 1 - part, near = air.sight.x * kUnitsInMetre, far = air.sight.y * kUnitsInMetre;
     const float seen = far * clear * clear * clear + 1;

@@ -158,6 +158,8 @@ void draw_with_shadow(const _paxPx3OBJ &object, const MATRIX &lw);
 // The wind gauge, which stands in a field.
 constexpr Metres kGauge = {-170, 26, -110};
 void draw_gauge(float degrees);
+uint32_t lit(uint32_t rgb);    // As it looks in the set's light.
+uint32_t dust_colour();        // Dust hangs in the haze, and is a little darker.
 void thicken_haze(float part); // At 1 nothing is left of ground and shading.
 
 // ---- sparks ----
