@@ -180,8 +180,8 @@ constexpr uint32_t kThinkChases = 0x1; // a bomber that follows the player inste
 constexpr uint32_t kThinkHalt = 0x8;   // it comes to a stop
 // On its parent, where its first point lies from the parent's. It wakes with it.
 constexpr uint32_t kThinkRides = 0x2000;
-// It can be seen while it sleeps, and stands in the way, but nobody aims at it and nothing hurts it. It wakes as high
-// as its second point, since a scene has shown how it rises.
+// It can be seen while it sleeps, and stands in the way, but nobody aims at it and nothing hurts it. It wakes
+// as high as its second point, since a scene has shown how it rises.
 constexpr uint32_t kThinkOnShow = 0x4000;
 
 // All start asleep, at the first point of their route; the mission wakes them. Vehicles and people are set on

@@ -137,7 +137,7 @@ void mkEffLightning_Delete(_MK_EFF_OBJ *obj, _MK_EFF_LIGHTNING_SYS &work) {
 // ---- the electric field ----
 
 constexpr int kFieldUp = 30, kFieldFades = 130, kFieldOver = 149; // frames
-constexpr int kCrackles = 10;                                      // every so many
+constexpr int kCrackles = 10;                                     // every so many
 
 struct _MK_EFF_BORVUSPARK_SYS {
     _ISH_THINKOBJ *unit;
