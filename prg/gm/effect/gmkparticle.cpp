@@ -294,6 +294,7 @@ void mkParticle01_ProcInit() {
     }
     gmk_mkEffParticle01_nPtcl = 0;
     gmk_particle_max = kMkParticlesOfScene;
+    mkStepGlow(); // A scene may draw before the first step.
 }
 
 void mkParticle01_ProcMain() {
