@@ -9,7 +9,7 @@ namespace {
 
 // In the order of tk::kFaces. Tiq is there twice: in her aircraft, and on the carrier's bridge.
 using namespace people;
-constexpr Person kPeople[] = {kZud, kWox, kBek, kTiqFlying, kTiq, kQib, kYov, kYig, kDui, kZif, kAce};
+constexpr Person kPeople[] = {kZud, kWox, kBek, kTiqFlying, kTiq, kQib, kYov, kYig, kDui, kZif};
 static_assert(2 * std::size(kPeople) == std::size(tk::kFaces));
 
 // 64 pixels each way, which the program shows 73 high. The name lies within the lowest of the six strips that

@@ -8,7 +8,7 @@
 namespace speakers {
 constexpr Speaker control = CONTROL, bek = BEK, zud_says = ZUD, wox_says = WOX, tiq = TIQ, tiq_flying = TIQ,
                   qib = QIB, yov = YOV, yig = YIG, dui = DUI, zif = ZIF, crew = CREW, enemy = ENEMY,
-                  diver = DIVER, ace = ACE, commander_says = ACE, on_board = MACHINE;
+                  diver = DIVER, ace = ACE, on_board = MACHINE;
 }
 
 constexpr const char *said_of(std::string_view unit) {

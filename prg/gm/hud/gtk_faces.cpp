@@ -27,8 +27,7 @@ enum {
     YOV = 13,
     YIG = 15,
     DUI = 17,
-    ZIF = 19,
-    ACE = 21
+    ZIF = 19
 };
 constexpr int tense(int face) {
     return face + 1;
@@ -38,7 +37,7 @@ constexpr int tense(int face) {
 namespace face_of {
 constexpr int control = NOBODY, crew = NOBODY, ace = NOBODY, enemy = NOBODY, diver = NOBODY,
               on_board = NOBODY, zud_says = ZUD, wox_says = WOX, bek = BEK, tiq_flying = TIQ_FLYING,
-              tiq = TIQ, qib = QIB, yov = YOV, yig = YIG, dui = DUI, zif = ZIF, commander_says = ACE;
+              tiq = TIQ, qib = QIB, yov = YOV, yig = YIG, dui = DUI, zif = ZIF;
 }
 enum { UNSEEN = 0, CALM = 0, TENSE = 1 };
 

@@ -160,9 +160,9 @@ constexpr TK_PIECE name_cell(NAME name) {
 
 // The speakers' faces, by their number less 1: each is calm (_g), and tense (_b).
 inline constexpr const char *kFaces[] = {
-    "zud_s_g", "zud_s_b", "wox_s_g", "wox_s_b", "bek_s_g", "bek_s_b", "tiq_s_g", "tiq_s_b",
-    "tiq_m_g", "tiq_m_b", "qib_m_g", "qib_m_b", "yov_m_g", "yov_m_b", "yig_m_g", "yig_m_b",
-    "dui_s_g", "dui_s_b", "zif_m_g", "zif_m_b", "ace_m_g", "ace_m_b",
+    "zud_s_g", "zud_s_b", "wox_s_g", "wox_s_b", "bek_s_g", "bek_s_b", "tiq_s_g",
+    "tiq_s_b", "tiq_m_g", "tiq_m_b", "qib_m_g", "qib_m_b", "yov_m_g", "yov_m_b",
+    "yig_m_g", "yig_m_b", "dui_s_g", "dui_s_b", "zif_m_g", "zif_m_b",
 };
 
 // A number that is no type gives the first one's.

@@ -150,29 +150,28 @@ constexpr SCRIPT kScript = compile({
     tell_side(commander, side_told, x_of(commander) <= 17898, qib::kCommanderInTheWest,
               qib::kCommanderInTheEast),
 
-    when(!greeted, locks(player, commander)).then(say(commander_says::kWatchedLongEnough), set(greeted)),
-    when(!greeted, hits(player, commander)).then(say(commander_says::kWatchedLongEnough), set(greeted)),
-    when(life(commander) <= 80).then(say(commander_says::kDontHoldBack)),
-    when(life(commander) <= 50).then(say(commander_says::kNeverTired)),
-    when(life(commander) <= 30).then(say(commander_says::kMyOwnBearings)),
+    when(!greeted, locks(player, commander)).then(say(ace::kWatchedLongEnough), set(greeted)),
+    when(!greeted, hits(player, commander)).then(say(ace::kWatchedLongEnough), set(greeted)),
+    when(life(commander) <= 80).then(say(ace::kDontHoldBack)),
+    when(life(commander) <= 50).then(say(ace::kNeverTired)),
+    when(life(commander) <= 30).then(say(ace::kMyOwnBearings)),
     when(beats(player, commander)).then(order(commander, enough), go(kHeFlees)),
     end_of_section,
 
-    scene(kHeFlees, END_SECOND_TURN, kCorridor, say(commander_says::kYouMaySeeIt)),
+    scene(kHeFlees, END_SECOND_TURN, kCorridor, say(ace::kYouMaySeeIt)),
 
-    section(kCorridor).then(music(kUnderTheMountain), free_radio, say(commander_says::kMyGuards),
+    section(kCorridor).then(music(kUnderTheMountain), free_radio, say(ace::kMyGuards),
                             put(player, corridor_door), put(commander, corridors_end),
                             order(commander, corridors_end), withdraw(helper_1), withdraw(helper_2),
                             withdraw(qov_1), withdraw(qov_2), withdraw(qov_3), withdraw(yw2_1),
                             withdraw(yw2_2), withdraw(yw2_3), enter(bodyguard_1), enter(bodyguard_2),
                             enter(bodyguard_qov), area(2), withdraw(hall_cars), withdraw(hall_people)),
-    when(destroyed(bodyguard_1), destroyed(bodyguard_2), destroyed(bodyguard_qov))
-        .then(say(commander_says::kWalkOn)),
+    when(destroyed(bodyguard_1), destroyed(bodyguard_2), destroyed(bodyguard_qov)).then(say(ace::kWalkOn)),
     when(z_of(player) >= 55800).then(go(kItWakes)),
     when(hits(player, commander)).then(go(kItWakes)),
     end_of_section,
 
-    scene(kItWakes, END_THIRD_TURN, kMachineHall, say(commander_says::kINeverDared)),
+    scene(kItWakes, END_THIRD_TURN, kMachineHall, say(ace::kINeverDared)),
 
     section(kMachineHall)
         .then(music(kLastEnemy), free_radio, say(on_board::kPressureRising), put(player, last_door),

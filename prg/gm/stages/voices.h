@@ -14,8 +14,8 @@ constexpr Music kAfterTheStorm{92}, kNightWatch{93}; // for the result, and for 
 
 // Who speaks: the dispatcher of stages 1 and 5, the operator of stages 2 to 6 and, in her own machine, of
 // stages 7 and 8, and that of stages 7 to 9; the player and the wingmen; from the carrier and the boats;
-// VORX's aces and other pilots, and its commander in the last stage; a machine's own voice; the extra mode's
-// operators, for QUIR and for VORX, and its duellists.
+// VORX's aces and other pilots; a machine's own voice; the extra mode's operators, for QUIR and for VORX, and
+// its duellists.
 #define LINE(stream, speaker, name, face, priority, wait, words)                                             \
     namespace speaker {                                                                                      \
     constexpr Voice name{stream};                                                                            \
