@@ -401,7 +401,7 @@ Kind missile_boat() {
         return Ring{{-x, y, z - 5}, {-.6 * x, y, z}, {.6 * x, y, z}, {x, y, z - 5}, {x, y, -z}, {-x, y, -z}};
     };
     Body body;
-    body.add(loft({ring(0, .9), ring(1.2, 1.08), ring(2.4, .98)}, {kRubber}));
+    body.trim(loft({ring(0, .9), ring(1.2, 1.08), ring(2.4, .98)}, {kRubber})); // Shots go through it.
     body.add(loft({ring(2.4, .92), ring(3.2, 1), ring(4.4, .9)}, {kD, kL}));
     body.trim(block({-2.6, 2.6, 13}, {2.6, 5.2, 13.8}, kD).add(block({-2.1, 2.9, 13.8}, {2.1, 4.9, 14}, kJ)));
     body.add(wedge(5.4, 4.2, 7.4, 8).move(0, 0, 3)).trim(limb({0, 7, 2}, {0, 12, 1.4}, .3, .1, kJ));

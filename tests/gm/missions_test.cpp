@@ -318,8 +318,9 @@ const Course kCourses[] = {
         EXPECT_EQ(b.fight(5), 1u);
         EXPECT_EQ(b.fight(25), 1u);
         b.wreck(1, 3), b.wait(5), b.wreck(4), b.ends(END_FIRST_TURN), b.wait(5);
+        EXPECT_EQ(b.enemies().size(), 2u); // The ace's companion leaves with him.
         b.kill(b.enemy(kWzVEQB1)), b.wait(30);
-        EXPECT_EQ(b.enemies().size(), 2u); // He only looks on, beside his companion.
+        EXPECT_TRUE(b.enemies().empty());
         b.building.arm[0] = 0, b.ends(END_WON);
     }},
     {"half of the boats are lost", 4, 0, kWzTAVC1, [](Battle &b) { b.wreck(80, 5), b.wait(5), b.wreck(85), b.ends(END_LOST); }},

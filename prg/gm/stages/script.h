@@ -405,6 +405,11 @@ constexpr Action undying(const ENTRY &who) {
 constexpr Action mortal(const ENTRY &who) {
     return {EVE_SET_WZFLAG, who, kUndyingBit, 1};
 }
+// It stands there, but counts as destroyed, and is nobody's target any more.
+constexpr Action gives_up(const ENTRY &who) {
+    constexpr int kDestroyedBit = 62;
+    return {EVE_SET_WZSTFLAG, who, kDestroyedBit, 0};
+}
 constexpr Action fights_for(const ENTRY &who, WZ_SIDE side) {
     return {EVE_SET_WZBEL, who, side};
 }

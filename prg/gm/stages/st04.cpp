@@ -11,8 +11,8 @@ namespace {
 
 // Twelve boats bring the infantry. They come in over the open sea in three lines, go up the beach and on into
 // the valley, and guns, machines and aircraft hunt them. If half of them are lost, so is the landing. When
-// the guns are silent the ace comes out of the fort with an old hand. When he is beaten, he goes back and
-// looks on until the fort falls too.
+// the guns are silent the ace comes out of the fort with an old hand, who gives up when he does. He and the
+// fort have to fall.
 namespace mission {
 using namespace script;
 
@@ -33,15 +33,13 @@ constexpr ENTRY old_timer = machine(kWzYW1A1, Pilot{18}, kGunner, kWaitsForPartn
     {24700, 38900}, 3500, 180_deg);
 constexpr ENTRY veq = with(kAce, machine(kWzVEQB1, kVeqAce, kShoreAce, kChasesPlayerAnywhere).walks(
     {{27500, 39000}, {26500, 37000}, {23000, 35000}}));
-constexpr ENTRY at_his_fort = orders(kShoreAce, kFightsNoMore).defends({24000, 38600}, 800, -30_deg);
-constexpr ENTRY beside_him = orders(kGunner, kFightsNoMore).defends({24700, 38900}, 800, 180_deg);
 constexpr ENTRY before_the_fort = place({23500, 34000}, 30_deg);
 // clang-format on
 
 constexpr FieldUnits guns{0, 5}, guns_by_the_beach{0, 2}, aircraft_and_tanks{10, 60}, boats{80, 12},
     out_of_the_fort{100, 20}, forts_guard{120, 4}, forts_last{125, 4}, forts_guns{130, 4};
 constexpr Building fort{.display_number = 11};
-constexpr Flag relieved, eastern_came, told_of_boats, beach_is_clear, yielded;
+constexpr Flag relieved, eastern_came, told_of_boats, beach_is_clear;
 constexpr Timer since_beach_is_clear;
 constexpr Label kAceComesOut{110}, kFort{111};
 
@@ -87,13 +85,12 @@ constexpr SCRIPT kScript = compile({
     when(alive(boats) <= 6).then(say(crew::kBoatsLost), go(kLost)),
     when(!told_of_boats, alive(boats) <= 8).then(say(crew::kFourBoatsLost), set(told_of_boats)),
     when(hits(veq, player)).then(say(ace::kBackIntoTheWater)),
-    when(!yielded, life(fort) <= 0).then(say(ace::kBackIntoTheWater)), // He is left.
+    when(life(fort) <= 0, life(veq) >= 1).then(say(ace::kBackIntoTheWater)), // He is left.
     when(beats(player, veq))
-        .then(say(ace::kShoreIsYours), order(veq, at_his_fort), order(old_timer, beside_him), set(yielded),
-              start(forts_last)),
+        .then(say(ace::kShoreIsYours), gives_up(veq), gives_up(old_timer), start(forts_last)),
     when(life(fort) <= 90).then(start(forts_guns)),
-    when(yielded, life(fort) <= 0).then(go(kWon)),
-    when(yielded, radio_quiet).then(say(tiq::kNowTheFort), start(forts_guns)),
+    when(destroyed(veq), life(fort) <= 0).then(go(kWon)),
+    when(destroyed(veq), radio_quiet).then(say(tiq::kNowTheFort), start(forts_guns)),
     end_of_section,
 
     ending(kWon, END_WON, undying(player), say(crew::kFortIsDown)),
