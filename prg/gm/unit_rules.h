@@ -12,8 +12,8 @@ struct STRENGTH {
         return {lasts * by.lasts, hurts * by.hurts, razes * by.razes};
     }
 };
-// What 1 means there. All machines have the same weapons, but the player's is one against many, and is to
-// decide the battle: only he strikes with full force, and they last a little longer.
+// What 1 means there, for all but the player. The weapons are the same for all, but he is one against many and
+// is to decide the battle: the others strike with less than half his force, and last a little longer.
 constexpr STRENGTH kUsual = {.lasts = 1.3f, .hurts = 0.4f, .razes = 0.4f};
 
 // These are the rules for any pilot's machine. The player's and a colossus have rows that name what differs.
