@@ -66,8 +66,8 @@ Px3Object burning(const Solid &shell, double radius) {
         return std::vector<Radius>{
             {0, -7}, {.8 * r, -11}, {r, -18}, {.55 * r, -18 - .35 * length}, {0, -18 - length}};
     };
-    return glowing(Solid(shell).add(lamp(6, flame(.36 * radius, 2.6 * radius), kFire)),
-                   sleeve(6, flame(.62 * radius, 3 * radius), faint(kVorxDark, .5)));
+    return glowing(Solid(shell).add(lamp(8, flame(.36 * radius, 2.6 * radius), kFire)),
+                   sleeve(8, flame(.62 * radius, 3 * radius), faint(kVorxDark, .5)));
 }
 
 void add_shots(Models &models) {

@@ -102,6 +102,8 @@ void fire(_MK_EFF_OBJ *obj, _MK_EFF_EVENT_SYS &event, const _MKEVEEFF_TBLUN &ent
         break;
     case EVE_BREAK:
         event.broken = true;
+        if (event.data.sequence == &eve_array[BREAK_SHIP]) // It is the last of its blasts.
+            GmkMakePressureWave(obj->prm.trans, 1.5f * giGetObjectRadius(event.data.objunit));
         break;
     case EVE_COLOUR:
         mkEffParticle01Array_ChangeColor(mkEffFindObject2(event.last_ptcl_array_index),

@@ -414,7 +414,8 @@ int mkEffWZDmg(_MK_EFF_OBJ *obj, uint32_t proc) {
 void GmkMakePressureWave(const VECTOR &pos, float radius) {
     constexpr float kRadiusAtSizeOne = 31.5f, kUpwards = kMkPi / 2;
     const float size = radius / kRadiusAtSizeOne;
-    const COORDPARAM prm = mkPlace(pos, {size, size, size, 0}, {kUpwards, 0, 0, 0});
+    const VECTOR foot = {pos.x, giGetYGround(pos.x, pos.z), pos.z, 1};
+    const COORDPARAM prm = mkPlace(foot, {size, size, size, 0}, {kUpwards, 0, 0, 0});
     const _MK_EFF_BULLET_HIT wave{true};
     GmkMakeEffect(EFF_BULLET_HIT, &prm, nullptr, &wave, nullptr);
 }

@@ -33,7 +33,7 @@ void GmkEvent_VisLent_PauseBlar(_MK_EFF_OBJ *obj, int frame);
 int GmkBreakFieldObject(ISH_OBJECT *unit);
 int GmkBreakFieldObject_ToNext(ISH_OBJECT *unit);
 
-// The pressure wave of a great blast, which stands on the ground and grows to this radius.
+// The pressure wave of a great blast. It stands on the ground below, and grows to this radius.
 void GmkMakePressureWave(const VECTOR &pos, float radius);
 
 // The land battleship's plume of smoke. It has one, however often it asks.

@@ -238,7 +238,7 @@ void giBlowUp(THINK &think, const EXPLOSION &explosion) {
     if (giGetUnitType(think.num).build != kBuildShip)
         think.step = kThinkAsleep;
     else
-        GmkMakePressureWave({unit.pos.x, giGetYGround(unit.pos.x, unit.pos.z), unit.pos.z, 1}, unit.size);
+        GmkMakePressureWave(unit.pos, unit.size);
     blast_from(think, explosion);
     if (!(unit.attr & kObjDestroyed)) // Its fire would burn on where it was.
         GmkBreakFieldObject_ToNext(&unit);
