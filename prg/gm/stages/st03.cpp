@@ -132,7 +132,9 @@ constexpr SCRIPT kScript = compile({
     when(within(6000, commander, kBase)).then(say(tiq::kInsideTheBase), go(kCommanderRetires)),
     end_of_section,
 
-    scene(kCommanderRetires, END_FIRST_TURN, kBombers),
+    section(kCommanderRetires).then(hold_radio, step(kCommanderRetires)),
+    when(radio_quiet).then(end(END_FIRST_TURN), step(kBombers), stop_music),
+    end_of_section,
 
     section(kBombers).then(withdraw(kSideVorx), withdraw(first_escort), withdraw(second_escort),
                            put(player, south_end), withdraw(commander), say(tiq::kThreeMoreBombers),
