@@ -171,4 +171,15 @@ Kind fixture(const Body &whole, int seen_to) {
     return {kLasts, {whole}, {}, seen_to};
 }
 
+Solid furnace_glow(double radius, int sides, double from, double to) {
+    constexpr Colour kEmber{0xE8822E};
+    const double x = .95 * radius * std::sin(M_PI / sides), out = radius * (std::cos(M_PI / sides) + .02);
+    Solid all;
+    for (int i = 0; i < sides; i++)
+        all.add(Solid{}
+                    .add({{-x, from, out}, {x, from, out}, {x, to, out}, {-x, to, out}}, kEmber, true)
+                    .turn('y', 360. * i / sides));
+    return all;
+}
+
 } // namespace kit

@@ -115,6 +115,10 @@ Kind building(const Body &whole, int hit_points);
 Kind falling(const Body &whole, int seen_to);
 Kind fixture(const Body &whole, int seen_to = 0);
 
+// The glow of a VORX furnace in the belt of a hull, which is this far from the middle. It is one thin line
+// all round: a row of lamps looks like teeth, and two or three like eyes.
+Solid furnace_glow(double radius, int sides, double from, double to);
+
 // The colours of a place. Every building mixes its own between the two walls and the two roofs.
 struct Style {
     Colour wall[2], roof[2], leaves[2], rock[2];

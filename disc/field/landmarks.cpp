@@ -7,21 +7,12 @@ namespace kit {
 
 constexpr Colour kO = kVorxLight, kR = kVorxDark, kB = kVorxJoint;
 
-// Amber slits round a belt.
-static Solid slits(double radius, double from, double to, int count) {
-    Solid all;
-    for (int i = 0; i < count; i++)
-        all.add(block({-radius * .07, from, radius - .5}, {radius * .07, to, radius + .3}, kVorxLamp)
-                    .turn('y', 360. * i / count));
-    return all.lamp();
-}
-
 Kind jammer() {
     Body body;
     body.add(lathe(
         {{kR, {{9, 0}, {7.6, 5}}}, {kB, {{7, 5.4}, {7, 7}}}, {kO, {{7.8, 7}, {6.2, 10.4}, {2, 12.4}}}}, 10));
     body.add(limb({0, 12, 0}, {0, 34, 0}, 1.5, .9, kB, 0, 6));
-    body.trim(slits(6.9, 5.6, 6.8, 10));
+    body.trim(furnace_glow(7, 10, 5.9, 6.5));
     const Solid dish = lathe({{kR, {{0, 0}, {4, 1.2}}}, {kO, {{6, 3.4}, {0, 1.6}}}}, 10)
                            .add(limb({0, 1.6, 0}, {0, 6, 0}, .4, .2, kB, 0, 3));
     for (int i = 0; i < 3; i++)
@@ -77,7 +68,7 @@ Kind fort(const Style &style) {
                     {kB, {{40, 36}, {38, 36}, {38, 40}}},
                     {kO, {{41, 40}, {34, 53}, {19, 62}, {0, 65}}}},
                    14));
-    body.trim(slits(37.4, 36.8, 39.2, 14));
+    body.trim(furnace_glow(38, 14, 37.4, 38.4));
     body.trim(limb({0, 64, 0}, {0, 92, 0}, 1.6, .5, kB)).trim(ball(2, kVorxLamp).move(0, 92, 0).lamp());
     for (const int side : {45, 135, 225, 315}) {
         Body bastion;

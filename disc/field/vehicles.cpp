@@ -66,8 +66,8 @@ static Solid lying(const Solid &solid) { // its top comes to the front
 
 constexpr Colour kO = kVorxLight, kR = kVorxDark, kB = kVorxJoint;
 
-// A dome over a bowl, with louvres in the belt between them, which lies at height 0. Large ones have seams
-// and more louvres, by which the eye tells their size.
+// A dome over a bowl, with the furnace's glow in the belt between them, which lies at height 0. Large ones
+// have seams, by which the eye tells their size.
 static Body cauldron(double r, double up, double down, int sides) {
     const double belt = std::min(r * .09, 2.2);
     Body body;
@@ -75,24 +75,11 @@ static Body cauldron(double r, double up, double down, int sides) {
                     {kB, {{r, -belt}}},
                     {kO, {{r, belt}, {.84 * r, .56 * up}, {.45 * r, .9 * up}, {0, up}}}},
                    sides));
-    const int each = r > 15 ? 3 : 1;
-    const double flat = r * std::cos(M_PI / sides), side = 2 * r * std::sin(M_PI / sides);
-    Solid louvres;
-    for (int i = 0; i < each; i++) {
-        const double x = side * ((i + .5) / each - .5), half = side * .24 / each, z = flat + belt * .3;
-        louvres.add({{x - half, -belt / 2, z},
-                     {x + half, -belt / 2, z},
-                     {x + half, belt / 2, z},
-                     {x - half, belt / 2, z}},
-                    kVorxLamp, true);
-    }
-    for (int i = 0; i < sides; i++) {
-        body.trim(louvres.turn('y', 360. * i / sides));
-        if (r > 15 && i % 2)
-            body.trim(limb({0, belt, r}, {0, .56 * up, .84 * r}, r * .022, r * .022, kR)
-                          .add(limb({0, .56 * up, .84 * r}, {0, .9 * up, .45 * r}, r * .022, r * .016, kR))
-                          .turn('y', 360. * (i + .5) / sides));
-    }
+    body.trim(furnace_glow(r, sides, -.25 * belt, .25 * belt));
+    for (int i = 1; r > 15 && i < sides; i += 2)
+        body.trim(limb({0, belt, r}, {0, .56 * up, .84 * r}, r * .022, r * .022, kR)
+                      .add(limb({0, .56 * up, .84 * r}, {0, .9 * up, .45 * r}, r * .022, r * .016, kR))
+                      .turn('y', 360. * (i + .5) / sides));
     return body;
 }
 
