@@ -22,7 +22,7 @@ constexpr float kOverlaps = 2.5f; // so many parts' shadows a plain one stands f
 constexpr int kPatchQuads = 3;    // make an octagon
 constexpr int kFrameAlpha = 1;    // as the blend's selector C
 
-_paxPriG4 quads[(kWzSlots + kWzParts) * kPatchQuads];
+_paxPriG4 quads[(2 * kWzSlots + kWzParts) * kPatchQuads];
 int quads_used;
 
 // A faint shadow gets its weight where the patches of a machine's parts overlap.
@@ -91,7 +91,9 @@ void giDispWzShadowEasy(const _CTRL_WZ &wz, const VECTOR &eye) {
     const VECTOR normal = giGetGroundNormal(pos.x, pos.z);
     const VECTOR along = GmUnit(GmCross(normal, {1, 0, 0, 0})) * (kPatchSize * wz.coll_height);
     const float strength = (adds_up() ? kOverlaps : 1) * (1 - (ground.y - pos.y) / kHighest);
-    add_patch(kPlain, ground, along, GmCross(normal, along), eye, 0, strength);
+    constexpr float kRim = 1.2f, kHeart = 0.9f; // of its size: it is fainter towards its edge
+    add_patch(kPlain, ground, along * kRim, GmCross(normal, along) * kRim, eye, 0, strength / 2);
+    add_patch(kPlain, ground, along * kHeart, GmCross(normal, along) * kHeart, eye, kLayer, strength / 2);
 }
 
 bool giGetWzShadowGroundPos(ISH_SENSOR &sen, const VECTOR &pos, const VECTOR &light) {
