@@ -6,17 +6,18 @@ namespace {
 
 // A thin core in a wider, fainter sheath, from the nozzle along -z. QUIR's are four-edged needles.
 Solid needle_flame(double radius, double length) {
-    return sleeve(4, {{radius * .7, 0}, {radius, -length * .12}, {0, -length}}, faint(kQuirLamp, .3))
-        .add(sleeve(4, {{radius * .45, 0}, {0, -length * .6}}, faint(kWhite, .6)));
+    return sleeve(4, {{radius * .7, 0}, {radius, -length * .12}, {0, -length}}, faint(kQuirLamp, .26))
+        .add(sleeve(4, {{radius * .4, 0}, {0, -length * .5}}, faint(kWhite, .4)));
 }
 
-// VORX's are a row of beads.
+// VORX's are a row of beads in one long plume.
 Solid bead_flame(double radius, double length) {
-    Solid flame = sleeve(8, {{radius * .5, 0}, {0, -length * .45}}, faint(kFlash, .5));
+    Solid flame = sleeve(8, {{radius * .6, 0}, {radius * .9, -length * .12}, {0, -length}}, faint(kFire, .35))
+                      .add(sleeve(8, {{radius * .45, 0}, {0, -length * .5}}, faint(kFlash, .4)));
     double z = 0;
-    for (const double part : {.5, .3, .2}) {
-        const double r = radius * part * 2, next = z - length * part;
-        flame.add(sleeve(8, {{r * .45, z}, {r, std::lerp(z, next, .35)}, {r * .2, next}}, faint(kFire, .4)));
+    for (const double part : {.34, .26, .18}) {
+        const double r = radius * part * 1.9, next = z - length * part;
+        flame.add(sleeve(8, {{r * .6, z}, {r, std::lerp(z, next, .35)}, {r * .5, next}}, faint(kFire, .3)));
         z = next;
     }
     return flame;
@@ -60,9 +61,9 @@ Solid shard(Colour colour) {
 
 Models effect_models() {
     Models m{};
-    m[MODEL_FLAME_QUIR] = light(needle_flame(7, 50));
-    m[MODEL_FLAME_JOW] = light(needle_flame(7, 40));
-    m[MODEL_FLAME_BUQ] = light(needle_flame(8, 36));
+    m[MODEL_FLAME_QUIR] = light(needle_flame(4, 38));
+    m[MODEL_FLAME_JOW] = light(needle_flame(4, 32));
+    m[MODEL_FLAME_BUQ] = light(needle_flame(5, 30));
     m[MODEL_FLAME_HAMMER] = light(needle_flame(3, 22));
     m[MODEL_FLAME_FOD] = light(needle_flame(34, 300));
     m[MODEL_FLAME_JET] = light(needle_flame(6, 70));

@@ -33,8 +33,8 @@ Pack fire(double r, int count, int delay = 0) {
             .colour = kFlash,
             .last_colour = kEmber,
             .first_alpha = .97,
-            .rise = 13,
-            .fall = 3,
+            .rise = 8,
+            .fall = 8,
             .size = {1.15 * r, .2 * r},
             .grow = -.055 * r,
             .place = all_round(.35 * r),
@@ -210,7 +210,7 @@ ParticleLists effect_particles() {
     l[PTCL_CHIMNEY] = {endless(stream(faint(kSoot, .85), kSmoke, 44, 62, 84, 6))};
 
     // What falls down.
-    l[PTCL_DUST_CLOUD] = {of_ground(around_walls(dust(faint(kDust, .92), 140, 20, 60), 150), .72)};
+    l[PTCL_DUST_CLOUD] = {of_ground(around_walls(dust(faint(kDust, .8), 140, 20, 60), 150), .72)};
     l[PTCL_DUST_RING] = {of_ground(dust(faint(kDust, .7), 70, 10, 30))};
     l[PTCL_TREE_DUST] = {of_ground(dust(faint(kDust, .6), 40, 6, 25))};
     l[PTCL_RUBBLE] = {thrown(textures(TEX_BLOCK, 2), kWall, 14, 24, 230, 280, 34)};

@@ -10,7 +10,7 @@ constexpr double kTurn = 2 * std::numbers::pi;
 
 // From the lit side to the far one.
 using Tones = std::array<Colour, 3>;
-constexpr Tones kCloud{{{0xFFFFFF}, {0xE6E6E6}, {0xC9C9C9}}}, kHard{{{0xFFFFFF}, {0xC0C0C0}, {0x888888}}},
+constexpr Tones kCloud{{{0xFFFFFF}, {0xEAEAEA}, {0xD4D4D4}}}, kHard{{{0xFFFFFF}, {0xC0C0C0}, {0x888888}}},
     kBurning{{{0xFFF0CC}, {0xFFDE9C}, {0xEDBF70}}};
 constexpr Colour kPure{0xFFFFFF};
 
@@ -46,15 +46,34 @@ Draw gem(const Points &around, const Tones &tones, double top, Colour top_colour
     };
 }
 
-Draw rays(int count, double waist, double turned) {
+// In three steps from the rim to the middle, each of which adds this much cover to what shows through. Smoke
+// that is solid up to its rim looks like boulders, and fire like popcorn.
+Draw thinning(const Points &around, double cover, const Draw &draw) {
     return [=](cairo_t *c) {
-        Points around;
-        for (int i = 0; i < 2 * count; i++) {
-            const double angle = turned + kTurn * i / (2 * count), reach = i % 2 ? waist : i % 4 ? .68 : 1;
-            around.push_back({reach * std::sin(angle), reach * std::cos(angle)});
+        for (const double part : {1., .8, .6}) {
+            cairo_save(c);
+            for (const Point &p : around)
+                cairo_line_to(c, part * p.x, part * p.y);
+            cairo_clip(c);
+            cairo_push_group(c);
+            draw(c);
+            cairo_pop_group_to_source(c);
+            cairo_paint_with_alpha(c, cover);
+            cairo_restore(c);
         }
-        shape(c, around, kPure);
     };
+}
+
+Draw puff(const Points &around) {
+    return thinning(around, .5, gem(around, kCloud, .52, {0xF3F3F3}));
+}
+
+Draw flame(const Points &around) {
+    return thinning(around, .65, gem(around, kBurning, .55, kPure));
+}
+
+Draw burst(const Points &around) {
+    return thinning(around, .65, [=](cairo_t *c) { shape(c, around, kPure); });
 }
 
 // Light on its left, darker on its right.
@@ -87,12 +106,12 @@ Bytes make(const std::string &) {
         set.push_back(sprite(key, pixels, draw));
     };
     for (int i = 0; i < 4; i++) {
-        add(TEX_PUFF + i, 128, gem(outline(7 + i % 2, 1, 11 + i), kCloud, .52, {0xF3F3F3}));
-        add(TEX_FLAME + i, 128, gem(outline(8 + i % 2 * 2, .86, 21 + i), kBurning, .55, kPure));
+        add(TEX_PUFF + i, 128, puff(outline(7 + i % 2, 1, 11 + i)));
+        add(TEX_FLAME + i, 128, flame(outline(8 + i % 2 * 2, .86, 21 + i)));
         add(TEX_SHARD + i, 32, gem(outline(3 + i % 2, 1, 31 + i), kHard, 0, kPure));
     }
     for (int i = 0; i < 2; i++) {
-        add(TEX_STAR + i, 128, rays(8 - 2 * i, .3, .3 * i));
+        add(TEX_STAR + i, 128, burst(outline(18 - 4 * i, .6, 71 + i)));
         add(TEX_SPARK + i, 32, lozenge(.5, .5, i ? .4 : -.2));
         add(TEX_DROP + i, 32, lozenge(.5 + .15 * i, .3));
         add(TEX_LEAF + i, 32, gem(outline(4, .5, 41 + i), kHard, 0, kPure));

@@ -42,9 +42,10 @@ std::vector<Radius> streak(double radius, double from, double to) {
 
 // ---- in flight ----
 
+// Its pilot sees it from behind, where a bar as thick as its head would look like a blade in his hand.
 Px3Object cold_beam(double radius) {
-    const auto bar = [](double r) { return std::vector<Radius>{{0, 0}, {r, .12}, {r, .96}, {0, 1}}; };
-    return glowing(lamp(4, bar(radius), kQuirLamp), sleeve(4, bar(2 * radius), faint(kQuirLamp, .22)));
+    return glowing(lamp(4, streak(radius, 0, 1), kQuirLamp),
+                   sleeve(4, streak(1.8 * radius, 0, 1), faint(kQuirLamp, .2)));
 }
 
 Px3Object warm_beam(double radius) {
@@ -82,7 +83,10 @@ void add_shots(Models &models) {
                 sleeve(4, streak(4, 0, 118), faint(kVorxLight, .45)));
     models[MODEL_TRACER] = body(lamp(4, streak(3, 0, 100), kFlash));
 
-    models[MODEL_SHELL] = burning(sleeve(8, {{0, -10}, {6.5, -10}, {6.5, 8}, {4, 15}, {0, 19}}, kSteel), 34);
+    // Its nose glows: a dark one in the flame would look like an eye to whom it comes at.
+    models[MODEL_SHELL] = burning(sleeve(8, {{0, -10}, {6.5, -10}, {6.5, 8}}, kSteel)
+                                      .add(lamp(8, {{6.5, 8}, {4, 15}, {0, 19}}, kVorxLamp)),
+                                  34);
     const Solid fins = Solid{}.add({{-17, 0, -36}, {17, 0, -36}, {0, 0, -6}}, kVorxDark);
     models[MODEL_SMALL_SHELL] = body(sleeve(8, {{0, -32}, {8, -14}, {15, 4}, {13, 20}, {0, 30}}, kVorxJoint)
                                          .add(fins)
@@ -119,8 +123,8 @@ void add_flashes(Models &models) {
         models[MODEL_VALCAN_FLASH + i] = backwards(flash(3 + i, 10, 26, kVorxLamp));
     }
     models[MODEL_CANNON_FLASH] = flash(8, 17, 34, kFire);
-    models[MODEL_BEAM_DOME] = flash(4, 24, 60, kQuirLamp);
-    models[MODEL_BEAM_DOME + 1] = flash(4, 60, 130, kQuirLamp);
+    models[MODEL_BEAM_DOME] = flash(4, 13, 50, kQuirLamp);
+    models[MODEL_BEAM_DOME + 1] = flash(4, 42, 130, kQuirLamp);
     models[MODEL_BEAM_DOME + 2] = flash(8, 22, 34, kVorxLamp);
     models[MODEL_BEAM_DOME + 3] = flash(8, 64, 100, kVorxLamp);
 }
@@ -128,7 +132,7 @@ void add_flashes(Models &models) {
 // ---- where they strike ----
 
 // An uneven spot in a paler one: a regular mark would look like a star that has been stuck on.
-Solid scorch(double radius, double strength) {
+Solid scorch(double radius, double strength, Colour colour = kScorch) {
     constexpr double kReach[] = {1, .82, .9, .72, .97, .86, .76, .94, .8, .9, .74};
     constexpr int kCorners = std::size(kReach);
     const auto spot = [=](double size, int first, double alpha) {
@@ -139,7 +143,7 @@ Solid scorch(double radius, double strength) {
             return Vec{r * std::cos(angle), r * std::sin(angle), 0};
         };
         for (int i = 0; i < kCorners; i++)
-            made.add({{}, corner(i), corner(i + 1)}, faint(kScorch, alpha));
+            made.add({{}, corner(i), corner(i + 1)}, faint(colour, alpha));
         return made;
     };
     return spot(radius, 0, .4 * strength).add(spot(.6 * radius, 4, .75 * strength));
@@ -155,7 +159,7 @@ void add_marks(Models &models) {
     models[MODEL_SLASH] = light(sleeve(4, {{0, -42}, {3.6, 0}, {0, 42}}, faint(kFlash, .8)));
     models[MODEL_HOLE] = light(scorch(16, .85));
     models[MODEL_BURN_MARK] = light(scorch(16, .7));
-    models[MODEL_EMBER] = light(star(9, 7, 12, kFire));
+    models[MODEL_EMBER] = light(scorch(9, .8, kVorxDark));
 }
 
 // ---- blades and chains ----
@@ -237,7 +241,7 @@ void add_weapon_textures(std::vector<Texture> &set) {
     set.push_back(bolt_tile(2, {{0, 1.1}, {.25, .2}, {-.45, .35}, {-1.1, 0}}));
     set.push_back(bolt_tile(3, {{0, 1.1}, {-.3, .5}, {.1, -.3}, {-.6, -.25}, {-1.1, 0}}));
     set.push_back(sprite("ELIGHT00", 32, [](cairo_t *c) {
-        shape(c, {{0, -1}, {1, 0}, {0, 1}, {-1, 0}}, {0xFFFFFF}); // each beam brings its colour
+        shape(c, {{0, -1}, {.4, 0}, {0, 1}, {-.4, 0}}, {0xB0B0B0}); // each beam brings its colour
     }));
     set.push_back(sprite("ERING00", 16, [](cairo_t *c) { box(c, -2, -.7, 4, 1.4, faint(kFlash, .5)); }));
     set.push_back(sprite("EEXPLD03", 16, [](cairo_t *c) { box(c, -2, -2, 4, 4, faint(kFlash, .4)); }));
