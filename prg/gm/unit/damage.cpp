@@ -46,7 +46,7 @@ static float force_of(const _CTRL_WZ *attacker) {
 // Whoever thinks before he strikes finds his enemy open: after a blow that his guard has caught, and from the
 // side, out of a step.
 static float opening(const _MK_BUL_HIT_STATUS &hit) {
-    constexpr float kAfterCaughtBlow = 2.5f, kFromAside = 1.6f;
+    constexpr float kAfterCaughtBlow = 2, kFromAside = 1.6f;
     if (!hit.bUseSaber || !hit.user_wz || !GmWzRules(hit.user_wz).finds_openings)
         return 1;
     switch (hit.act_kind) {
