@@ -185,8 +185,8 @@ float most(__m128 rgb) {
 }
 
 // This gives a corner's colour after point lights have added to the light that it had before. The plain clamp
-// would bleach it, or turn it into another hue: so they add less and less, and little of their own hue, and
-// nothing gets brighter than white.
+// would bleach it, or turn it into another hue: so they add less and less, nearly white, and nothing gets
+// brighter than white. In an evening's yellow light, a blast shows what colour the ground has by day.
 __m128 keep_hue(__m128 own, __m128 before, __m128 now, float white) {
     constexpr float kDay = 3, kRoom = 1.8f; // sums: what a bright day gives, and the most that comes on top
     constexpr float kTint = .3f;
@@ -194,8 +194,9 @@ __m128 keep_hue(__m128 own, __m128 before, __m128 now, float white) {
     if (!(is > was))
         return own * now;
     const float bright = std::max(was, is - beyond + beyond * kRoom / (beyond + kRoom));
-    const float tint = was > 0 ? kTint : 1, kept = was > 0 ? (1 - kTint) / was : 0;
-    const __m128 hue = before * _mm_set1_ps(kept) + now * _mm_set1_ps(tint / is);
+    const float tint = was > 0 ? kTint : 1;
+    const __m128 white_share = _mm_set1_ps((1 - tint) * (is - was) / 3);
+    const __m128 hue = (before + (now - before) * _mm_set1_ps(tint) + white_share) / _mm_set1_ps(is);
     const __m128 lit = own * hue * _mm_set1_ps(bright);
     const float fits = std::min(std::max(white, most(own * before)) / most(lit), 1.0f);
     return with_zw(lit * _mm_set1_ps(fits), lit * _mm_set1_ps(fits), own * now);

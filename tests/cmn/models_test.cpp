@@ -267,6 +267,12 @@ TEST_F(Models, PointLightsLeaveASurfaceItsHue) {
     EXPECT_COLOUR(lit(kPx3KeepHue, 0), 120, 60, 30);
     EXPECT_COLOUR(lit(kPx3KeepHue, .3f), 180, 90, 45);
     EXPECT_COLOUR(lit(kPx3KeepHue, 9), 255, 127.5f, 63.75f);
+
+    // Under coloured light they bring it nearer to its own hue.
+    paint_over(face, 100, 100, 100);
+    paxLgtSetColAMBI(pWinAMBI, 0, .9f, .6f, .3f);
+    EXPECT_COLOUR(lit(kPx3KeepHue, 0), 90, 60, 30);
+    EXPECT_COLOUR(lit(kPx3KeepHue, .4f), 130, 100, 70);
 }
 
 TEST_F(Models, Fog) {
