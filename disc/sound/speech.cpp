@@ -34,17 +34,17 @@ constexpr Throat kThroats[SPEAKERS] = {
     {kWoman, 0.97, 160, 0, 1.00, 0.7}, // CONTROL
     {kMan, 1.04, 0, 0, 0.98, 0.5},     // BEK
     {kMan, 1.14, 0, 0, 0.95, 0.8},     // ZUD
-    {kScot, 1.09, 148, 0, 1.00, 0.8},  // WOX
-    {kWoman, 1.02, 185, 0, 1.00, 0.5}, // TIQ
+    {kScot, 1.05, 148, 0, 1.00, 0.8},  // WOX
+    {kWoman, 1.00, 185, 0, 1.00, 0.5}, // TIQ
     {kMan, 0.97, 0, 0, 1.06, 0.6},     // QIB
-    {kWoman, 1.04, 190, 0, 1.08, 0.6}, // YOV
+    {kWoman, 0.98, 174, 0, 1.08, 0.6}, // YOV
     {kScot, 0.98, 0, 0, 1.12, 0.3},    // YIG
     {kScot, 1.13, 165, 0, 1.00, 0.8},  // DUI
     {kMan, 0.99, 0, 0, 1.02, 0.8},     // ZIF
     {kMan, 1.09, 0, 0, 0.95, 1.0},     // CREW
-    {kScot, 0.96, 106, 0, 1.06, 0.9},  // ENEMY
+    {kScot, 1.00, 104, 0, 1.06, 0.9},  // ENEMY
     {kWoman, 0.93, 148, 0, 1.04, 0.9}, // DIVER
-    {kScot, 1.00, 122, 0, 1.06, 0.5},  // ACE
+    {kScot, 1.03, 122, 0, 1.06, 0.5},  // ACE
     {kWoman, 1.00, 170, 6, 1.12, 0.0}, // MACHINE
     {kWoman, 1.00, 0, 0, 1.00, 0.0},   // TELLER
 };
@@ -59,8 +59,19 @@ struct Script {
     std::vector<size_t> places;
 };
 
+// Words that flite mistakes for others or doesn't know, written as they sound.
+const std::pair<std::regex, const char *> kAsTheySound[] = {
+    {std::regex(R"(\blive\b)"), "liv"},
+    {std::regex(R"(\bminute\b)"), "minnit"},
+    {std::regex(R"(\breadings\b)"), "reedings"},
+    {std::regex(R"(\bpractised\b)"), "practiced"},
+    {std::regex(R"(\bkilometres\b)"), "kilometers"},
+};
+
 // The names of machines are spelt. With points between them, flite takes them for letters: T.A.V, and Y.W 2.
-std::string spelt(const std::string &word) {
+std::string spelt(std::string word) {
+    for (const auto &[written, sound] : kAsTheySound)
+        word = std::regex_replace(word, written, sound);
     static const std::regex letters(R"(^([A-Z])([A-Z])([A-Z])\b)"), number(R"(^([A-Z])([A-Z])([0-9])\b)"),
         two(R"(^([A-Z])([A-Z])\b)");
     return std::regex_replace(
@@ -135,8 +146,8 @@ Speech spoken(const Throat &throat, const char *text) {
 constexpr double kKeyPressed = 0.07; // before the first word
 Wave radio(Wave voice, double air) {
     const double seconds = double(voice.size()) / rate;
-    voice = driven(2.5 * low(high(high(levelled(voice, -16), 320), 320), 3400, 1.1), 1 + air);
-    const Wave bed = 0.035 * air * band(noise(seconds + 0.16), 1500, 0.6);
+    voice = driven(2.5 * low(high(high(levelled(voice, -16), 320), 320), 4500, 1.1), 1 + air);
+    const Wave bed = 0.018 * air * band(noise(seconds + 0.16), 1500, 0.6);
     const Wave key = 0.3 * shaped(band(noise(0.035, 3), 2000, 0.8), {{0, 0}, {0.002, 1}, {0.035, 0.02}});
     return key + later(voice, kKeyPressed) + bed + later(key, seconds + 0.13);
 }
