@@ -71,7 +71,7 @@ static Wave splash(double seconds, double depth, uint32_t seed) {
     const Wave drops =
         shaped(band(grains(seconds, {{0, 50}, {seconds * 0.5, 400}, {seconds, 30}}, seed), 2300, 7),
                {{0, 0}, {seconds * 0.3, 1}, {seconds, 0}});
-    return water + 2 * drops + 0.8 * thump(160 / depth, 60, 0.2 * depth);
+    return water + 2 * drops + 0.25 * thump(160 / depth, 60, 0.2 * depth);
 }
 
 // ---- screens ----
@@ -357,10 +357,10 @@ static Wave sand_step(const Set &set) {
                         {{0, 0.3}, {0.06, 0.8}, {0.5, 0}});
 }
 static Wave wade(const Set &) {
-    return splash(0.7, 1.5, 47) + thump(80, 32, 0.4);
+    return splash(0.7, 1.5, 47) + 0.3 * thump(80, 32, 0.4);
 }
 static Wave paddle(const Set &) {
-    return splash(0.45, 0.9, 48) + 0.7 * thump(90, 40, 0.3);
+    return splash(0.45, 0.9, 48) + 0.2 * thump(90, 40, 0.3);
 }
 
 static Wave tracks(const Set &) {
@@ -379,7 +379,7 @@ static Wave rotor(const Set &) {
     Wave blades;
     for (int i = 0; i < 22; ++i)
         blades = blades +
-                 later(driven(thump(120, 50, 0.09) + 0.5 * hiss(0.07, 1800, 300, uint32_t(51 + i % 2)), 2),
+                 later(driven(0.5 * thump(120, 50, 0.09) + hiss(0.07, 2600, 400, uint32_t(51 + i % 2)), 2),
                        i * 0.0909);
     blades.resize(size_t(2.0 * rate));
     return 0.8 * blades + 0.18 * looped(saw(2.4, 215), 0.4);
@@ -391,7 +391,7 @@ static Wave jet(const Set &) {
 }
 static Wave ship(const Set &) {
     return looped(low(saw(3.2, 38) + saw(3.2, 57.3), 260) + 0.8 * band(noise(3.2, 55), 95, 2) +
-                      0.25 * band(noise(3.2, 56), 1300, 0.8),
+                      0.6 * band(noise(3.2, 56), 1300, 0.8),
                   0.7);
 }
 static Wave engine(const Set &) {
