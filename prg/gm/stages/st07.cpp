@@ -14,6 +14,9 @@ namespace {
 namespace mission {
 using namespace script;
 
+// Two of the brothers may strike at once, so each of their blows costs less than an ace's.
+constexpr STRENGTH kBrother = {.lasts = 1.4f, .hurts = 0.9f};
+
 // clang-format off
 constexpr ROUTE kFromTheWest = {{3789, 13930}, {9347, 13547}, {14212, 15697}, {16883, 16071}, {21414, 15217}};
 
@@ -22,11 +25,11 @@ constexpr ENTRY player = place({26685, 17410});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
     {{26198, 19182}, {25856, 20150}, {20129, 20196}, {19867, 27201}});
 constexpr ENTRY wox = machine(kWzBUQB1, kWox, kBuqPilot, kGuardsInPlace).defends({21320, 15927}, 4000);
-constexpr ENTRY eldest = with(kAce, machine(kWzKUXA1, Pilot{6}, kEldestBrother, kPrefersPlayer).walks(
+constexpr ENTRY eldest = with(kBrother, machine(kWzKUXA1, Pilot{6}, kEldestBrother, kPrefersPlayer).walks(
     {{18357, 34109}, {18315, 22625}, {20061, 20019}, {22669, 17355}}));
-constexpr ENTRY second = with(kAce, machine(kWzKUXA1, Pilot{7}, kCirclingBrother, kPrefersPlayer).walks(
+constexpr ENTRY second = with(kBrother, machine(kWzKUXA1, Pilot{7}, kCirclingBrother, kPrefersPlayer).walks(
     {{19170, 34410}, {20205, 27120}, {21240, 19830}}));
-constexpr ENTRY youngest = with(kAce, machine(kWzKUXA1, Pilot{8}, kChargingBrother, kRaidsBuildings).walks(
+constexpr ENTRY youngest = with(kBrother, machine(kWzKUXA1, Pilot{8}, kChargingBrother, kRaidsBuildings).walks(
     {{11530, 7858}, {18746, 7855}, {22510, 11733}}));
 constexpr ENTRY raider_1 = machine(kWzYW2A1, kVorxPilot, kVeteranGunner, kRaidsBuildings).walks(
     {{9368, 16682}, {16803, 17673}, {21657, 16705}});
@@ -116,6 +119,7 @@ constexpr SCRIPT kScript = compile({
     when(destroyed(second), destroyed(youngest)).then(order(eldest, at_the_player)),
     when(destroyed(youngest), destroyed(eldest)).then(order(second, at_the_player)),
     when(destroyed(eldest), destroyed(second)).then(order(youngest, at_the_player)),
+    when(on_field(raider_1), since_last_scene >= 9_s).then(say(qib::kRaiderFromTheWest)),
     when(on_field(raider_1), since_last_scene >= 15_s).then(say(qib::kTooClose)),
     when(life(eldest) <= 0).then(say(enemy::kFourthBrother)),
     when(!mourned, life(eldest) >= 1, destroyed(second)).then(say(enemy::kBrother), set(mourned)),
@@ -126,13 +130,13 @@ constexpr SCRIPT kScript = compile({
     ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
-constexpr CAST kCast = with({.hurts = 1.3f}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
-                                                  {{kWzKUXA1},
-                                                   {kWzKUXA1},
-                                                   {kWzKUXA1},
-                                                   with_foot_missiles(kWzYW2A1),
-                                                   with_foot_missiles(kWzYW2A1),
-                                                   with_foot_missiles(kWzYW2A1)}));
+constexpr CAST kCast = with({.hurts = 2}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
+                                               {{kWzKUXA1},
+                                                {kWzKUXA1},
+                                                {kWzKUXA1},
+                                                with_foot_missiles(kWzYW2A1),
+                                                with_foot_missiles(kWzYW2A1),
+                                                with_foot_missiles(kWzYW2A1)}));
 } // namespace mission
 using mission::kCast, mission::kScript;
 
