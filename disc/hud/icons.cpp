@@ -124,7 +124,7 @@ constexpr struct {
 } kSets[] = {
     {"tav",    rifle,       saber,      vulcan,    charged},
     {"jow",    long_gun,    fist,       vulcan,    cannon},
-    {"buq",    missiles,    ram,        nothing,   nullptr},
+    {"buq",    missiles,    ram,        long_gun,  nullptr},
     {"zn",     pistol,      saber,      vulcan,    charged},
     {"dx13s",  bazooka,     heat_blade, bomb,      charged},
     {"dx13",   machine_gun, heat_blade, bomb,      missiles},

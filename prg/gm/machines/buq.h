@@ -8,6 +8,8 @@ namespace buq {
 inline constexpr _MK_BUL_LOOK kRocketLook{.pxh_no = MODEL_MISSILE, .expscl = 0.15};
 inline constexpr _MK_BUL_LOOK kShellLook =
     shell_look(1, 0.5, {MODEL_CANNON_FLASH, {{1, 1, 1}, {2, 2, 2}}, true, 0.5});
+// It reaches as far as the gun, so that both can be aimed at the same target.
+constexpr TRIGGER kTubesTrigger{BUL_MISSILE, 24, 20, 4, 4, 24, 90, SE_MISSILE, 5000};
 constexpr TUBES kTubes{.place = {{0, 56.2, -5.3}, {6.6, 56.2, 0}, {0, 56.2, 5.3}, {-6.3, 56.2, 0}},
                        .count = 4, .way = {0, 100, 0}, .on_parent = true};
 
@@ -16,14 +18,14 @@ inline constexpr WEAPON kWeapons[] = {
      .shot = {.look = &kShellLook, .prm = at({0, -1.4, -92.1}, {-kQuarterCircle, 0, 0}), .pow = 190,
               .pow_accm = 200, .spd = 220, .inflen = 120, .inflen_hit = 120, .sclhit = 10, .timer = 100,
               .noinf = 3}},
-    {.id = WP_BUQ_MISSILE, .name = "Missiles, four tubes", .trigger = kLauncher.with_burst(4), .muzzle = kRightGun,
+    {.id = WP_BUQ_MISSILE, .name = "Missiles, four tubes", .trigger = kTubesTrigger, .muzzle = kRightGun,
      .shot = {.look = &kRocketLook, .prm = at({0, 56.2, 0}), .pow = 20, .pow_accm = 20, .spd = 70,
               .inflen = 110, .inflen_hit = 110, .timer = 100, .noinf = 3, .hmgX = 0.001, .hmgY = 0.001,
               .maxspd = 150, .accel = 5, .offhmg = 10, .onhmg = 100},
      .tubes = kTubes},
 };
 
-constexpr ARMS kArms{{WP_BUQ_MISSILE}, {}, {WP_BUQ_SHELL}};
+constexpr ARMS kArms{{WP_BUQ_MISSILE}, {WP_BUQ_SHELL}, {WP_BUQ_SHELL}};
 inline constexpr TYPE kTypes[] = {
     {MACHINE_TYPE(BUQB1), kArms},
     {MACHINE_TYPE(BUQC1), kArms},
@@ -49,7 +51,7 @@ inline constexpr FLAME kFlames[] = {
 };
 
 inline constexpr WZ_RECORD kMachine{
-    .body = {.model = WZM_BUQ, .name = "BUQ", .gait = WZG_TRACKS, .run = 6, .height = 116,
+    .body = {.model = WZM_BUQ, .name = "BUQ", .gait = WZG_TRACKS, .run = 7.5, .height = 116,
              .broken = {55, -1, -1, -1, -1, -1},
              .ball = {{-33, 2, 14}, {-16, 2, 29}, {0, 4, 26}, {6, -12, 45},
                       {-3, 0, 15}, {-4, 0, 15}, {17, 0, 19},

@@ -5,8 +5,11 @@
 // clang-format off
 namespace huw {
 
+// No other gun reaches as far.
+constexpr TRIGGER kLongestGun{BUL_BAZOOKA, 8, 30, 1, 0, 36, 90, SE_CANNON, 6000};
+
 inline constexpr WEAPON kWeapons[] = {
-    {.id = WP_HUW_CANNON, .name = "Long gun", .trigger = kCannon, .muzzle = kRightGun,
+    {.id = WP_HUW_CANNON, .name = "Long gun", .trigger = kLongestGun, .muzzle = kRightGun,
      .shot = {.look = &kLongCannon, .prm = at({3.1, 156.9, -11.7}), .pow = 180, .pow_accm = 1500, .spd = 345,
               .sclhit = 12, .timer = 100, .noinf = 3}},
     {.id = WP_HUW_CHEST_VALCAN, .name = "Shoulder gun", .trigger = kVulcanGun, .muzzle = kMount,
