@@ -36,7 +36,7 @@ Pack fire(double r, int count, int delay = 0) {
             .rise = 8,
             .fall = 8,
             .size = {1.15 * r, .2 * r},
-            .grow = -.055 * r,
+            .grow = -.035 * r,
             .place = all_round(.35 * r),
             .speed = all_round(.05 * r, -.025 * r)};
 }
@@ -184,7 +184,7 @@ ParticleLists effect_particles() {
 
     // Blasts. A machine's end uses the first five at scales from 7 to 24, and a shell uses the fireball at 5.
     l[PTCL_FIREBALL] = {flash(20), fire(20, 7), smoke(18, 5, 5, 27), sparks(20, 5)};
-    l[PTCL_HULL_BLAST] = {flash(20), fire(13, 12), smoke(13, 6, 7, 54), stem(fire(11, 10, 1), 3.8),
+    l[PTCL_HULL_BLAST] = {flash(20), fire(13, 12), smoke(13, 6, 7, 54), stem(fire(14, 10, 1), 2),
                           stem(smoke(14, 12, 4, 48), 1.4)};
     l[PTCL_BLAST] = l[PTCL_HULL_BLAST];
     l[PTCL_BLAST].push_back(of_ground(dust(faint(kDust, .7), 16, 8, 40)));

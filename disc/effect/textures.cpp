@@ -73,7 +73,7 @@ Draw flame(const Points &around) {
 }
 
 Draw burst(const Points &around) {
-    return thinning(around, .65, [=](cairo_t *c) { shape(c, around, kPure); });
+    return thinning(around, .5, [=](cairo_t *c) { shape(c, around, kPure); });
 }
 
 // Light on its left, darker on its right.
@@ -87,11 +87,15 @@ Draw lozenge(double half_width, double belly, double lean = 0) {
     return [=](cairo_t *c) { kite(c, {-lean, 1}, {lean, -1}, half_width, belly); };
 }
 
-// Spikes that spring from one point at the foot.
+// Water that springs from one point at the foot. Fewer and solid ones would look like crystals.
 Draw sheaf(const Points &tips) {
     return [=](cairo_t *c) {
-        for (const Point &tip : tips)
-            kite(c, {tip.x * .2, 1}, tip, .2, .55);
+        for (const Point &tip : tips) {
+            cairo_push_group(c);
+            kite(c, {tip.x * .2, 1}, tip, .14, .6);
+            cairo_pop_group_to_source(c);
+            cairo_paint_with_alpha(c, .55);
+        }
     };
 }
 
@@ -111,15 +115,26 @@ Bytes make(const std::string &) {
         add(TEX_SHARD + i, 32, gem(outline(3 + i % 2, 1, 31 + i), kHard, 0, kPure));
     }
     for (int i = 0; i < 2; i++) {
-        add(TEX_STAR + i, 128, burst(outline(18 - 4 * i, .6, 71 + i)));
+        add(TEX_STAR + i, 128, burst(outline(18 - 4 * i, .72, 71 + i)));
         add(TEX_SPARK + i, 32, lozenge(.5, .5, i ? .4 : -.2));
         add(TEX_DROP + i, 32, lozenge(.5 + .15 * i, .3));
         add(TEX_LEAF + i, 32, gem(outline(4, .5, 41 + i), kHard, 0, kPure));
         add(TEX_WISP + i, 64, gem(outline(8, .9, 51 + i, 1, .45), kCloud, .6, {0xF3F3F3}));
         add(TEX_BLOCK + i, 32, gem(outline(4 + i, 1, 61 + i), kHard, .55, {0xE0E0E0}));
     }
-    add(TEX_JET, 128, sheaf({{-.85, -.1}, {.8, -.3}, {-.42, -.7}, {.4, -.55}, {0, -1}}));
-    add(TEX_JET + 1, 128, sheaf({{.85, 0}, {-.75, -.4}, {.45, -.8}, {-.15, -1}}));
+    add(TEX_JET, 128,
+        sheaf({{-.85, -.1},
+               {.8, -.3},
+               {-.42, -.7},
+               {.4, -.55},
+               {0, -1},
+               {-.62, -.45},
+               {.6, -.05},
+               {-.2, -.4},
+               {.2, -.8}}));
+    add(TEX_JET + 1, 128,
+        sheaf(
+            {{.85, 0}, {-.75, -.4}, {.45, -.8}, {-.15, -1}, {-.5, 0}, {.65, -.45}, {-.45, -.7}, {.15, -.5}}));
     add(TEX_RING, 128, [](cairo_t *c) {
         for (int i = 0; i < 12; i++)
             cairo_line_to(c, .93 * std::cos(kTurn * i / 12), .93 * std::sin(kTurn * i / 12));

@@ -68,7 +68,7 @@ Px3Object burning(const Solid &shell, double radius) {
             {0, -7}, {.8 * r, -11}, {r, -18}, {.55 * r, -18 - .35 * length}, {0, -18 - length}};
     };
     return glowing(Solid(shell).add(lamp(8, flame(.36 * radius, 2.6 * radius), kFire)),
-                   sleeve(8, flame(.62 * radius, 3 * radius), faint(kVorxDark, .5)));
+                   sleeve(8, flame(.62 * radius, 3 * radius), faint(kVorxLight, .3)));
 }
 
 void add_shots(Models &models) {
@@ -84,7 +84,7 @@ void add_shots(Models &models) {
     models[MODEL_TRACER] = body(lamp(4, streak(3, 0, 100), kFlash));
 
     // Its nose glows: a dark one in the flame would look like an eye to whom it comes at.
-    models[MODEL_SHELL] = burning(sleeve(8, {{0, -10}, {6.5, -10}, {6.5, 8}}, kSteel)
+    models[MODEL_SHELL] = burning(sleeve(8, {{0, -10}, {6.5, -10}, {6.5, 8}}, kVorxDark)
                                       .add(lamp(8, {{6.5, 8}, {4, 15}, {0, 19}}, kVorxLamp)),
                                   34);
     const Solid fins = Solid{}.add({{-17, 0, -36}, {17, 0, -36}, {0, 0, -6}}, kVorxDark);

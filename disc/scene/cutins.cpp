@@ -49,14 +49,14 @@ void add_pictures(std::vector<Texture> &set, const _MK_EFF_CUT_IN &cut) {
     }
 }
 
-// The white overlay shows the three brothers, one behind the other, under their side's emblem.
+// The white overlay shows the three brothers on a card, one behind the other, with their side's emblem as its
+// seal.
 std::vector<Texture> overlay() {
     const auto brothers = [](cairo_t *c) {
-        disc(c, 128, 110, 104, kVorxJoint);
-        cairo_arc(c, 128, 110, 104, 0, 7);
-        cairo_clip(c);
+        box(c, 0, 0, 256, 256, kVorxJoint);
+        disc(c, 128, 150, 122, kVorxDark);
         for (const auto &[x, y, size, wears] :
-             {std::tuple{4., 84., 1.9, kMoustache}, {130, 84, 1.9, kGlasses}, {48, 58, 2.5, kBeard}}) {
+             {std::tuple{-6., 88., 2.4, kMoustache}, {108, 88, 2.4, kGlasses}, {32, 62, 3, kBeard}}) {
             Person brother = kRaider;
             brother.wears = wears;
             cairo_save(c);
@@ -136,12 +136,17 @@ Bytes cut_in_file(const _MK_EFF_CUT_IN &cut) {
     header.scale = {kScale, kScale, 0, 0};
     std::ranges::copy(std::array{.01f, .01f, .99f, .01f, .01f, .99f, .99f, .99f}, header.texpos);
 
-    // Whoever speaks appears with his turn, and stays to the end of the dialogue. The others only look in.
+    // Whoever speaks appears with his turn, and stays until his last one has been answered. The others only
+    // look in.
     constexpr double kLooksIn = 4, kAfterwards = .4; // seconds
     const Dialogue said = said_in_scene_of(cut);
     const Dialogue::Turn *const turn = turn_in(said, cut);
     const auto frames = [](double seconds) { return uint32_t(seconds * kSceneRate); };
-    const uint32_t stays = frames(turn ? said.turns.back().to - turn->from + kAfterwards : kLooksIn);
+    double answered = 0;
+    for (size_t i = 0; turn && i < said.turns.size(); i++)
+        if (said.turns[i].speaker == turn->speaker)
+            answered = said.turns[std::min(i + 1, said.turns.size() - 1)].to;
+    const uint32_t stays = frames(turn ? answered - turn->from + kAfterwards : kLooksIn);
     Bytes file(sizeof header);
     const Commands eye = blinking(12 + 11 * uint32_t(cut.cutnum), stays);
     for (Commands part :

@@ -14,7 +14,7 @@ using Screenplays = std::vector<Screenplay>;
 constexpr int kBek = 0, kJow = 1, kBuq = 2, kFoe = 4;
 
 // A flare lights the night for a few seconds.
-constexpr Vec kFlareLight = {.8, .72, .5}, kAfterglow = {.36, .3, .26};
+constexpr Vec kFlareLight = {.56, .48, .36}, kAfterglow = {.3, .25, .22};
 
 // clang-format off
 Screenplays town() {
