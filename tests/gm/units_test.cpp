@@ -1101,6 +1101,7 @@ TEST(Damage, OneThatGoesOutStaysDarkWhereItIsAndIsCountedOnce) {
     EXPECT_EQ(GmBrokenWzCount[kWzYW2A1], 1);
     EXPECT_FALSE(GmWzIsGone(&wz));
     EXPECT_LT(wz.px3model->color.x, lit / 2);
+    EXPECT_LT(GmLength(GmCtrlCameraWork->target - GmWzCentre(&wz)), 10); // It is what the player is to see.
 }
 
 TEST(Damage, AWreckStandsInTheWayUntilItBursts) {

@@ -157,7 +157,7 @@ void show_wounds(const _CTRL_WZ *wz) {
     if (wound <= 0 || float(std::rand() % 1000) >= 1000 * thickest * wound)
         return;
     const float away = std::clamp(mkGetDistanceXZ(wz->worldpos, Cmn_Cam_Pos) / kFar, 1.f, kMost);
-    const float size = (kLeast + grows * wound) * away;
+    const float size = (kLeast + grows * wound) * away * blast_size(wz);
     const int part = std::rand() % kPartFirstArm;
     const bool smokes = std::rand() % 3;
     const COORDPARAM prm = mkPlace(smokes ? back_of(wz, part) : surface_of(wz, part), {size, size, size, 0});
@@ -365,6 +365,12 @@ void run_explosion(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
         wz->status |= kWzStopped;
 }
 
+// One that goes out has the first part of an explosion, and then only smokes.
+void go_out(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
+    w.exp_frm++;
+    light_fires(obj, w, eff_wzdmg_exp_array_HEB, true);
+}
+
 void mkEffWZDmg_Main(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
     _CTRL_WZ *const wz = w.wz;
     if (w.exp_step == w.kRunning) {
@@ -379,6 +385,8 @@ void mkEffWZDmg_Main(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
         show_low_life(wz);
         if (wz->life > 0)
             show_shocks(obj, w);
+        if (GmWzIsOut(wz))
+            go_out(obj, w);
     }
     update_blur(w);
     if (wz->status & kWzDead && !(wz->status & kWzExploding) && wz != GmCtrlWzWork[kPlayerSlot])

@@ -253,14 +253,21 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     paxCamAngle(cam.paxcam_no, 2 * pixels(320) / kOneDegree);
 }
 
+// The player's own, or that of an enemy with whom a mission ends.
+static const _CTRL_WZ *shown_wreck(const _CTRL_CAMERA &cam) {
+    const auto last =
+        std::ranges::find_if(GmCtrlWzWork, [](const _CTRL_WZ *wz) { return wz && GmWzIsOut(wz); });
+    return cam.ctrlwz->status & kWzDead ? cam.ctrlwz : last != std::end(GmCtrlWzWork) ? *last : nullptr;
+}
+
 // It rises over what stands in its way, and goes nearer where there is a roof.
-static void circle_wreck(_CTRL_CAMERA &cam) {
+static void circle_wreck(_CTRL_CAMERA &cam, const _CTRL_WZ *wreck) {
     constexpr float kTurns = 0.8f * kOneDegree, kSlope = 20 * kOneDegree, kSteepest = 70 * kOneDegree;
     constexpr float kLooksAhead = 15 * kOneDegree, kOffWalls = 30, kNearest = 90, kEases = 0.1f;
-    cam.pivot += (GmWzCentre(cam.ctrlwz) - cam.pivot) * kFollowsHeight;
+    cam.pivot += (GmWzCentre(wreck) - cam.pivot) * kFollowsHeight;
     cam.target = cam.pivot;
     cam.heading = GmWrap(cam.heading + kTurns);
-    const float usual = GmWzInfo[cam.ctrlwz->wztype].cam_radius;
+    const float usual = GmWzInfo[wreck->wztype].cam_radius;
     const auto room = [&](float slope) {
         float least = usual;
         for (const float ahead : {0.f, kLooksAhead}) {
@@ -315,9 +322,10 @@ static void GmCtrlCamera() {
     _CTRL_CAMERA &cam = *GmCtrlCameraWork;
     if (!cam.ctrlwz || !(GmStageFlg & (STG_IN_PLAY | STG_GAME_OVER)))
         return;
-    cam.objective_view = cam.objective_view_mode = (cam.ctrlwz->status & kWzDead) != 0;
-    if (cam.objective_view)
-        circle_wreck(cam);
+    const _CTRL_WZ *const wreck = shown_wreck(cam);
+    cam.objective_view = cam.objective_view_mode = wreck != nullptr;
+    if (wreck)
+        circle_wreck(cam, wreck);
     else
         follow(cam, cam.mode & kCamCut);
     GmSetCameraDir(&cam, cam.target);
