@@ -323,6 +323,10 @@ static void GmCtrlCamera() {
     if (!cam.ctrlwz || !(GmStageFlg & (STG_IN_PLAY | STG_GAME_OVER)))
         return;
     const _CTRL_WZ *const wreck = shown_wreck(cam);
+    if (wreck && !cam.objective_view) { // It begins where it stands, wherever it has looked.
+        const VECTOR way = cam.pivot - cam.world_pos;
+        cam.heading = GmHeading(way), cam.slope = GmPitch(way), cam.radius = GmLength(way);
+    }
     cam.objective_view = cam.objective_view_mode = wreck != nullptr;
     if (wreck)
         circle_wreck(cam, wreck);

@@ -38,7 +38,8 @@ void GmWzShake(const _CTRL_WZ *wz, int strength, int frames) {
 }
 
 static void GmCallAreaWarningVoice(const _CTRL_WZ *wz) {
-    if (!(GmStageFlg & STG_BATTLE) || wz->workno != kPlayerSlot || !(wz->grav.flg & kGravWarned))
+    if (!(GmStageFlg & STG_BATTLE) || wz->workno != kPlayerSlot || wz->status & kWzDead ||
+        !(wz->grav.flg & kGravWarned))
         return;
     if (warning_flag) {
         warning_flag = --warning_wait >= 0;
