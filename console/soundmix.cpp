@@ -185,7 +185,8 @@ void duck(Duck &state, Frame *frames, bool speaking) {
     constexpr float kLowest = 150, kHighest = 7000; // Hz, between which speech lies, with what hisses in it
     constexpr float kUnderSpeech = 180;             // the level that is left there, as a root mean square
     constexpr float kDeepest = 0.04f;               // A blast is still heard as one.
-    constexpr float kDown = 0.7f, kUp = 1.03f;      // in a vertical blank; 15 dB come back in a second
+    constexpr float kDown = 0.7f, kUp = 1.03f;      // in a vertical blank, while somebody speaks
+    constexpr float kBack = 1.08f;                  // and after that: 40 dB come back in a second
     static const float kBelow = 1 - std::exp(-2 * float(M_PI) * kLowest / kRate),
                        kWithin = 1 - std::exp(-2 * float(M_PI) * kHighest / kRate);
     Frame speech[kFrames];
@@ -203,7 +204,7 @@ void duck(Duck &state, Frame *frames, bool speaking) {
     }
     const float wanted =
         speaking ? std::clamp(kUnderSpeech / std::sqrt(power / (2 * kFrames)), kDeepest, 1.0f) : 1;
-    const float gain = std::clamp(wanted, state.gain * kDown, state.gain * kUp);
+    const float gain = std::clamp(wanted, state.gain * kDown, state.gain * (speaking ? kUp : kBack));
     const float step = (gain - state.gain) / kFrames;
     for (int i = 0; i < kFrames; ++i) {
         const float now = state.gain + step * float(i), rest = std::sqrt(now);
