@@ -83,8 +83,8 @@ void add_shots(Models &models) {
                 sleeve(4, streak(4, 0, 118), faint(kVorxLight, .45)));
     models[MODEL_TRACER] = body(lamp(4, streak(3, 0, 100), kFlash));
 
-    // Its nose glows: a dark one in the flame would look like an eye to whom it comes at.
-    models[MODEL_SHELL] = burning(sleeve(8, {{0, -10}, {6.5, -10}, {6.5, 8}}, kVorxDark)
+    // It glows: a dark shell in its flame would look like an eye to whom it comes at.
+    models[MODEL_SHELL] = burning(sleeve(8, {{0, -10}, {6.5, -10}, {6.5, 8}}, kFire)
                                       .add(lamp(8, {{6.5, 8}, {4, 15}, {0, 19}}, kVorxLamp)),
                                   34);
     const Solid fins = Solid{}.add({{-17, 0, -36}, {17, 0, -36}, {0, 0, -6}}, kVorxDark);
@@ -105,8 +105,8 @@ void add_shots(Models &models) {
 // A star across the barrel, and a tongue along +z.
 Px3Object flash(int points, double radius, double length, Colour colour) {
     return glowing(lamp(4, {{0, 0}, {.36 * radius, .25 * length}, {0, length}}, colour)
-                       .add(star(points, .22 * radius, .75 * radius, kFlash).lamp().move(0, 0, .1 * length)),
-                   star(points, .45 * radius, 1.25 * radius, faint(colour, .7)).move(0, 0, .06 * length));
+                       .add(star(points, .25 * radius, .5 * radius, kFlash).lamp().move(0, 0, .1 * length)),
+                   star(points, .45 * radius, radius, faint(colour, .45)).move(0, 0, .06 * length));
 }
 
 Px3Object backwards(Px3Object object) {
