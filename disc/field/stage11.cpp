@@ -25,15 +25,16 @@ static void field_units(Field &f) {
     f.group({15, "XBD", {{22300, 20140}, {25800, 20140}}, 3}, 5, 130);
     f.group({20, "XBC", {{18000, 12470}, {14600, 12470}}, 3}, 5, 130, 30);
     f.group({25, "XBC", {{18000, 20140}, {14600, 20140}}, 3}, 5, 130, 35);
-    // Those that both missions have come through the pass from its two ends: a troop on the northern avenue,
-    // which is there with the second wave, and then a whole column down the middle, past the town hall.
+    // Those that both missions have come through the pass from its two ends, and set out inside the area, so
+    // that a blade can follow them wherever they fire from: a troop on the northern avenue, which is there
+    // with the second wave, and then a whole column down the middle, past the town hall.
     const struct {
         int tanks, tops, others;
         double behind, avenue, speed;
-    } troops[] = {{40, 50, 60, 0, 20140, 3.4}, {43, 53, 63, 0, 15680, 1.9}, {46, 56, 66, 700, 15680, 1.9}};
+    } troops[] = {{40, 50, 60, 0, 20140, 2.1}, {43, 53, 63, 0, 15680, 1.2}, {46, 56, 66, 700, 15680, 1.2}};
     for (const auto &[tanks, tops, others, behind, avenue, speed] : troops) {
-        f.group({tanks, "XBC", {{35500 + behind, avenue}, {18000 + behind, avenue}}, speed}, 3, 130, tops);
-        f.group({others, "XBD", {{2900 - behind, avenue}, {20400 - behind, avenue}}, speed}, 2, 130);
+        f.group({tanks, "XBC", {{29000 + behind, avenue}, {18000 + behind, avenue}}, speed}, 2, 130, tops);
+        f.group({others, "XBD", {{9800 - behind, avenue}, {20400 - behind, avenue}}, speed}, 2, 130);
     }
     f.patrol(72, 18, {"XCC", "XCD", "XCA", "XCY", "XCH"},
              {{13870, 12570}, {23900, 12570}, {23900, 20040}, {13870, 20040}}, 3.5);
