@@ -91,7 +91,6 @@ constexpr SCRIPT kQuirScript = compile({
         .then(say(yov::kMoreOfThem), enter(veq_1, kFromAfar), enter(yw2_4, kFromAfar),
               enter(yw2_5, kFromAfar), restart(second_wave), step(kSecondWave)),
     tell_side(veq_1, first_told, z_of(player) >= 16000, yov::kFromTheSouth, yov::kFromTheNorth),
-    when(second_wave >= 5_s, machines(kSideVorx) == 0).then(say(yov::kQuietForNow)),
     when(second_wave >= 2_min).then(enter(kux_1, kFromAfar), say(yov::kMoreOfThem)),
     tell_side(kux_1, second_told, z_of(player) >= 16000, yov::kFromTheSouth, yov::kFromTheNorth),
     when(second_wave >= 2_min, life(player) >= 70).then(enter(kux_2, kFromAfar)),
@@ -121,13 +120,15 @@ constexpr SCRIPT kQuirScript = compile({
     when_alone(kSideVorx, for_player, kux_1, kux_2, kux_3, kux_4, kux_5, kux_6),
     when(second_wave >= 2_min + 2_s, machines(kSideVorx) == 1).then(say(yov::kLastMachine)),
     when(second_wave >= 2_min + 2_s, machines(kSideVorx) == 0).then(say(yov::kAllGone), go(kWon)),
+    // Said after that test, so that nobody is promised more when it was the last.
+    when(second_wave >= 5_s, machines(kSideVorx) == 0).then(say(yov::kQuietForNow)),
     end_of_section,
 
     ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kQuirCast =
-    with({.lasts = 1.4f, .hurts = .65f},
+    with({.lasts = 1.5f, .hurts = .6f},
          cast(kWzBUQB1, {{kWzBUQB1}, {kWzBUQB1}},
               {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzVEQB1}, {kWzKUXA1}, {kWzKUXA1}, {kWzYAZA1}}));
 } // namespace quir
@@ -211,7 +212,6 @@ constexpr SCRIPT kVorxScript = compile({
         .then(say(yig::kSomeMore), enter(huw_1, kFromAfar), order(huw_1, gunner_for_player),
               enter(jow_2, kFromAfar), restart(second_wave), step(kSecondWave)),
     tell_side(huw_1, first_told, z_of(player) >= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
-    when(second_wave >= 5_s, machines(kSideQuir) == 0).then(say(yig::kQuietForNow)),
     when(second_wave >= 2_min).then(say(yig::kSomeMore), enter(zn_3, kFromAfar)),
     when(on_field(zn_3)).then(order(zn_3, for_player)),
     tell_side(zn_3, second_told, z_of(player) >= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
@@ -235,13 +235,14 @@ constexpr SCRIPT kVorxScript = compile({
     when_alone(kSideQuir, for_player, zn_3, zn_4, zn_5, zn_6),
     when(second_wave >= 2_min + 2_s, machines(kSideQuir) == 1).then(say(yig::kLastMachine)),
     when(second_wave >= 2_min, machines(kSideQuir) == 0).then(say(yig::kNoneStanding), go(kWon)),
+    when(second_wave >= 5_s, machines(kSideQuir) == 0).then(say(yig::kQuietForNow)),
     end_of_section,
 
     ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kVorxCast =
-    with({.lasts = 1.4f, .hurts = .45f},
+    with({.lasts = 1.4f, .hurts = .36f},
          cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
               {{kWzZN_A1}, {kWzZN_A1}, {kWzZN_A1}, {kWzJOWB1}, {kWzJOWB1}, {kWzHUWA1}, {kWzTAVC1}}));
 } // namespace vorx

@@ -124,7 +124,7 @@ constexpr SCRIPT kQuirScript = compile({
               enter(yw2_5, kByEastOrWest), order(veq_1, lancer_for_player), order(yw2_5, for_player),
               restart(second_wave), step(kSecondWave)),
     tell_side(veq_1, first_told, x_of(player) >= 15000, yov::kFromTheWest, yov::kFromTheEast),
-    when(second_wave >= 5_s, machines(kSideVorx) == 0).then(say(yov::kQuietForNow)),
+    when(second_wave >= 5_s, !carrier_left, machines(kSideVorx) == 0).then(say(yov::kQuietForNow)),
     when(second_wave >= 2_min)
         .then(say(yov::kMoreOfThem), enter(kux_1, kByNorthOrSouth), enter(kux_2, kByNorthOrSouth)),
     when(on_field(kux_1)).then(order(kux_1, skater_for_player)),
@@ -307,7 +307,7 @@ constexpr SCRIPT kVorxScript = compile({
         .then(say(yig::kSomeMore), enter(jow_1, kByNorthOrSouth), enter(jow_2, kByNorthOrSouth),
               restart(second_wave), step(kSecondWave)),
     tell_side(jow_1, first_told, z_of(player) >= 15000, yig::kFromTheSouth, yig::kFromTheNorth),
-    when(second_wave >= 5_s, machines(kSideQuir) == 0).then(say(yig::kQuietForNow)),
+    when(second_wave >= 5_s, !carrier_left, machines(kSideQuir) == 0).then(say(yig::kQuietForNow)),
     when(second_wave >= 2_min)
         .then(say(yig::kSomeMore), enter(huw_2, kByEastOrWest), enter(zn_3, kByEastOrWest)),
     when(on_field(zn_3)).then(order(zn_3, for_player)),
