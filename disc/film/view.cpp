@@ -52,17 +52,20 @@ Solid wind_gauge() {
     return all;
 }
 
-// It leans to its left as it rises, and thins out.
+// It leans to its left as it rises, and thins out. Each puff is fainter at its rim, or they would look like
+// stones.
 Solid smoke() {
-    constexpr int kPuffs = 26;
+    constexpr int kPuffs = 34;
     kit::Dice dice(7);
     Solid all;
     for (int i = 0; i < kPuffs; i++) {
-        const double way = double(i) / kPuffs, spread = .6 + 4 * way, up = 2 + 44 * way;
-        all.add(
-            ball((1.3 + 4.6 * way) * dice(.7, 1.2), faint(mix({0x55585A}, {0xA3A8A1}, way), .8 * (1 - way)))
-                .turn('x', dice(0, 90))
-                .move(16 * way * way + spread * dice(-1, 1), up, spread * dice(-1, 1)));
+        const double way = double(i) / kPuffs, spread = .5 + 4 * way, up = 1 + 45 * way;
+        const double radius = (1.6 + 5.2 * way) * dice(.8, 1.2), turned = dice(0, 90);
+        const Vec at = {16 * way * way + spread * dice(-1, 1), up, spread * dice(-1, 1)};
+        for (const double part : {1., .72})
+            all.add(ball(part * radius, faint(mix({0x55585A}, {0xA3A8A1}, way), .62 * (1 - way)))
+                        .turn('x', turned)
+                        .move(at));
     }
     return all;
 }
