@@ -15,7 +15,7 @@ namespace mission {
 using namespace script;
 
 // Two of the brothers may strike at once, so each of their blows costs less than an ace's.
-constexpr STRENGTH kBrother = {.lasts = 1.4f, .hurts = 0.9f};
+constexpr STRENGTH kBrother = {.lasts = 1.5f, .hurts = 0.75f};
 
 // clang-format off
 constexpr ROUTE kFromTheWest = {{3789, 13930}, {9347, 13547}, {14212, 15697}, {16883, 16071}, {21414, 15217}};
@@ -42,6 +42,7 @@ constexpr ENTRY players_stand = place({26025, 20099}, 90_deg);
 constexpr ENTRY zuds_post = orders(kJowPilot, kGuardsAndSallies).defends({19231, 14568}, 3000, -45_deg);
 constexpr ENTRY woxs_post = orders(kBuqPilot, kGuardsInPlace).defends({21320, 15927}, 4000);
 constexpr ENTRY to_the_carrier = orders(kCirclingBrother, kRaidsBuildings).standing(POINT{}, {}, AI_NONE, {});
+constexpr ENTRY at_the_wingmen = orders(kChargingBrother, kHuntsWingmen).standing(POINT{}, {}, AI_NONE, {});
 constexpr ENTRY at_the_player = orders(kChargingBrother, kHuntsPlayer).standing(POINT{}, {}, AI_NONE, {});
 constexpr ENTRY head_of_file = place({{31060, 19970}, {27445, 20095}, {23830, 20220}}, -90_deg);
 constexpr ENTRY middle_of_file = place({{31260, 19970}, {27645, 20095}, {24030, 20220}}, -90_deg);
@@ -115,7 +116,7 @@ constexpr SCRIPT kScript = compile({
 
     when(since_last_scene >= 4_s).then(say(qib::kTheyMarchInFile)),
     // After their attack as one, the player has the eldest for himself. The last of them comes close.
-    when(since_last_scene >= 12_s).then(order(second, to_the_carrier)),
+    when(since_last_scene >= 12_s).then(order(second, to_the_carrier), order(youngest, at_the_wingmen)),
     when(destroyed(second), destroyed(youngest)).then(order(eldest, at_the_player)),
     when(destroyed(youngest), destroyed(eldest)).then(order(second, at_the_player)),
     when(destroyed(eldest), destroyed(second)).then(order(youngest, at_the_player)),

@@ -13,6 +13,9 @@ namespace {
 namespace mission {
 using namespace script;
 
+// Whoever stays away from the lock loses it.
+constexpr STRENGTH kBreaker = {.razes = 3};
+
 // clang-format off
 constexpr ROUTE kAlongTheQuay = {{15577, 23996}, {14692, 23088}, {14733, 20499}, {15930, 18585}};
 
@@ -28,14 +31,14 @@ constexpr ENTRY fik_2 = machine(kWzFIKA1, kVorxPilot, kBoldDiver, kTakesAnyFoe).
     {{14824, 10090}, {16026, 12053}, {18532, 15859}, {19772, 24778}, {30233, 24679}});
 constexpr ENTRY fik_3 = machine(kWzFIKA1, kVorxPilot, kCarefulDiver, kTakesAnyFoe).walks(
     {{10449, 3581}, {16133, 12297}, {17236, 16081}, {17203, 24946}, {29205, 25352}});
-constexpr ENTRY fik_raider = machine(kWzFIKA1, kVorxPilot, kYoungDiver, kRaidsBuildings).walks(
-    {{25421, 18592}, {25786, 22806}, {29773, 23229}});
+constexpr ENTRY fik_raider = with(kBreaker, machine(kWzFIKA1, kVorxPilot, kYoungDiver, kRaidsBuildings).walks(
+    {{25421, 18592}, {25786, 22806}, {29773, 23229}}));
 constexpr ENTRY wuf_leader = machine(kWzWUFA1, Pilot{14}, kLeaper, kTakesAnyFoe).walks(
     {{18521, 18592}, {18554, 23983}, {30664, 23571}});
 constexpr ENTRY wuf_2 = machine(kWzWUFA1, kVorxPilot, kYoungLeaper, kTakesAnyFoe).walks(
     {{23432, 18514}, {19808, 21158}, {15936, 21103}, {15947, 23756}, {29768, 23693}});
-constexpr ENTRY wuf_raider = machine(kWzWUFA1, kVorxPilot, kYoungLeaper, kRaidsBuildings).walks(
-    {{25133, 2552}, {23917, 20463}, {23979, 23776}, {30073, 23716}});
+constexpr ENTRY wuf_raider = with(kBreaker, machine(kWzWUFA1, kVorxPilot, kYoungLeaper, kRaidsBuildings).walks(
+    {{25133, 2552}, {23917, 20463}, {23979, 23776}, {30073, 23716}}));
 constexpr ENTRY crossing = place({18532, 23726}, 180_deg);
 constexpr ENTRY woxs_round = orders(kJowPilot, kKeepsItsHead).walks(kAlongTheQuay);
 constexpr ENTRY wox_beside_player = orders(kJowPilot, kKeepsItsHead).follows(player, {-700, -300}, POINT{});
