@@ -32,14 +32,12 @@ static void field_units(Field &f) {
              true,
              {620}},
             2, 420);
-    // From the fourth minute on, another pair arrives every minute and circles over the masts, where machines
-    // come only in waves.
+    // In the fourth and the fifth minute another pair arrives and circles over the masts, where machines come
+    // only in waves.
     const Places by_west = {{34000, 1500}, {1200, 1500}, {1200, 48500}, {16000, 35500}},
                  by_east = {{1200, 49000}, {1200, 1500}, {34000, 1500}, {34000, 48500}, {16000, 35500}};
     f.group({16, "XAG", by_west, 17, false, {1100}}, 2, 420);
-    f.group({74, "XAG", by_west, 13.5, false, {1100}}, 2, 420);
     f.group({18, "XAG", by_east, 17, false, {1100}}, 2, 420);
-    f.group({76, "XAG", by_east, 14, false, {1100}}, 2, 420);
     // Tanks stand at the masts, with the gun on the way up, and where VORX comes into the valley.
     for (int serial = 20; const Place post : Places{{12800, 31800}, {22700, 21400}, {27200, 17600}}) {
         f.group({serial, "XBD", {{post.x, post.z + 600}, post}, 1.5}, 5, 300);
@@ -93,7 +91,7 @@ Bytes make(const std::string &name) {
         f.road(kLane, road);
     f.flood(kRiver, {0x86A4A8}, kShingle, [&](Place p) { return river(p) - 900; });
     field_units(f);
-    const int masts = f.kind(mast().known_as("LDE", 27, kOfQuir).lasting({1600, 450}));
+    const int masts = f.kind(mast().known_as("LDE", 27, kOfQuir).lasting({4000, 450}));
     for (const Place at : f.goals("masts")) {
         f.put(masts, at, 180);
         f.keep_clear({at}, 1500);

@@ -160,8 +160,10 @@ constexpr SCRIPT kQuirScript = compile({
     ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
-constexpr CAST kQuirCast =
-    cast(kWzYW2A1, {}, {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzWUFA1}, {kWzWUFA1}, {kWzVEQB1}, {kWzDWIA1}});
+// The masts are to cost VORX's player some time, and still fall to raiders whom nobody stops.
+constexpr CAST kQuirCast = with(
+    {.razes = 2.2f},
+    cast(kWzYW2A1, {}, {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzWUFA1}, {kWzWUFA1}, {kWzVEQB1}, {kWzDWIA1}}));
 } // namespace quir
 using quir::kQuirCast, quir::kQuirScript;
 
@@ -227,8 +229,11 @@ constexpr ENTRY je2_1 = machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoute
 constexpr ENTRY je2_2 = machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoutesEnd).walks(
     {{9031, 13868}, {11607.5f, 23003.5f}, {14184, 32139}},
     {{24954, 49520}, {22164, 43160}, {19374, 36800}});
-// Two of the relief come for the player, wherever he is.
+// Two of the relief come for the player, wherever he is. So does the last of the first three, or whoever
+// passes it by would have no relief to fight.
 constexpr ENTRY for_player = orders(kQuirTrooper, kHuntsPlayer).follows(
+    player, {0, 600}, player.root[0].pos[0]);
+constexpr ENTRY gun_for_player = orders(kTrackedGun, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
 // clang-format on
 
@@ -262,6 +267,8 @@ constexpr SCRIPT kVorxScript = compile({
     section(kOpening).then(music(kCloudComesDown), enter(buq_1), enter(buq_2), enter(zn_1),
                            start(guns_and_jets), start(vehicles), start(traffic), set(begun),
                            say(yig::kThreeMasts)),
+    when_alone(kSideQuir, gun_for_player, buq_1, buq_2),
+    when_alone(kSideQuir, for_player, zn_1),
     when(machines(kSideQuir) == 0).then(go(kSecondWave)),
     end_of_section,
 
@@ -291,9 +298,11 @@ constexpr SCRIPT kVorxScript = compile({
     ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
+// They are many, and most of VORX's machines take long over each.
 constexpr CAST kVorxCast =
-    cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
-         {{kWzBUQB1}, {kWzBUQB1}, {kWzZN_A1}, {kWzZN_A1}, {kWzZN_A1}, {kWzHUWA1}, {kWzJE2A1}});
+    with({.lasts = .7f, .hurts = .45f},
+         cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
+              {{kWzBUQB1}, {kWzBUQB1}, {kWzZN_A1}, {kWzZN_A1}, {kWzZN_A1}, {kWzHUWA1}, {kWzJE2A1}}));
 } // namespace vorx
 using vorx::kVorxCast, vorx::kVorxScript;
 
