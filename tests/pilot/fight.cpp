@@ -1,7 +1,7 @@
 // The pilot in a battle, with the first key set. It knows the game only from its sight, and makes up for
 // that one's age by remembering what it has pressed since.
 #include "prg/gm/unit/unit.h"
-#include "prg/gm/weapon_work.h"
+#include "prg/gm/weapon/gmkweapon.h"
 #include "tests/pilot/foresight.h"
 #include <deque>
 #include <random>
@@ -50,6 +50,16 @@ int some(int least, int most) {
 bool is_light(const _WEAPON &weapon) {
     return weapon.type == BUL_MACHINE_GUN || weapon.type == BUL_VALCAN;
 }
+
+// Each of its hits throws the target down, where nothing can hurt that for seconds. So it comes after its
+// shots with the blade, as long as it can bear the answers.
+bool follows_up() {
+    constexpr int kThrows = 1000; // stagger
+    _MK_BUL_DATA shot;
+    return p.manner == kGood && self().life > self().life_max / 2 &&
+           GmkSetBulletBaseData(&shot, self().far.kind) == 0 && shot.pow_accm >= kThrows;
+}
+constexpr float kFollowsUpWithin = 900;
 
 VECTOR way_to(const Enemy &enemy) {
     return enemy.middle + enemy.speed * kReaction - p.body->middle;
@@ -339,14 +349,19 @@ VECTOR elbow_room() {
 
 void shoot(const Enemy &enemy, const VECTOR &aside, float reach) {
     constexpr float kBestPart = 0.75f, kBestPartOfSpray = 0.65f; // of its reach
+    constexpr float kFarEnough = 3750; // From farther away, too many shells miss who keeps moving.
     constexpr float kTooNear = 1500;
     constexpr float kOutOfItsReach = 1000; // with blade and whip
     const _CTRL_WZ &wz = self();
     take_in_hand(kGunInHand);
     const VECTOR way = way_to(enemy), ahead = GmUnit(GmLevel(way));
     const float distance = GmLength(way),
-                best = reach *
-                       (is_light(wz.far) && enemy.kind == Enemy::kMachine ? kBestPartOfSpray : kBestPart);
+                best = enemy.kind == Enemy::kMachine && follows_up()
+                           ? kFollowsUpWithin
+                           : std::min(reach * (is_light(wz.far) && enemy.kind == Enemy::kMachine
+                                                   ? kBestPartOfSpray
+                                                   : kBestPart),
+                                      kFarEnough);
     // With more than a little of the stick pulled back, the legs would only walk.
     const float closing = std::clamp((distance - best) / 500, distance < kTooNear ? -1.f : -0.15f, 1.f);
     go(p.manner == kGood ? ahead * closing + aside + elbow_room() : way);
@@ -422,9 +437,10 @@ void attack(const Enemy &enemy) {
         press_once(kLock, p.next_lock);
     // A rifle is of no use at arm's length while it reloads.
     constexpr float kDrawsAt = 250, kSheathesAt = 750;
+    const float farther = follows_up() ? kFollowsUpWithin - kDrawsAt : 0;
     const bool close = enemy.kind == Enemy::kMachine && !is_light(wz.far) &&
-                       (p.manner != kGood || wz.far.charge > 30) &&
-                       distance < (wz.weapon_type == kBladeInHand ? kSheathesAt : kDrawsAt);
+                       (p.manner != kGood || wz.far.charge > 30 || farther > 0) &&
+                       distance < farther + (wz.weapon_type == kBladeInHand ? kSheathesAt : kDrawsAt);
     if (!has_gun || close || hews)
         strike(enemy, aside);
     else
