@@ -60,25 +60,26 @@ Kind hangar(const Style &style) {
     return {kCollapses, {whole, built(0b00110100), burnt(rubble(whole))}, {3000, 3000}};
 }
 
+// Its dome burns out before it falls.
 Kind fort(const Style &style) {
-    const Colour wall = style.wall[0];
-    Body body;
-    body.add(lathe({{62, 0}, {55, 6 * kStorey}}, 14, {wall}), kMasonry);
-    body.add(lathe({{kR, {{42, 22}}},
-                    {kB, {{40, 36}, {38, 36}, {38, 40}}},
-                    {kO, {{41, 40}, {34, 53}, {19, 62}, {0, 65}}}},
-                   14));
-    body.trim(furnace_glow(38, 14, 37.4, 38.4));
-    body.trim(limb({0, 64, 0}, {0, 92, 0}, 1.6, .5, kB)).trim(ball(2, kVorxLamp).move(0, 92, 0).lamp());
+    Body walls, works;
+    walls.add(lathe({{62, 0}, {55, 6 * kStorey}}, 14, {style.wall[0]}), kMasonry);
+    works.add(lathe({{kR, {{42, 22}}},
+                     {kB, {{40, 36}, {38, 36}, {38, 40}}},
+                     {kO, {{41, 40}, {34, 53}, {19, 62}, {0, 65}}}},
+                    14));
+    works.trim(furnace_glow(38, 14, 37.4, 38.4));
+    works.trim(limb({0, 64, 0}, {0, 92, 0}, 1.6, .5, kB)).trim(ball(2, kVorxLamp).move(0, 92, 0).lamp());
     for (const int side : {45, 135, 225, 315}) {
         Body bastion;
         bastion.add(lathe({{15, 0}, {13, 7 * kStorey}}, 8, {style.wall[1]}), kMasonry);
         bastion.trim(dome(10, 7, 8, 2, kO).move(0, 7 * kStorey, 0));
         bastion.trim(limb({0, 29, 6}, {0, 32, 22}, 1.2, .9, kB, 0, 5));
-        body.add(bastion.move(0, 0, 60).turn('y', side));
+        walls.add(bastion.move(0, 0, 60).turn('y', side));
     }
-    body.trim(block({-10, 0, 52}, {10, 19, 62.5}, kB));
-    return building(body, 5000);
+    walls.trim(block({-10, 0, 52}, {10, 19, 62.5}, kB));
+    const Body whole = Body(walls).add(works);
+    return {kCollapses, {whole, Body(walls).add(burnt(works)), rubble(whole)}, {2500, 2500}};
 }
 
 Kind store(const Style &style) {

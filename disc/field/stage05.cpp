@@ -15,7 +15,7 @@ constexpr double kFloor = -256;
 
 static void field_units(Field &f) {
     f.kind(scout().known_as("XAD", 42).lasting({400, 1}));
-    f.kind(small_aircraft().known_as("XAF", 57).lasting({400, 1}));
+    f.kind(small_aircraft().known_as("XAF", 57).lasting({250, 1}));
     f.kind(great_aircraft().known_as("YEA", 62).lasting({13500}));
     f.kind(tank_top().known_as("XAE", 69));
     f.kind(tank_base().known_as("XBC", 72));

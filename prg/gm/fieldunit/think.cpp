@@ -1,5 +1,6 @@
 // The field units' lives: made from their placement, woken by the mission, moved once a frame, and ended.
 #include "prg/gm/fieldunit/think.h"
+#include "prg/cmn/cik_number.h"
 #include "prg/cmn/cprocman.h"
 #include "prg/gm/effect/gmkmain.h"
 #include "prg/gm/effect/gmkmakers.h"
@@ -158,14 +159,18 @@ void show_wounds(const THINK &think) {
                 wound = think.status & kThinkLost ? kWreck : (lost - kSmokesFrom) / (1 - kSmokesFrom);
     if (wound <= 0 || float(std::rand() % 1000) >= 1000 * kThickest * wound)
         return;
-    constexpr float kClear = 350;
+    constexpr float kClear = 200;
+    constexpr int kHeard = 12; // one fire of so many bursts
     const float size = kLeast + kGrows * wound;
     const COORDPARAM prm =
         mkPlace(boarded ? deck_point(think) : giGetHullPoint(think), {size, size, size, 0});
     if (!boarded)
         mkMakeParticle(nullptr, &prm, {}, PTCL_DAMAGE_SMOKE, PTCLF_BURST);
-    else if (GmLength(prm.trans - player->worldpos) > kClear)
+    else if (GmLength(prm.trans - player->worldpos) > kClear) {
         mkMakeParticle(nullptr, &prm, {}, PTCL_BLAST_FIRE, PTCLF_BURST);
+        if (std::rand() % kHeard == 0)
+            mkPlaySound(SE_BLAST, think.unit, prm.trans);
+    }
 }
 
 void giActObject(THINK &think) {

@@ -31,8 +31,9 @@ constexpr ENTRY partner = machine(kWzYW2B1, Pilot{kPilotPartner}, kBrawler, kNev
     {{21500, 36500}, {21500, 31000}, {21500, 24500}, {23500, 25000}, {23500, 29000}});
 constexpr ENTRY old_timer = machine(kWzYW1A1, Pilot{18}, kGunner, kWaitsForPartner).defends(
     {24700, 38900}, 3500, 180_deg);
-constexpr ENTRY veq = with(kAce, machine(kWzVEQB1, kVeqAce, kShoreAce, kChasesPlayerAnywhere).walks(
-    {{27500, 39000}, {26500, 37000}, {23000, 35000}}));
+constexpr ENTRY veq =
+    with({.lasts = kAce.lasts, .hurts = 1.5f}, machine(kWzVEQB1, kVeqAce, kShoreAce, kChasesPlayerAnywhere).walks(
+        {{27500, 39000}, {26500, 37000}, {23000, 35000}}));
 constexpr ENTRY before_the_fort = place({23500, 34000}, 30_deg);
 // clang-format on
 

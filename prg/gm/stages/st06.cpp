@@ -19,8 +19,9 @@ constexpr ENTRY zud = machine(kWzJOWC1, kZud, kHesitant, kGuardsBesideAce).defen
     {{19682, 19454}, {22769, 19454}, {25938, 16870}}, 3000);
 constexpr ENTRY wox = machine(kWzBUQC1, kWox, kBuqPilot, kGuardsInPlace).defends(
     {13490, 16600}, 4000, -130_deg);
-constexpr ENTRY veq = with(kAce, machine(kWzVEQB1, kVeqAce, kShoreAce, kPrefersPlayer).walks(
-    {{26923, 17184}, {24097, 17607}, {21169, 19249}, {19400, 19434}}));
+constexpr ENTRY veq =
+    with({.lasts = 1.8f, .hurts = 1.6f}, machine(kWzVEQB1, kVeqAce, kShoreAce, kPrefersPlayer).walks(
+        {{26923, 17184}, {24097, 17607}, {21169, 19249}, {19400, 19434}}));
 constexpr ENTRY late_raider = machine(kWzYW2C3, Pilot{20}, kPlodder, kRaidsCarrier).walks(
     {{19989, 432}, {19040, 8815}, {17679, 11481}, {17679, 14155}, {16038, 14941}, {16038, 16095}});
 constexpr ENTRY raider = machine(kWzYW2C3, kVorxPilot, kFlanker, kRaidsCarrier).walks(
