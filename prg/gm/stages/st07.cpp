@@ -14,12 +14,11 @@ namespace {
 namespace mission {
 using namespace script;
 
-// Two of the brothers may strike at once, so each of their blows costs less than an ace's.
-constexpr STRENGTH kBrother = {.lasts = 1.5f, .hurts = 0.75f};
+// All three brothers may strike at once, so each of their hits costs less than an ace's.
+constexpr STRENGTH kBrother = {.lasts = 1.5f, .hurts = 0.8f};
 
 // clang-format off
 constexpr ROUTE kFromTheWest = {{3789, 13930}, {9347, 13547}, {14212, 15697}, {16883, 16071}, {21414, 15217}};
-
 
 constexpr ENTRY player = place({26685, 17410});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
@@ -131,13 +130,13 @@ constexpr SCRIPT kScript = compile({
     ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
-constexpr CAST kCast = with({.hurts = 2}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
-                                               {{kWzKUXA1},
-                                                {kWzKUXA1},
-                                                {kWzKUXA1},
-                                                with_foot_missiles(kWzYW2A1),
-                                                with_foot_missiles(kWzYW2A1),
-                                                with_foot_missiles(kWzYW2A1)}));
+constexpr CAST kCast = with({.hurts = 1.5f}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
+                                                  {{kWzKUXA1},
+                                                   {kWzKUXA1},
+                                                   {kWzKUXA1},
+                                                   with_foot_missiles(kWzYW2A1),
+                                                   with_foot_missiles(kWzYW2A1),
+                                                   with_foot_missiles(kWzYW2A1)}));
 } // namespace mission
 using mission::kCast, mission::kScript;
 
