@@ -170,6 +170,7 @@ void GmInitWzWorkParam(int slot, int type, int pilot, const VECTOR &at) {
 }
 void GmEnableWzProcess(int slot) { battle->machines[slot].status &= ~kWzStopped; }
 void GmDisableWzProcess(int slot) { battle->machines[slot].status |= kWzStopped; }
+void GmWzUnlock(_CTRL_WZ *) {}
 void GmSetWzTrans(_CTRL_WZ *wz, const VECTOR &at) { wz->wzparam.trans = at; }
 void GmSetWzRotate(_CTRL_WZ *wz, const VECTOR &angles) { wz->wzparam.rotate = angles; }
 void GmSetWzNeutral(_CTRL_WZ *) {}

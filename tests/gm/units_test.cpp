@@ -1223,4 +1223,12 @@ TEST(Scenes, ThePlayerFacesWhoeverStaysInTheBattle) {
         wz->status |= kWzStopped; // as the scene has left them
     GmWzFaceBattle(&duel.player);
     EXPECT_NEAR(duel.player.wzparam.rotate.y, -kHalfTurn / 2, .01);
+    GmWzFaceBattle(&duel.player, duel.at(2000, 0));
+    EXPECT_NEAR(duel.player.wzparam.rotate.y, kHalfTurn / 2, .01);
+
+    duel.player.bns.lockno_wz = duel.enemy.workno; // He was fighting it when the scene began.
+    duel.player.bns.flag |= kLockedOn;
+    GmWzFaceBattle(&duel.player, duel.at(0, 2000));
+    EXPECT_NEAR(duel.player.wzparam.rotate.y, kHalfTurn / 2, .01);
+    EXPECT_EQ(duel.player.bns.lockno_wz, duel.enemy.workno);
 }

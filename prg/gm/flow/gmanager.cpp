@@ -180,9 +180,8 @@ void stepEventToGame(GAME_MANAGER *gm) {
     GmLog(GmStep == GM_START_TO_GAME ? "battle begins" : "battle goes on");
     if (GmStep == GM_MIDDLE_TO_GAME) { // The mission may still put him somewhere else.
         _CTRL_WZ *const player = GmCtrlWzWork[kPlayerSlot];
-        GmWzFaceBattle(player);
-        if (const SCENE::PLACE at = GmFindScene(gm->ev_no)->subject; at.x)
-            GmWzFace(player, {at.x, 0, at.z, 1});
+        const SCENE::PLACE subject = GmFindScene(gm->ev_no)->subject;
+        GmWzFaceBattle(player, {subject.x, 0, subject.z, float(subject.x != 0)});
         // Whoever has just got through the first half gets to see the second: the worst is patched up.
         constexpr int64_t kPatched = 3; // a third of his life
         player->life = std::max<int64_t>(player->life, player->life_max / kPatched);
@@ -260,6 +259,13 @@ bool last_fall_runs() {
     return GmModeFrameCnt < (burns ? kMost : kLeast);
 }
 
+// No scene cuts the player off in the middle of a blow, but neither does it wait for a whole chain of them.
+bool blow_runs() {
+    constexpr uint32_t kMost = 45; // frames
+    return GmStep == GM_GAME_TO_MIDDLE && GmCtrlWzWork[kPlayerSlot]->status & kWzStriking &&
+           GmModeFrameCnt < kMost;
+}
+
 // The scene is loaded while the battle still shows its end. It fades when the last files come in, so that the
 // screen is black only for a moment.
 void stepGameToEvent(GAME_MANAGER *gm) {
@@ -273,7 +279,7 @@ void stepGameToEvent(GAME_MANAGER *gm) {
             GmStartEventDataLoad(*scene);
         gm->job = LOAD;
     } else if (gm->job == LOAD) {
-        if (!GmNearlyLoaded())
+        if (!GmNearlyLoaded() || blow_runs())
             return;
         be_still();
         CikSE_volume(0);

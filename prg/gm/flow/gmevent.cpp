@@ -395,6 +395,7 @@ VECTOR start_of(const ROUTE &route, bool air) {
 }
 
 void put(_CTRL_WZ *wz, const VECTOR &at, float heading) {
+    GmWzUnlock(wz); // Its target is somewhere else now.
     GmSetWzTrans(wz, at);
     GmSetWzRotate(wz, {0, heading, 0, 0});
 }

@@ -447,9 +447,18 @@ static bool stays_in_battle(const _CTRL_WZ *wz) {
     return wz && !(wz->status & (kWzDead | kWzDestroyed));
 }
 
-void GmWzFaceBattle(_CTRL_WZ *wz) {
-    GmWzUnlock(wz);
+static void face(_CTRL_WZ *wz, const VECTOR &place) {
+    GmSetWzRotate(wz, {0, GmHeading(place - wz->wzparam.trans), 0, 0});
+}
+
+void GmWzFaceBattle(_CTRL_WZ *wz, const VECTOR &subject) {
     wz->bns.asked = false;
+    const TARGET target = locked(wz);
+    if (!stays_in_battle(wz) || (target.field ? is_there(target) : stays_in_battle(target.wz)))
+        return;
+    GmWzUnlock(wz);
+    if (subject.w == 1)
+        return face(wz, subject);
     const _CTRL_WZ *nearest = nullptr;
     for (const _CTRL_WZ *other : GmCtrlWzWork)
         if (stays_in_battle(other) && other->belong != wz->belong &&
@@ -457,12 +466,7 @@ void GmWzFaceBattle(_CTRL_WZ *wz) {
                              GmLength(nearest->wzparam.trans - wz->wzparam.trans)))
             nearest = other;
     if (nearest)
-        GmWzFace(wz, nearest->wzparam.trans);
-}
-
-void GmWzFace(_CTRL_WZ *wz, const VECTOR &place) {
-    if (stays_in_battle(wz))
-        GmSetWzRotate(wz, {0, GmHeading(place - wz->wzparam.trans), 0, 0});
+        face(wz, nearest->wzparam.trans);
 }
 
 void GmWzLock(_CTRL_WZ *wz) {

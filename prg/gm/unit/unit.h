@@ -42,9 +42,10 @@ void GmSetWzTrans(_CTRL_WZ *wz, const VECTOR &position);
 void GmSetWzRotate(_CTRL_WZ *wz, const VECTOR &angles);
 // Whatever it was doing, it stands, with the weapon that it has in hand. A dead one stays dead.
 void GmSetWzNeutral(_CTRL_WZ *wz);
-// After a scene: it is locked on to nothing, and faces the nearest machine of the other side.
-void GmWzFaceBattle(_CTRL_WZ *wz);
-void GmWzFace(_CTRL_WZ *wz, const VECTOR &place);
+// After a scene: whoever is locked on to a target that is still there stays with it. Anybody else faces the
+// scene's subject, if that is a place (w = 1), or the nearest machine of the other side.
+void GmWzFaceBattle(_CTRL_WZ *wz, const VECTOR &subject = {});
+void GmWzUnlock(_CTRL_WZ *wz);
 void GmCallWzDeadMotion(_CTRL_WZ *wz);
 void GmWzVyreSystemOnOff(_CTRL_WZ *wz, int on);
 void GmWzFootMissileDispOnOff(_CTRL_WZ *wz, int on); // nothing for types without them

@@ -50,7 +50,6 @@ void GmWzExplode(_CTRL_WZ *wz);
 // ---- lock.cpp ----
 
 void GmWzLock(_CTRL_WZ *wz);
-void GmWzUnlock(_CTRL_WZ *wz);
 void GmWzSetSight(_CTRL_WZ *wz);
 // Where a shot of this speed is sent; 0 for one that isn't led.
 VECTOR GmWzAimPoint(const _CTRL_WZ *wz, float speed);
