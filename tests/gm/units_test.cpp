@@ -974,6 +974,27 @@ TEST(Damage, DependsOnPartGuardAndSide) {
     }
 }
 
+TEST(Damage, ShotsOfItsOwnFieldUnitsDoNone) {
+    Duel duel(3000);
+    for (const int side : {kQuirUnit, kVorxUnit}) {
+        _ISH_THINKOBJ car = {};
+        car.side = side;
+        bul_hit_array.add({&duel.player,
+                           kPartFirstTrunk,
+                           300,
+                           0,
+                           {0, 0, -1, 0},
+                           {WP_UNIT_MISSILE},
+                           nullptr,
+                           &car,
+                           0,
+                           0,
+                           nullptr});
+        duel.run();
+        EXPECT_EQ(duel.player.life_max - duel.player.life, side == kQuirUnit ? 0 : 100);
+    }
+}
+
 TEST(Damage, DoesNotKeepThePlayerOnTheGround) {
     constexpr int kFaint = 3, kHard = 150;
     Duel duel(3000);

@@ -133,5 +133,6 @@ constexpr float kWalkableSlope = 0.766f; // ground is too steep where its normal
 void giMoveWz(_CTRL_WZ *wz, const VECTOR &move, float lift);
 // After a machine has been put somewhere: it is at rest, and stands if it is at or under the floor there.
 void giPlaceWz(_CTRL_WZ *wz);
+int giGetSideOf(const _CTRL_WZ &wz); // as a field unit has it
 // What a machine at `pos` would come to stand on: the y of the highest floor below its step height.
 float giGetYFloor(const VECTOR &pos);

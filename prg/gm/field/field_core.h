@@ -73,7 +73,6 @@ const FIELD_MESH *giGetColTblfromAdd(const ISH_OBJECT &object);
 int giGetDispObjectUnit(const ISH_OBJECT &object, int step);
 
 // kQuirUnit or kVorxUnit for what takes a side; else kCivilian.
-int giGetSideOf(const _CTRL_WZ &wz);
 int giGetSideOf(const ISH_OBJECT &object);
 int giGetSideOf(uint32_t who); // as in ISH_SENSOR::id
 // Damage from a side, by the rules of giUnitBreakRec. What keeps its last hit point is the player's to beat:

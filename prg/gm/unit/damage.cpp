@@ -221,7 +221,8 @@ static bool react(_CTRL_WZ *wz, const WZ_HARM &harm) {
 }
 
 static void note(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
-    const bool friendly = hit.user_wz && hit.user_wz->belong == wz->belong;
+    const bool friendly = hit.user_wz ? hit.user_wz->belong == wz->belong
+                                      : hit.user_unit && hit.user_unit->side == giGetSideOf(*wz);
     wz->attack_wz = hit.user_wz;
     wz->attack_unit = hit.user_unit;
     wz->hit_bul_kind = hit.bul_kind;
