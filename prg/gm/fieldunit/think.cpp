@@ -144,10 +144,12 @@ VECTOR deck_point(const THINK &think) {
 }
 
 // The more life a ship has lost, the thicker it smokes, as a machine does: whoever guards or hunts it sees
-// how it is. Its wreck smokes on where it lies, but so thinly that it hides nobody who fights there. Smoke
-// would blind whoever stands on its deck, so there fires break out instead, at some distance from him.
+// how it is. Towards its end it burns as well, which is seen at night, too. Its wreck smokes on where it
+// lies, but so thinly that it hides nobody who fights there. Smoke would blind whoever stands on its deck, so
+// there only fires break out, at some distance from him.
 void show_wounds(const THINK &think) {
-    constexpr float kSmokesFrom = .2f, kThickest = .5f, kLeast = 3, kGrows = 5, kWreck = .12f;
+    constexpr float kSmokesFrom = .2f, kBurnsFrom = .45f, kThickest = .5f, kLeast = 3, kGrows = 5,
+                    kWreck = .12f;
     const _CTRL_WZ *player = GmCtrlWzWork[kPlayerSlot];
     const bool boarded = player && player->grav.floor && giGetTopObject(player->grav.floor) == think.unit;
     int left = 0;
@@ -164,13 +166,12 @@ void show_wounds(const THINK &think) {
     const float size = kLeast + kGrows * wound;
     const COORDPARAM prm =
         mkPlace(boarded ? deck_point(think) : giGetHullPoint(think), {size, size, size, 0});
-    if (!boarded)
-        mkMakeParticle(nullptr, &prm, {}, PTCL_DAMAGE_SMOKE, PTCLF_BURST);
-    else if (GmLength(prm.trans - player->worldpos) > kClear) {
-        mkMakeParticle(nullptr, &prm, {}, PTCL_BLAST_FIRE, PTCLF_BURST);
-        if (std::rand() % kHeard == 0)
-            mkPlaySound(SE_BLAST, think.unit, prm.trans);
-    }
+    if (boarded && GmLength(prm.trans - player->worldpos) <= kClear)
+        return;
+    const bool burns = boarded || (wound >= kBurnsFrom && std::rand() % 3 == 0);
+    mkMakeParticle(nullptr, &prm, {}, burns ? PTCL_BLAST_FIRE : PTCL_DAMAGE_SMOKE, PTCLF_BURST);
+    if (boarded && std::rand() % kHeard == 0)
+        mkPlaySound(SE_BLAST, think.unit, prm.trans);
 }
 
 void giActObject(THINK &think) {

@@ -41,7 +41,7 @@ static VECTOR field_subject(const _CTRL_CAMERA &cam, VECTOR at) {
 // It follows what the mission shows, or else the lock. When the target falls, it stays with it until that has
 // burst, unless the player looks elsewhere, locks on to the next, or has rushed past.
 static bool find_subject(_CTRL_CAMERA &cam, VECTOR &at) {
-    constexpr int kMachineBurns = 100, kFieldUnitBurns = 40; // frames
+    constexpr int kGreatOneBurns = 100, kFieldUnitBurns = 40; // frames
     constexpr float kOverhead = 25 * kOneDegree;
     const _CTRL_WZ *const wz = cam.ctrlwz;
     for (const _ISH_THINKOBJ &unit : giGetFieldUnits())
@@ -53,9 +53,9 @@ static bool find_subject(_CTRL_CAMERA &cam, VECTOR &at) {
         cam.subject_wz = wz->bns.lockno_wz >= 0 ? GmCtrlWzWork[wz->bns.lockno_wz] : nullptr;
         cam.subject_field = wz->bns.target;
         // A jet that falls overhead would take the view round with it.
-        cam.farewell = cam.subject_wz                                                    ? kMachineBurns
-                       : cam.slope < -kOverhead && cam.subject_field->unit->size < kShip ? 0
-                                                                                         : kFieldUnitBurns;
+        cam.farewell = cam.subject_wz || cam.subject_field->unit->size >= kShip ? kGreatOneBurns
+                       : cam.slope < -kOverhead                                 ? 0
+                                                                                : kFieldUnitBurns;
         at = cam.subject_wz ? wz->bns.pos : field_subject(cam, wz->bns.pos);
         return true;
     }
