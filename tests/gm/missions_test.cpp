@@ -260,8 +260,12 @@ void clear_both_waves(Battle &b, int seconds, size_t enemies) {
 // clang-format off
 const Course kCourses[] = {
     {"the western one falls first", 1, 0, kWzTAVC1, [](Battle &b) {
+        b.machines[5].life = 0, b.wait(2); // It burns before it bursts.
+        EXPECT_TRUE(b.has_said(559));
         b.kill(b.machines[5]), b.ends(END_FIRST_TURN), b.wait(10);
         EXPECT_TRUE(b.has_said(117));
+        b.machines[4].life = b.machines[4].life_max / 2, b.wait(2);
+        EXPECT_TRUE(b.has_said(558));
         b.kill_wave(), b.ends(END_WON);
         EXPECT_EQ(GmResultData.story_flg, 0u);
     }},

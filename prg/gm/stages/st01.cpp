@@ -27,7 +27,8 @@ constexpr ENTRY latecomer = machine(kWzYW2A1, Pilot{11}, kTimidSoldier, kHuntsPl
 // clang-format on
 
 constexpr FieldUnits missile_cars{0, 10}, gun_cars_and_townsfolk{10, 118}, spare_serials{128, 128};
-constexpr Flag one_fell, told_to_guard, latecomer_beaten = story_flag(STORY_THIRD_YW2_BEATEN);
+constexpr Flag one_fell, told_to_guard, told_of_blast, jammers_down, told_of_jammers,
+    latecomer_beaten = story_flag(STORY_THIRD_YW2_BEATEN);
 constexpr Timer since_one_fell;
 constexpr Label kTurn{110}, kLastOne{111};
 
@@ -51,11 +52,17 @@ constexpr SCRIPT kScript = compile({
     when(!one_fell, life(southern) <= 0).then(set(one_fell), restart(since_one_fell)),
     when(!one_fell, life(western) <= 0).then(set(one_fell), restart(since_one_fell)),
     when(one_fell, since_one_fell >= 3_s).then(say(control::kOneIsDown)),
+    when(!told_of_blast, life(southern) <= 0).then(set(told_of_blast), say(control::kGetClear)),
+    when(!told_of_blast, life(western) <= 0).then(set(told_of_blast), say(control::kGetClear)),
     when(!told_to_guard, hits(western, player, kByBlow))
         .then(say(control::kGuardAndStrike), set(told_to_guard)),
     when(!told_to_guard, hits(southern, player, kByBlow))
         .then(say(control::kGuardAndStrike), set(told_to_guard)),
-    when(battle_time >= 5_s, buildings(kSideVorx) == 0).then(say(control::kJammersDown)),
+    when(battle_time >= 5_s, buildings(kSideVorx) == 0).then(say(control::kJammersDown), set(jammers_down)),
+    when(!jammers_down, !told_of_jammers, machines(kSideVorx) == 1, life(southern) <= 60)
+        .then(say(control::kJammersFirst), set(told_of_jammers)),
+    when(!jammers_down, !told_of_jammers, machines(kSideVorx) == 1, life(western) <= 60)
+        .then(say(control::kJammersFirst), set(told_of_jammers)),
     when(battle_time >= 10_s, alive(missile_cars) == 0).then(say(control::kVehiclesGone)),
     when(life(player) <= 70).then(say(control::kSeventy)),
     when(life(player) <= 30).then(say(control::kThirty)),
