@@ -16,7 +16,7 @@ constexpr double kFloor = -256;
 static void field_units(Field &f) {
     f.kind(scout().known_as("XAD", 42).lasting({400, 1}));
     f.kind(small_aircraft().known_as("XAF", 57).lasting({250, 1}));
-    f.kind(great_aircraft().known_as("YEA", 62).lasting({13500}));
+    f.kind(great_aircraft().known_as("YEA", 62).lasting({17000}));
     f.kind(tank_top().known_as("XAE", 69));
     f.kind(tank_base().known_as("XBC", 72));
     f.kind(beam_gun().known_as("XCQ", 74, kOfVorx).lasting({500}));
@@ -48,13 +48,12 @@ static void field_units(Field &f) {
     // The scouts' round leads over the place where the player comes in, so the guns fire at whoever stays
     // there.
     f.patrol(20, 4, {"XAD"}, circle({21500, 16000}, 7000, 8), 12, {1700});
-    // Two pairs of small aircraft come home when the alarm is old, and look over the yard and the road.
-    for (int i = 0; i < 4; i++) {
-        Places way = {{16500, 13000}, {20500, 16500}, {25500, 17600},
+    // Two small aircraft come home when the alarm is old, and look over the yard and the road.
+    for (int i = 0; i < 2; i++) {
+        Places way = {{2000, 9000},   {16500, 13000}, {20500, 16500}, {25500, 17600},
                       {29300, 18680}, {25500, 17600}, {20500, 12000}};
-        way.insert(way.begin(), i < 2 ? Place{2000, 9000} : Place{2000, 30000});
         for (Place &p : way)
-            p = towards(p, 0, i % 2 * 700);
+            p = towards(p, 0, i * 700);
         f.unit({24 + i, "XAF", way, 12, true, {1150}});
     }
     // The first tanks stand at the gate. The next come back from the road when the alarm is old, and go up
