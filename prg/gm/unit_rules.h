@@ -12,8 +12,8 @@ struct STRENGTH {
         return {lasts * by.lasts, hurts * by.hurts, razes * by.razes};
     }
 };
-// What 1 means there, for all but the player. The weapons are the same for all, but he is one against many and
-// is to decide the battle: the others strike with less than half his force, and last a little longer.
+// What 1 means there, for all but the player. The weapons are the same for all, but he is one against many
+// and is to decide the battle: the others strike with less than half his force, and last a little longer.
 constexpr STRENGTH kUsual = {.lasts = 1.3f, .hurts = 0.4f, .razes = 0.4f};
 
 // These are the rules for any pilot's machine. The player's and a colossus have rows that name what differs.
@@ -39,7 +39,10 @@ struct WZ_RULES {
     bool counts_magazines = false; // They run out.
 };
 
-constexpr WZ_RULES kPilotsRules = {}, kColossusRules = {.stroke_ends_from = INT_MAX, .strikes_on = true};
+constexpr WZ_RULES kPilotsRules = {};
+// A blow hardly stuns it, and single ones do more than a chain.
+constexpr WZ_RULES kColossusRules = {
+    .reeling = 0.55f, .stunned = 4, .stroke_ends_from = INT_MAX, .strikes_on = true};
 // He is to see what hits him, to be ready before the one that he has struck, and to get where he wants to.
 constexpr WZ_RULES kPlayersRules = {.reeling = 0.5f,
                                     .most = 0.25f,

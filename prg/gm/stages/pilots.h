@@ -452,8 +452,8 @@ inline constexpr WZCHAR kCirclingBrother = like(kEldestBrother, [](WZCHAR &c) {
     c.battle[1].wp_select = {25, 60, 15, 0};
 });
 
-// The sleeper under the mountain hardly dodges. It guards, fires without a rest, and comes nearer all the
-// time.
+// The sleeper under the mountain hardly dodges. It guards, and comes nearer all the time. There it rams,
+// fires all its guns at once, and now and then comes down on its enemy from above.
 inline constexpr WZCHAR kSleeper =
     like(drilled(kCommanderAtBay, {100, 0, 0, 70, 80}, kAcesEyes), [](WZCHAR &c) {
         ways(c.move[2], 75, 0, 25, 0);
@@ -463,6 +463,13 @@ inline constexpr WZCHAR kSleeper =
         column(c.battle, &AI_BATTLE::def_level, {70, 50, 30, 30, 30});
         column(c.battle, &AI_BATTLE::def_jw, {80, 50, 30, 30, 30});
         c.battle[0].wp_interval = {20, 20, 30, 30};
+        c.direct = {70, 15, 15, 0, 0, 0, 0, 0, 0, 4, 0};
+        weapons(c.battle[0], {70, 0, 30, 0}, {100, 0, 100, 0});
+        weapons(c.battle[1], {40, 20, 40, 0}, {100, 100, 100, 0});
+        for (size_t far = 2; far < c.battle.size(); ++far) {
+            weapons(c.battle[far], {0, 80, 0, 20}, {0, 50, 0, 50});
+            c.battle[far].wp_interval = {60, 60, 60, 60};
+        }
     });
 
 // ---- The extra mode ----

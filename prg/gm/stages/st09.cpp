@@ -51,6 +51,8 @@ constexpr ENTRY helper_2 = machine(kWzZN_A1, kQuirPilot, kHelper, kSparesAce).wa
 constexpr ENTRY commander = with(kAce, machine(kWzJIPA1, kVorxCommander, kCommanderAtBay, kHuntsPlayer).walks(
     {{8560, 22400}, {18655, 23190}, {28750, 23980}},
     {{28750, 23980}, {18655, 23190}, {8560, 22400}}));
+constexpr ENTRY nearer_in_the_east = place({22500, 23490}, -95_deg);
+constexpr ENTRY nearer_in_the_west = place({14800, 22890}, 85_deg);
 constexpr ENTRY qov_1 = machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
     {{4780, 23270}, {8325, 21715}, {11870, 20160}});
 constexpr ENTRY qov_2 = machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
@@ -65,16 +67,19 @@ constexpr ENTRY yw2_3 = machine(kWzYW2A1, kVorxPilot, kHallSoldier, kTakesAnyFoe
     kFromTheGate, kFromTheEast);
 
 // The corridor
+// There is no room to step aside here, and no time in the machine hall.
+constexpr STRENGTH kInTheDeep = {.hurts = .4f};
 constexpr ENTRY corridor_door = place({42300, 42500});
 constexpr ENTRY enough = orders(kCommanderAtBay, kFightsNoMore).defends({18655, 23190}, 800);
 constexpr ENTRY corridors_end = orders(kCommanderAtBay, kFightsNoMore).defends(
     {42704, 56888}, 800, -170_deg);
-constexpr ENTRY bodyguard_1 = machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends(
-    {42495, 50501}, 800, 180_deg);
-constexpr ENTRY bodyguard_2 = machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends(
-    {42066, 53585}, 800, 180_deg);
-constexpr ENTRY bodyguard_qov = machine(kWzQOVA1, Pilot{15}, kDeepDiver, kGuardsAndSallies).defends(
-    {{42227, 48366}, {42198, 46455}, {42297, 44617}, {42159, 42400}}, 800);
+constexpr ENTRY bodyguard_1 = with(kInTheDeep,
+    machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends({42495, 50501}, 800, 180_deg));
+constexpr ENTRY bodyguard_2 = with(kInTheDeep,
+    machine(kWzYW2A1, kVorxPilot, kBodyguard, kGuardsAndSallies).defends({42066, 53585}, 800, 180_deg));
+constexpr ENTRY bodyguard_qov = with(kInTheDeep,
+    machine(kWzQOVA1, Pilot{15}, kDeepDiver, kGuardsAndSallies).defends(
+        {{42227, 48366}, {42198, 46455}, {42297, 44617}, {42159, 42400}}, 800));
 
 // The machine hall
 constexpr ENTRY last_door = place({42641, 40015}, -150_deg);
@@ -82,12 +87,16 @@ constexpr ENTRY rescuer_1 = machine(kWzZN_A1, kQuirPilot, kHelper, kSparesAce).w
     {{43308, 30237}, {46771, 26762}, {49637, 26545}});
 constexpr ENTRY rescuer_2 = machine(kWzZN_A1, kQuirPilot, kHelper, kSparesAce).walks(
     {{30859, 27635}, {32967, 28257}, {34017, 30590}, {40146, 34562}});
-constexpr ENTRY keeper_1 = machine(kWzQOVA1, kVorxPilot, kDeepDiver, kTakesAnyFoe).walks(
-    {{42225, 49564}, {42190, 38934}, {41360, 36548}});
-constexpr ENTRY keeper_2 = machine(kWzQOVA1, kVorxPilot, kDeepDiver, kTakesAnyFoe).walks(
-    {{52203, 25126}, {49684, 26785}, {46073, 27872}, {41852, 32977}});
-constexpr ENTRY sleeper = with(kAce, machine(kWzHEBA1, Pilot{16}, kSleeper, kHuntsPlayer).walks(
-    {{40548, 34548}, {41415, 37329}, {42521, 39390}}));
+constexpr ENTRY keeper_1 = with(kInTheDeep,
+    machine(kWzQOVA1, kVorxPilot, kDeepDiver, kTakesAnyFoe).walks(
+        {{42225, 49564}, {42190, 38934}, {41360, 36548}}));
+constexpr ENTRY keeper_2 = with(kInTheDeep,
+    machine(kWzQOVA1, kVorxPilot, kDeepDiver, kTakesAnyFoe).walks(
+        {{52203, 25126}, {49684, 26785}, {46073, 27872}, {41852, 32977}}));
+// The player comes to it with few rounds left, and has to go where it hurts most.
+constexpr ENTRY sleeper = with({.lasts = 1.8f},
+    machine(kWzHEBA1, Pilot{16}, kSleeper, kHuntsPlayer).walks(
+        {{40548, 34548}, {41415, 37329}, {42521, 39390}}));
 // clang-format on
 
 constexpr FieldUnits tanks{10, 20}, tunnel_cars{50, 10}, hall_cars{60, 30}, hall_people{90, 40};
@@ -149,6 +158,11 @@ constexpr SCRIPT kScript = compile({
         .then(enter(commander, kBySide), undying(commander)),
     tell_side(commander, side_told, x_of(commander) <= 17898, qib::kCommanderInTheWest,
               qib::kCommanderInTheEast),
+    // From one end of the hall to the other he would walk for half a minute.
+    when(on_field(commander), x_of(player) <= 13000, x_of(commander) >= 27000)
+        .then(put(commander, nearer_in_the_east)),
+    when(on_field(commander), x_of(player) >= 24000, x_of(commander) <= 10000)
+        .then(put(commander, nearer_in_the_west)),
 
     when(!greeted, locks(player, commander)).then(say(ace::kWatchedLongEnough), set(greeted)),
     when(!greeted, hits(player, commander)).then(say(ace::kWatchedLongEnough), set(greeted)),
@@ -199,7 +213,7 @@ constexpr SCRIPT kScript = compile({
 
     ending(kLost, END_LOST),
 });
-constexpr CAST kCast = with({.lasts = 1.15f, .hurts = .6f},
+constexpr CAST kCast = with({.lasts = 1.15f, .hurts = .5f},
                             cast(kWzTAVA1, {{kWzJOWB1}, {kWzJOWB1}, {kWzZN_A1}},
                                  {{kWzJIPA1}, {kWzHEBA1}, {kWzQOVA1}, {kWzQOVA1}, {kWzYW2A1}, {kWzYW2A1}}));
 } // namespace mission
