@@ -337,9 +337,11 @@ constexpr SCRIPT kVorxScript = compile({
     ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
-constexpr CAST kVorxCast =
+// They are to bring the carrier down when the player leaves it alone.
+constexpr CAST kVorxCast = with(
+    {.razes = 1.4f},
     cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
-         {{kWzZN_A1}, {kWzZN_A1}, {kWzJOWB1}, {kWzJOWB1}, {kWzHUWA1}, {kWzQU1A1}, {kWzXO1A1}});
+         {{kWzZN_A1}, {kWzZN_A1}, {kWzJOWB1}, {kWzJOWB1}, {kWzHUWA1}, {kWzQU1A1}, {kWzXO1A1}}));
 } // namespace vorx
 using vorx::kVorxCast, vorx::kVorxScript;
 
