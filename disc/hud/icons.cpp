@@ -113,7 +113,6 @@ void ram(cairo_t *c) {
     for (const double x : {5, 16})
         part(c, {{x, 2}, {x + 6, 2}, {x + 12, 8}, {x + 6, 14}, {x, 14}, {x + 6, 8}});
 }
-void nothing(cairo_t *) {}
 
 using Icon = void (*)(cairo_t *);
 

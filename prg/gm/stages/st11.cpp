@@ -242,7 +242,7 @@ constexpr SCRIPT kVorxScript = compile({
     ending(kLost, END_LOST),
 });
 constexpr CAST kVorxCast =
-    with({.lasts = 1.4f, .hurts = .42f},
+    with({.lasts = 1.4f, .hurts = .38f},
          cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
               {{kWzZN_A1}, {kWzZN_A1}, {kWzZN_A1}, {kWzJOWB1}, {kWzJOWB1}, {kWzHUWA1}, {kWzTAVC1}}));
 } // namespace vorx

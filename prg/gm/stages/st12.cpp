@@ -300,6 +300,8 @@ constexpr SCRIPT kVorxScript = compile({
     section(kOpening).then(music(kCloudComesDown), enter(zn_1), enter(zn_2), enter(huw_1)),
     when(best_machine).then(say(yig::kTheGoodOnes)),
     when(lesser_machine).then(say(yig::kSweepTheRoad)),
+    // Whoever leaves the vanguard to his comrades meets it where he stands.
+    when(battle_time >= 1_min).then(order(zn_2, for_player), order(huw_1, for_player)),
     when(machines(kSideQuir) == 0).then(go(kSecondWave)),
     end_of_section,
 
@@ -311,6 +313,7 @@ constexpr SCRIPT kVorxScript = compile({
     when(second_wave >= 2_min)
         .then(say(yig::kSomeMore), enter(huw_2, kByEastOrWest), enter(zn_3, kByEastOrWest)),
     when(on_field(zn_3)).then(order(zn_3, for_player)),
+    when(on_field(zn_5)).then(order(zn_5, for_player)),
     tell_side(huw_2, second_told, x_of(player) >= 15000, yig::kFromTheWest, yig::kFromTheEast),
     when(second_wave >= 2_min, life(player) >= 90, room_for(zn_4)).then(enter(zn_4, kByNorthOrSouth)),
 
