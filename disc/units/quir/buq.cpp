@@ -9,7 +9,7 @@ namespace quir {
 constexpr double kHips = 3.4;  // Above the ground.
 constexpr double kTrack = 3.9; // From the middle of the hull to that of a track.
 constexpr double kWide = 1.05; // Half the width of a track.
-constexpr int kLinks = 18, kPhases = 5;
+constexpr int kLinks = 14, kPhases = 5;
 
 // A track's way round its wheels, from the rear end of its underside forward.
 static const Ring kLoop = {{0, .2, -3.4},   {0, .2, 3.4},    {0, 1.1, 5.5},  {0, 2.3, 5.8}, {0, 3.05, 5},
