@@ -71,6 +71,9 @@ void blur(_paxWEffBLUR *f, _paxPriGT4 &quad) {
         f->pPrimTop[i].pos = {far / 2 * d.x, far / 2 * d.y, far * d.z, 0};
         f->pPrimTop[i].tex = quad.tex;
     }
+    // The picture itself keeps its pixels. The flag leaves the filter on for the copies: they are larger, and
+    // whole pixels that some of them repeat would show as dots.
+    quad.flg |= kPriNearest;
     paxWinEffectReadyToDraw(nullptr);
     paxWinEffectDraw(&quad, 1, nullptr);
     paxWinEffectDraw(f->pPrimTop, f->nBlur, nullptr);

@@ -7,6 +7,7 @@
 #include "tests/picture.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
+#include <set>
 #include <vector>
 
 namespace {
@@ -362,6 +363,29 @@ TEST_F(Windows, ScreenEffectsEnd) {
     frames(1);
     EXPECT_FALSE(paxWinEffectFind(heat));
     EXPECT_EQ(paxWinGetAutoFadeOutStatus(nullptr), 1u);
+}
+
+// A copy is larger than the picture. Unless it is filtered, its edges lie on whole pixels, which show as
+// dots.
+TEST_F(Windows, BlursMixWhatLiesBetweenPixels) {
+    auto *blur = reinterpret_cast<_paxWEffBLUR *>(paxWinAutoEffectStart(&win[0], kWEffBlur, nullptr, 0));
+    blur->nBlur = 1;
+    const gs::Picture &picture = show_frame([] {
+        static _paxPriG4 *bars = _paxPriCreateG4(16, kPriDrawn | kPriBothFaces);
+        for (int i = 0; i < 16; i++) {
+            const float x = float(32 * i - 256);
+            bars[i].v0 = {x, -200, 100, 1};
+            bars[i].v1 = {x + 16, -200, 100, 1};
+            bars[i].v2 = {x, 200, 100, 1};
+            bars[i].v3 = {x + 16, 200, 100, 1};
+            bars[i].c0 = bars[i].c1 = bars[i].c2 = bars[i].c3 = {255, 255, 255, 0x80};
+        }
+        paxPriAdd(bars, 16);
+    });
+    std::set<uint32_t> shades;
+    for (int x = 0; x < 512; x++)
+        shades.insert(picture.pixel[224 * 512 + x] & 0xFF);
+    EXPECT_GT(shades.size(), 10u); // Of whole pixels there are four: both, one, the other or none.
 }
 
 // Patterns take the numbers of copies and strips from their files.

@@ -232,9 +232,10 @@ void update_blur(_MK_EFF_WZDMG_SYS &w) {
     const VECTOR way = w.wpos - VECTOR{0, 400, 0, 0} - Cmn_Cam_Pos;
     VECTOR ang;
     mkCalcVec2Ang(ang, way);
+    // One blurs what the other has shown. At half the length, its copies fall between the other's.
     for_live_blurs(w, [&](_paxWEffBLUR &blur) {
         blur.nBlur = 8;
-        blur.pow = w.blurPow;
+        blur.pow = &blur == w.pBlur[0] ? w.blurPow : w.blurPow / 2;
         blur.rotX = mkWrapAngle(ang.x - Cmn_Cam_Ang.x) * (sceVu0Dot(gmkCamDir, way) < 0 ? -1 : 1);
         blur.rotY = mkWrapAngle(ang.y - Cmn_Cam_Ang.y);
     });

@@ -348,7 +348,7 @@ constexpr CAST kVorxCast = with(
 } // namespace vorx
 using vorx::kVorxCast, vorx::kVorxScript;
 
-// The duel with the XO1. At 40 per cent she switches her reserve system on, which burns her engine out in
+// The duel with the XO1. At 40 per cent he switches his reserve system on, which burns his engine out in
 // three minutes.
 namespace xo1_duel {
 using namespace script;
