@@ -39,7 +39,8 @@ struct WZ_RULES {
     bool counts_magazines = false; // They run out.
 };
 
-constexpr WZ_RULES kPilotsRules = {};
+// A gun whose every hit throws would only keep it on the ground, where it takes no harm.
+constexpr WZ_RULES kPilotsRules = {.firm = 90};
 // A blow hardly stuns it, and single ones do more than a chain.
 constexpr WZ_RULES kColossusRules = {
     .reeling = 0.55f, .stunned = 4, .stroke_ends_from = INT_MAX, .strikes_on = true};

@@ -476,6 +476,8 @@ void begin_battle(Manner manner, unsigned seed, const Orders &orders) {
     p.manner = manner;
     p.orders = &orders;
     p.chance.seed(seed * 7919 + 1);
+    // A habit makes no choices: the seed only says how long it hesitates.
+    p.frame = manner >= kStill ? -int(seed % 60) : 0;
     p.moves.resize(kReaction);
     open_eyes(orders);
 }
@@ -485,7 +487,7 @@ Hand fly_frame() {
         return {};
     p.frame++;
     if (p.manner >= kStill)
-        return habitual_hand(p.manner, p.frame);
+        return p.frame > 0 ? habitual_hand(p.manner, p.frame) : Hand{};
     p.last_hand = std::exchange(p.hand, {});
     p.move = {};
     p.sight = look(p.chosen, std::exchange(p.errand, {}));

@@ -324,14 +324,16 @@ Flight fly(const fs::path &play, const Course &course, unsigned seed, const fs::
     fs::copy(folder / "card", folder / "card-after", fs::copy_options::recursive);
     std::ofstream(folder / "menus") << menus.lines;
 
-    const string command =
-        "PILOT='" + name + " " + std::to_string(options.manner) + " " + std::to_string(seed) + " " +
-        std::to_string(seconds) + "' PILOT_PAD=" + shell_word(folder / "battle") + " " + shell_word(play) +
-        (options.drawn ? " --headless" : " --blind") + " --log --card " + shell_word(folder / "card-after") +
-        " --pad " + shell_word(folder / "menus") + " --until " +
-        std::to_string(((story ? 600 : 60) + seconds / 60) * kBlanksInMinute) +
-        (story ? " --until OPENER/2+" + std::to_string(kAtTheTitle) : "") + " >" +
-        shell_word(folder / "log") + " 2>&1";
+    // A pilot that is killed takes its console with it.
+    const string command = "exec setpriv --pdeathsig TERM env PILOT='" + name + " " +
+                           std::to_string(options.manner) + " " + std::to_string(seed) + " " +
+                           std::to_string(seconds) + "' PILOT_PAD=" + shell_word(folder / "battle") + " " +
+                           shell_word(play) + (options.drawn ? " --headless" : " --blind") +
+                           " --log --card " + shell_word(folder / "card-after") + " --pad " +
+                           shell_word(folder / "menus") + " --until " +
+                           std::to_string(((story ? 600 : 60) + seconds / 60) * kBlanksInMinute) +
+                           (story ? " --until OPENER/2+" + std::to_string(kAtTheTitle) : "") + " >" +
+                           shell_word(folder / "log") + " 2>&1";
     const bool ran = std::system(command.c_str()) == 0;
 
     Log log(folder / "log");
