@@ -15,12 +15,13 @@ using namespace script;
 
 // clang-format off
 constexpr ENTRY player = place({13654, 38199}, 135_deg);
-constexpr ENTRY zud = machine(kWzJOWC1, kZud, kHesitant, kGuardsBesideAce).defends(
-    {{19682, 19454}, {22769, 19454}, {25938, 16870}}, 3000);
-constexpr ENTRY wox = machine(kWzBUQC1, kWox, kBuqPilot, kGuardsInPlace).defends(
-    {13490, 16600}, 4000, -130_deg);
+// The two hold on until the landship has been stopped and somebody can come.
+constexpr ENTRY zud = with({.lasts = 2}, machine(kWzJOWC1, kZud, kHesitant, kGuardsBesideAce).defends(
+    {{19682, 19454}, {22769, 19454}, {25938, 16870}}, 3000));
+constexpr ENTRY wox = with({.lasts = 1.5f}, machine(kWzBUQC1, kWox, kBuqPilot, kGuardsInPlace).defends(
+    {13490, 16600}, 4000, -130_deg));
 constexpr ENTRY veq =
-    with({.lasts = 1.8f, .hurts = 1.6f}, machine(kWzVEQB1, kVeqAce, kShoreAce, kPrefersPlayer).walks(
+    with({.lasts = 1.8f, .hurts = 1.3f}, machine(kWzVEQB1, kVeqAce, kShoreAce, kPrefersPlayer).walks(
         {{26923, 17184}, {24097, 17607}, {21169, 19249}, {19400, 19434}}));
 constexpr ENTRY late_raider = machine(kWzYW2C3, Pilot{20}, kPlodder, kRaidsCarrier).walks(
     {{19989, 432}, {19040, 8815}, {17679, 11481}, {17679, 14155}, {16038, 14941}, {16038, 16095}});
