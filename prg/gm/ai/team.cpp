@@ -4,7 +4,8 @@
 namespace {
 
 constexpr int kSupportFrames = 150, kSupportEvery = 300;
-constexpr float kSupportWalk = 3000; // how far he goes to have the target in his reach
+constexpr int kSupportWay = 450;     // for so long he is on his way
+constexpr float kSupportWalk = 5000; // how far he goes to have the target in his reach
 constexpr float kDrawsBladeAt = 2000;
 constexpr float kFileApart = 300, kBlindsAt = 1400;
 constexpr int kLongestFile = 600;
@@ -64,7 +65,7 @@ bool support(AI_DATA &ai) {
     if (!ai.combo.seen) {
         if (!GmAI_Sees(wz, ai.combo.target)) {
             GmAI_Pursue(ai);
-            return ai.combo.order_frames <= kSupportEvery;
+            return ai.combo.order_frames <= kSupportWay;
         }
         ai.combo.seen = true;
         ai.combo.order_frames = 1;
