@@ -14,8 +14,16 @@ namespace {
 namespace mission {
 using namespace script;
 
-// All three brothers may strike at once, so each of their hits costs less than an ace's.
-constexpr STRENGTH kBrother = {.lasts = 1.5f, .hurts = 0.8f};
+// The brothers come at whoever is there, all at once at first. The others' hits cost much more, since they
+// come only while the player can bear it.
+constexpr STRENGTH kBrother = {.lasts = 1.4f, .hurts = 0.33f};
+
+// Two of them leave the player to the third, and take no notice of what he does about it.
+constexpr std::array kWhereverItIs = {AI_CHASES, AI_CHASES, AI_AT_EASE, AI_CHASES};
+constexpr AI_PRESET kGoesForCarrier = {.target = AI_TARGET_KIND(kQuirBuildings), .attacktrig = kWhereverItIs};
+constexpr AI_PRESET kGoesForWingmen = {.target = AI_TARGET_WINGMEN | AI_TARGET_KIND(kQuirBuildings),
+                                       .attacktrig = kWhereverItIs};
+constexpr AI_PRESET kComesForPlayer = {.target = AI_TARGET_SLOT(0), .attacktrig = kWhereverItIs};
 
 // clang-format off
 constexpr ROUTE kFromTheWest = {{3789, 13930}, {9347, 13547}, {14212, 15697}, {16883, 16071}, {21414, 15217}};
@@ -40,9 +48,9 @@ constexpr ENTRY raider_4 = machine(kWzYW2A1, kVorxPilot, kVeteranBrawler, kRaids
 constexpr ENTRY players_stand = place({26025, 20099}, 90_deg);
 constexpr ENTRY zuds_post = orders(kJowPilot, kGuardsAndSallies).defends({19231, 14568}, 3000, -45_deg);
 constexpr ENTRY woxs_post = orders(kBuqPilot, kGuardsInPlace).defends({21320, 15927}, 4000);
-constexpr ENTRY to_the_carrier = orders(kCirclingBrother, kRaidsBuildings).standing(POINT{}, {}, AI_NONE, {});
-constexpr ENTRY at_the_wingmen = orders(kChargingBrother, kHuntsWingmen).standing(POINT{}, {}, AI_NONE, {});
-constexpr ENTRY at_the_player = orders(kChargingBrother, kHuntsPlayer).standing(POINT{}, {}, AI_NONE, {});
+constexpr ENTRY to_the_carrier = orders(kCirclingBrother, kGoesForCarrier).standing(POINT{}, {}, AI_NONE, {});
+constexpr ENTRY at_the_wingmen = orders(kChargingBrother, kGoesForWingmen).standing(POINT{}, {}, AI_NONE, {});
+constexpr ENTRY at_the_player = orders(kChargingBrother, kComesForPlayer).standing(POINT{}, {}, AI_NONE, {});
 constexpr ENTRY head_of_file = place({{31060, 19970}, {27445, 20095}, {23830, 20220}}, -90_deg);
 constexpr ENTRY middle_of_file = place({{31260, 19970}, {27645, 20095}, {24030, 20220}}, -90_deg);
 constexpr ENTRY end_of_file = place({{31460, 19970}, {27845, 20095}, {24230, 20220}}, -90_deg);
@@ -116,6 +124,8 @@ constexpr SCRIPT kScript = compile({
     when(since_last_scene >= 4_s).then(say(qib::kTheyMarchInFile)),
     // After their attack as one, the player has the eldest for himself. The last of them comes close.
     when(since_last_scene >= 12_s).then(order(second, to_the_carrier), order(youngest, at_the_wingmen)),
+    when(destroyed(eldest), hits(player, second, kOnBody)).then(order(second, at_the_player)),
+    when(destroyed(eldest), hits(player, youngest, kOnBody)).then(order(youngest, at_the_player)),
     when(destroyed(second), destroyed(youngest)).then(order(eldest, at_the_player)),
     when(destroyed(youngest), destroyed(eldest)).then(order(second, at_the_player)),
     when(destroyed(eldest), destroyed(second)).then(order(youngest, at_the_player)),
@@ -130,13 +140,13 @@ constexpr SCRIPT kScript = compile({
     ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
-constexpr CAST kCast = with({.hurts = 1.5f}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
-                                                  {{kWzKUXA1},
-                                                   {kWzKUXA1},
-                                                   {kWzKUXA1},
-                                                   with_foot_missiles(kWzYW2A1),
-                                                   with_foot_missiles(kWzYW2A1),
-                                                   with_foot_missiles(kWzYW2A1)}));
+constexpr CAST kCast = with({.hurts = 3}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
+                                               {{kWzKUXA1},
+                                                {kWzKUXA1},
+                                                {kWzKUXA1},
+                                                with_foot_missiles(kWzYW2A1),
+                                                with_foot_missiles(kWzYW2A1),
+                                                with_foot_missiles(kWzYW2A1)}));
 } // namespace mission
 using mission::kCast, mission::kScript;
 
