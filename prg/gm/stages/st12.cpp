@@ -164,9 +164,11 @@ constexpr SCRIPT kQuirScript = compile({
     ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
+// They come without a rest for five minutes.
 constexpr CAST kQuirCast =
-    cast(kWzBUQB1, {{kWzBUQB1}, {kWzBUQB1}, {kWzBUQB1}},
-         {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzVEQB1}, {kWzKUXA1}, {kWzKUXA1}, {kWzYAZA1}});
+    with({.hurts = .45f},
+         cast(kWzBUQB1, {{kWzBUQB1}, {kWzBUQB1}, {kWzBUQB1}},
+              {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzVEQB1}, {kWzKUXA1}, {kWzKUXA1}, {kWzYAZA1}}));
 } // namespace quir
 using quir::kQuirCast, quir::kQuirScript;
 
@@ -342,7 +344,7 @@ constexpr SCRIPT kVorxScript = compile({
 });
 // They are to bring the carrier down when the player leaves it alone.
 constexpr CAST kVorxCast = with(
-    {.razes = 1.4f},
+    {.hurts = .65f, .razes = 1.4f},
     cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
          {{kWzZN_A1}, {kWzZN_A1}, {kWzJOWB1}, {kWzJOWB1}, {kWzHUWA1}, {kWzQU1A1}, {kWzXO1A1}}));
 } // namespace vorx
