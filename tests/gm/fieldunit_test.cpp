@@ -436,6 +436,24 @@ TEST(FieldUnits, AFighterComesRoundAgainAndFallsOnWhatIsBelowIt) {
     EXPECT_FALSE(giIsResident(unit(0)));
 }
 
+TEST(FieldUnits, AFighterThatDivesAtAMachineFliesOverTheHouseBehindIt) {
+    constexpr float kWide = 1200, kHigh = 600, kDeep = 600;
+    Battle battle(kStage03);
+    battle.put(battle.box_kind({kWide, kHigh, kDeep}), {15000, 0, 15000}, 0, 1000);
+    battle.add(0, kTypeHuv, {{15000, -900, 9000}, {15000, -900, 21000}}, 15).loop = 0;
+    battle.begin();
+    battle.machine(0, kQuir, {15000, 0, 15000 - kDeep});
+    int over = 0;
+    for (int frame = 0; frame < 3000; frame++) {
+        run(1);
+        const VECTOR &at = unit(0).unit->pos;
+        const bool above = std::fabs(at.x - 15000) < kWide / 2 && std::fabs(at.z - 15000) < kDeep / 2;
+        ASSERT_FALSE(above && at.y > -kHigh) << frame << ": " << at.y;
+        over += above;
+    }
+    EXPECT_GT(over, 0);
+}
+
 TEST(FieldUnits, AScoutThatFallsOnOpenGroundBlastsFurtherThanOnARoof) {
     for (const float roof : {0.f, 50.f}) {
         Battle battle(kStage05);
