@@ -60,8 +60,9 @@ static void field_units(Field &f) {
              true,
              {1500}},
             4, 300);
-    // A third goes round over the middle of the valley, where QUIR's player runs to meet the second wave.
-    f.group({78, "XAA", {{1000, 1500}, {1500, 48000}, {20500, 30000}}, 19, false, {1500}}, 4, 300);
+    // A third flies ahead of VORX's second wave, over the middle of the valley: there QUIR's player is on his
+    // way to meet that.
+    f.group({100, "XAA", {{3000, 17000}, {13500, 27000}, {20500, 30000}}, 24, false, {1500}}, 4, 300);
     // And a fourth, in the fourth minute.
     f.group({82, "XAA", {{1000, 1500}, {1500, 48500}, {34000, 48500}, {20500, 30000}}, 15, false, {1500}}, 4,
             300);
@@ -91,7 +92,7 @@ Bytes make(const std::string &name) {
         f.road(kLane, road);
     f.flood(kRiver, {0x86A4A8}, kShingle, [&](Place p) { return river(p) - 900; });
     field_units(f);
-    const int masts = f.kind(mast().known_as("LDE", 27, kOfQuir).lasting({4000, 450}));
+    const int masts = f.kind(mast().known_as("LDE", 27, kOfQuir).lasting({2200, 2250}));
     for (const Place at : f.goals("masts")) {
         f.put(masts, at, 180);
         f.keep_clear({at}, 1500);

@@ -578,12 +578,12 @@ constexpr Blocks ending(Label label, END_CODE code, const auto &...last_words) {
            when(radio_quiet).then(end(code), stop_music) + end_of_section;
 }
 
-// Once a wave's first machine is there, the radio says from which side it comes. The condition is the one by
-// which `enter` took the first of its routes.
+// Once a wave's first machine is there, and whoever announced it has finished, the radio says from which side
+// it comes. The condition says that `enter` took the first of its routes.
 constexpr Blocks tell_side(const ENTRY &first, const Flag &told, Condition by_first_route, Voice from_there,
                            Voice otherwise) {
-    return when(on_field(first), !told, by_first_route).then(say(from_there), set(told)) +
-           when(on_field(first), !told).then(say(otherwise), set(told));
+    return when(on_field(first), !told, radio_quiet, by_first_route).then(say(from_there), set(told)) +
+           when(on_field(first), !told, radio_quiet).then(say(otherwise), set(told));
 }
 
 // Whoever is the last of its side on the field gets these orders.

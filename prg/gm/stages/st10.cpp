@@ -73,16 +73,16 @@ constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
 // clang-format on
 
-constexpr FieldUnits guns_and_jets{10, 10}, vehicles{20, 20}, traffic{50, 50};
+constexpr FieldUnits guns_and_jets{10, 10}, vehicles{20, 20}, traffic{50, 50}, fighters_ahead{100, 4};
 constexpr RouteChoice kByEastOrWest = by_x(17600);
 constexpr RouteChoice kByNorthOrSouth = by_z(25280);
 constexpr Flag begun, holds_longer, first_told, second_told, replacement_told[7];
 constexpr Timer second_wave;
 constexpr Blocks tell_east_or_west(const ENTRY &who, const Flag &told) {
-    return tell_side(who, told, x_of(player) >= 17600, yov::kFromTheWest, yov::kFromTheEast);
+    return tell_side(who, told, x_of(who) <= 17600, yov::kFromTheWest, yov::kFromTheEast);
 }
 constexpr Blocks tell_north_or_south(const ENTRY &who, const Flag &told) {
-    return tell_side(who, told, z_of(player) >= 25280, yov::kFromTheSouth, yov::kFromTheNorth);
+    return tell_side(who, told, z_of(who) <= 25280, yov::kFromTheSouth, yov::kFromTheNorth);
 }
 constexpr Label kSecondWave{110};
 
@@ -122,7 +122,7 @@ constexpr SCRIPT kQuirScript = compile({
 
     section(kSecondWave)
         .then(say(yov::kMoreOfThem), enter(veq_1, kByNorthOrSouth), enter(yw2_4, kByNorthOrSouth),
-              enter(yw2_5, kByNorthOrSouth), restart(second_wave), step(kSecondWave)),
+              enter(yw2_5, kByNorthOrSouth), start(fighters_ahead), restart(second_wave), step(kSecondWave)),
     tell_north_or_south(veq_1, first_told),
     when(second_wave >= 1_min, room_for(wuf_1)).then(enter(wuf_1, kByNorthOrSouth), say(yov::kMoreOfThem)),
     tell_north_or_south(wuf_1, second_told),
@@ -162,7 +162,7 @@ constexpr SCRIPT kQuirScript = compile({
 });
 // The masts are to cost VORX's player some time, and still fall to raiders whom nobody stops.
 constexpr CAST kQuirCast = with(
-    {.razes = 2.2f},
+    {.hurts = .85f, .razes = 2.2f},
     cast(kWzYW2A1, {}, {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzWUFA1}, {kWzWUFA1}, {kWzVEQB1}, {kWzDWIA1}}));
 } // namespace quir
 using quir::kQuirCast, quir::kQuirScript;
@@ -229,6 +229,11 @@ constexpr ENTRY je2_1 = machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoute
 constexpr ENTRY je2_2 = machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoutesEnd).walks(
     {{9031, 13868}, {11607.5f, 23003.5f}, {14184, 32139}},
     {{24954, 49520}, {22164, 43160}, {19374, 36800}});
+// He is for those whom nobody else has hurt.
+constexpr ENTRY zn_ace = with(
+    {.lasts = 4, .hurts = 6},
+    machine(kWzZN_A1, kQuirPilot, kOldHandAfield, kHuntsPlayer).walks(
+        {{14857, 34444}, {15357, 34444}, {15857, 34444}}));
 // Two of the relief come for the player, wherever he is. So does the last of the first three, or whoever
 // passes it by would have no relief to fight.
 constexpr ENTRY for_player = orders(kQuirTrooper, kHuntsPlayer).follows(
@@ -237,7 +242,7 @@ constexpr ENTRY gun_for_player = orders(kTrackedGun, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
 // clang-format on
 
-constexpr FieldUnits guns_and_jets{10, 10}, vehicles{20, 20}, traffic{50, 50};
+constexpr FieldUnits guns_and_jets{10, 10}, vehicles{20, 20}, traffic{50, 50}, fighters_ahead{100, 4};
 constexpr RouteChoice kByEastOrWest = by_x(17600);
 constexpr RouteChoice kByNorthOrSouth = by_z(25280);
 constexpr Flag begun, told;
@@ -259,6 +264,9 @@ constexpr SCRIPT kVorxScript = compile({
     when(z_of(player) >= 19200).then(say(yig::kOverTheirLine)),
     when(begun, buildings(kSideQuir) == 4, radio_quiet).then(say(yig::kOneIsDown)),
     when(begun, buildings(kSideQuir) == 1, radio_quiet).then(say(yig::kOneLeft)),
+    // Whoever gets that far unhurt meets their best, who comes down on the terrace.
+    when(begun, buildings(kSideQuir) == 2, life(player) >= 95, room_for(zn_ace))
+        .then(enter(zn_ace, kFromAbove), say(yig::kSomeMore)),
     when(buildings(kSideQuir) == 0).then(say(yig::kMastsDown), go(kWon)),
 
     in_step(kOpening),
@@ -275,8 +283,8 @@ constexpr SCRIPT kVorxScript = compile({
     section(kSecondWave)
         .then(say(yig::kSomeMore), enter(huw_1, kByEastOrWest), enter(zn_2, kByEastOrWest),
               enter(zn_3, kByEastOrWest), order(zn_2, for_player), order(zn_3, for_player),
-              restart(second_wave), step(kSecondWave)),
-    tell_side(huw_1, told, x_of(player) >= 17600, yig::kFromTheWest, yig::kFromTheEast),
+              start(fighters_ahead), restart(second_wave), step(kSecondWave)),
+    tell_side(huw_1, told, x_of(huw_1) <= 17600, yig::kFromTheWest, yig::kFromTheEast),
     when(second_wave >= 1_min).then(enter(je2_1, kByEastOrWest)),
     when(destroyed(ally_1), destroyed(ally_2))
         .then(enter(ally_3, kByEastOrWest), enter(ally_4, kByEastOrWest)),
