@@ -57,7 +57,9 @@ Bytes make(const std::string &name) {
     f.skies = {{{0x3A4860}, {0x4D637E}, {0x66788E}, 26, Sky::kHills, 0, {0x495F7A}}};
     const Place lock_at = f.goals("lock")[0];
     const Region town = any(f.land.houses), waters = f.waters();
-    const Region causeway = within(Area{30000, lock_at.z - 700, lock_at.x - 680, lock_at.z + 700});
+    // One long quay ends the field in the east, so that nobody attacks the gate from the water below it.
+    const Region causeway =
+        any({{30000, lock_at.z - 700, lock_at.x - 680, lock_at.z + 700}, {30000, 21700, 32900, 30000}});
     const Region river = [&](Place p) { return std::max(waters(p), -causeway(p)); };
     f.shape([&](Place p) {
         return kQuays + (std::max(0., .6 * f.rises(p)) + 60 + 60 * swell(p, 2000)) *
