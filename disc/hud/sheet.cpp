@@ -62,11 +62,12 @@ void plate(cairo_t *c, const TK_RECT &r, Colour colour) {
 }
 
 const char *name_of(NAME name) {
-    // The extra mode has a cell of its own for VEQ, and its briefing calls it what the story does.
+    // The extra mode has a cell of its own for VEQ, and its briefing calls it what the story does. What the
+    // player guards has one cell too, whether it is a carrier, its hangar or the gate of a lock.
     // clang-format off
     static const char *const kWords[] = {
         "UNKNOWN", "FRIEND",   "TAV",     "JOW",
-        "BUQ",     "CARRIER",  "ZN",      "TRIM JET",
+        "BUQ",     "DEFEND",   "ZN",      "TRIM JET",
         "Q WING",  "KWO",      "YW1",     "YW2",
         "YUB",     "PUX",      "VEQ",     "KUX",
         "FIK",     "QOV",      "WUF",     "JIP",
