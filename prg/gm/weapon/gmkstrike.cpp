@@ -64,7 +64,17 @@ void mkDamageMap(MK_CONTACT contact, const MK_POWER &power) {
         return;
     contact.own = int(power.by.sensor_id());
     contact.wk1 = power.pow;
+    ISH_OBJECT *const whole = giGetTopObject(contact.object);
+    int before = 0, left = 0;
+    giGetObjectVitality(whole, &before);
     giUnitBreakRec(&contact);
+    giGetObjectVitality(whole, &left);
+    // What takes many hits bursts into fire at each good one. The fire is as large as one can see it from
+    // where one is, so that whoever shoots from afar knows that he hurts it.
+    constexpr int kHard = 500, kGoodHit = 100;
+    constexpr float kFire = 0.003f;
+    if (before >= kHard && before - left >= kGoodHit)
+        mkBurst(PTCL_BLAST_FIRE, contact.cp, mkUniform(kFire * GmLength(contact.cp - Cmn_Cam_Pos)));
 }
 
 _MK_BUL_HIT_STATUS mkHitRecord(const MK_CONTACT &contact, const MK_POWER &power, const VECTOR &dir) {
