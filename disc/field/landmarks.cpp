@@ -161,7 +161,8 @@ Kind bulkhead(double wide, double high) {
             half.trim(block({.6, y, z - 1}, {x, y + kBeam, z + 1}, kB));
         half.trim(
             block({leaf * .3, high * .2, z - 1.2}, {leaf * .7, high * .2 + 2, z + 1.2}, kVorxLamp).lamp());
-        half.trim(block({.6, 0, z - 1.2}, {1.6, high, z + 1.2}, kVorxLamp).lamp());
+        // It covers the ends of leaf and beams, so that none of them lies in its own plane.
+        half.trim(block({.3, 0, z - 1.2}, {1.6, high + .3, z + 1.2}, kVorxLamp).lamp());
     }
     Body whole = half.both();
     // No shot or look passes the seam.
