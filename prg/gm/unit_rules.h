@@ -43,7 +43,7 @@ struct WZ_RULES {
 constexpr WZ_RULES kPilotsRules = {.firm = 90};
 // A blow hardly stuns it, and single ones do more than a chain.
 constexpr WZ_RULES kColossusRules = {
-    .reeling = 0.55f, .stunned = 4, .stroke_ends_from = INT_MAX, .strikes_on = true};
+    .reeling = 0.4f, .stunned = 4, .stroke_ends_from = INT_MAX, .strikes_on = true};
 // He is to see what hits him, to be ready before the one that he has struck, and to get where he wants to.
 constexpr WZ_RULES kPlayersRules = {.reeling = 0.5f,
                                     .most = 0.25f,

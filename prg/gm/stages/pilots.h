@@ -460,8 +460,8 @@ inline constexpr WZCHAR kSleeper =
         ways(c.move[3], 100, 0, 0, 0);
         everywhere(c.move, &AI_MOVE::step, 5);
         everywhere(c.move, &AI_MOVE::jump, 5);
-        column(c.battle, &AI_BATTLE::def_level, {70, 50, 30, 30, 30});
-        column(c.battle, &AI_BATTLE::def_jw, {80, 50, 30, 30, 30});
+        column(c.battle, &AI_BATTLE::def_level, {90, 70, 30, 30, 30});
+        column(c.battle, &AI_BATTLE::def_jw, {95, 70, 30, 30, 30});
         c.battle[0].wp_interval = {20, 20, 30, 30};
         c.direct = {70, 15, 15, 0, 0, 0, 0, 0, 0, 4, 0};
         weapons(c.battle[0], {70, 0, 30, 0}, {100, 0, 100, 0});

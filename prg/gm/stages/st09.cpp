@@ -94,7 +94,7 @@ constexpr ENTRY keeper_2 = with(kInTheDeep,
     machine(kWzQOVA1, kVorxPilot, kDeepDiver, kTakesAnyFoe).walks(
         {{52203, 25126}, {49684, 26785}, {46073, 27872}, {41852, 32977}}));
 // The player comes to it with few rounds left, and has to go where it hurts most.
-constexpr ENTRY sleeper = with({.lasts = 1.8f},
+constexpr ENTRY sleeper = with({.lasts = 2.4f, .hurts = 2.6f},
     machine(kWzHEBA1, Pilot{16}, kSleeper, kHuntsPlayer).walks(
         {{40548, 34548}, {41415, 37329}, {42521, 39390}}));
 // clang-format on
@@ -158,7 +158,8 @@ constexpr SCRIPT kScript = compile({
         .then(enter(commander, kBySide), undying(commander)),
     tell_side(commander, side_told, x_of(commander) <= 17898, qib::kCommanderInTheWest,
               qib::kCommanderInTheEast),
-    // From one end of the hall to the other he would walk for half a minute.
+    // From one end of the hall to the other they would walk for half a minute.
+    when(on_field(yw2_2), x_of(player) <= 13000, x_of(yw2_2) >= 27000).then(put(yw2_2, nearer_in_the_east)),
     when(on_field(commander), x_of(player) <= 13000, x_of(commander) >= 27000)
         .then(put(commander, nearer_in_the_east)),
     when(on_field(commander), x_of(player) >= 24000, x_of(commander) <= 10000)
@@ -213,9 +214,9 @@ constexpr SCRIPT kScript = compile({
 
     ending(kLost, END_LOST),
 });
-constexpr CAST kCast = with({.lasts = 1.15f, .hurts = .5f},
-                            cast(kWzTAVA1, {{kWzJOWB1}, {kWzJOWB1}, {kWzZN_A1}},
-                                 {{kWzJIPA1}, {kWzHEBA1}, {kWzQOVA1}, {kWzQOVA1}, {kWzYW2A1}, {kWzYW2A1}}));
+constexpr CAST kCast =
+    with({.hurts = .42f}, cast(kWzTAVA1, {{kWzJOWB1}, {kWzJOWB1}, {kWzZN_A1}},
+                               {{kWzJIPA1}, {kWzHEBA1}, {kWzQOVA1}, {kWzQOVA1}, {kWzYW2A1}, {kWzYW2A1}}));
 } // namespace mission
 using mission::kCast, mission::kScript;
 
