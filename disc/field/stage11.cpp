@@ -26,15 +26,16 @@ static void field_units(Field &f) {
     f.group({20, "XBC", {{18000, 12470}, {14600, 12470}}, 3}, 5, 130, 30);
     f.group({25, "XBC", {{18000, 20140}, {14600, 20140}}, 3}, 5, 130, 35);
     // Those that both missions have come through the pass from its two ends, and set out inside the area, so
-    // that a blade can follow them wherever they fire from: a troop on the northern avenue, which is there
-    // with the second wave, and then a whole column down the middle, past the town hall.
+    // that a blade can follow them wherever they fire from: one on the northern avenue, which is there with
+    // the second wave, and then two down the middle, past the town hall. They are few, because whoever duels
+    // can't guard against them, and each adds to what a mission has secured.
     const struct {
-        int tanks, tops, others;
+        int tank, top, other;
         double behind, avenue, speed;
-    } troops[] = {{40, 50, 60, 0, 20140, 2.1}, {43, 53, 63, 0, 15680, 1.2}, {46, 56, 66, 700, 15680, 1.2}};
-    for (const auto &[tanks, tops, others, behind, avenue, speed] : troops) {
-        f.group({tanks, "XBC", {{29000 + behind, avenue}, {18000 + behind, avenue}}, speed}, 2, 130, tops);
-        f.group({others, "XBD", {{9800 - behind, avenue}, {20400 - behind, avenue}}, speed}, 2, 130);
+    } pairs[] = {{40, 50, 60, 0, 20140, 2.1}, {43, 53, 63, 0, 15680, 1.2}, {46, 56, 66, 700, 15680, 1.2}};
+    for (const auto &[tank, top, other, behind, avenue, speed] : pairs) {
+        f.group({tank, "XBC", {{29000 + behind, avenue}, {18000 + behind, avenue}}, speed}, 1, 0, top);
+        f.unit({other, "XBD", {{9800 - behind, avenue}, {20400 - behind, avenue}}, speed});
     }
     f.patrol(72, 18, {"XCC", "XCD", "XCA", "XCY", "XCH"},
              {{13870, 12570}, {23900, 12570}, {23900, 20040}, {13870, 20040}}, 3.5);
