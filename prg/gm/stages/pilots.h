@@ -46,7 +46,9 @@ inline constexpr AI_PRESET kNeverChases = {.attacktrig = kNeverChasing};
 inline constexpr AI_PRESET kWaitsForPartner = {.attacktrig = kNeverChasing, .mode = AI_MODE_HOLDS_BACK};
 inline constexpr AI_PRESET kKeepsItsHead = {.attacktrig = {AI_CHASES, AI_FIRES, AI_AT_EASE, AI_FIRES}};
 inline constexpr AI_PRESET kSalliesOnSight = {.attacktrig = {AI_SALLIES, AI_AT_EASE, AI_AT_EASE, AI_SALLIES}};
-inline constexpr AI_PRESET kChasesPlayerAnywhere = {.priotgt = 0, .attacktrig = {AI_CHASES, AI_CHASES, AI_AT_EASE, AI_CHASES}};
+constexpr std::array kAnywhere = {AI_CHASES, AI_CHASES, AI_AT_EASE, AI_CHASES};
+inline constexpr AI_PRESET kChasesPlayerAnywhere = {.priotgt = 0, .attacktrig = kAnywhere};
+inline constexpr AI_PRESET kHuntsPlayerAnywhere = {.target = AI_TARGET_SLOT(0), .attacktrig = kAnywhere};
 inline constexpr AI_PRESET kStaysAtRoutesEnd = {.last_post = 5000};
 // clang-format on
 

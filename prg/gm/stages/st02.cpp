@@ -14,6 +14,9 @@ namespace {
 namespace mission {
 using namespace script;
 
+// They have the carrier to themselves for as long as the commander keeps the player busy.
+constexpr STRENGTH kAtLeisure = {.razes = 0.7f};
+
 // clang-format off
 constexpr ENTRY player = place({14000, 9000});
 constexpr ENTRY zud = machine(kWzJOWB1, kZud, kJowPilot, kTakesAnyFoe).walks(
@@ -30,13 +33,13 @@ constexpr ENTRY left_hand = machine(kWzYW2B1, kVorxPilot, kRecruit, kHuntsWingme
     {{12000, 40500}, {12000, 35500}, {12000, 30500}});
 constexpr ENTRY right_hand = machine(kWzYW2B1, kVorxPilot, kRecruit, kHuntsWingmen).walks(
     {{13000, 40500}, {13000, 35500}, {13000, 30500}});
-constexpr ENTRY commander = with(kAce, machine(kWzYUBA1, kVorxCommander, kCommander, kHuntsPlayer).walks(
+constexpr ENTRY commander = with(kAce, machine(kWzYUBA1, kVorxCommander, kCommander, kHuntsPlayerAnywhere).walks(
     {{14500, 50000}, {14500, 45000}, {14500, 40000}}));
 constexpr ENTRY enough = orders(kCommander, kFightsNoMore).defends({14500, 44000}, 800);
-constexpr ENTRY eastern_raider = machine(kWzYW2B1, kVorxPilot, kRaider, kRaidsCarrier).walks(
-    {{28000, 42000}, {21250, 41000}, {14500, 40000}});
-constexpr ENTRY western_raider = machine(kWzYW2B1, kVorxPilot, kRaider, kRaidsCarrier).walks(
-    {{6000, 55000}, {10250, 47500}, {14500, 40000}});
+constexpr ENTRY eastern_raider = with(kAtLeisure, machine(kWzYW2B1, kVorxPilot, kRaider, kRaidsCarrier).walks(
+    {{28000, 42000}, {21250, 41000}, {14500, 40000}}));
+constexpr ENTRY western_raider = with(kAtLeisure, machine(kWzYW2B1, kVorxPilot, kRaider, kRaidsCarrier).walks(
+    {{6000, 55000}, {10250, 47500}, {14500, 40000}}));
 constexpr ENTRY arena = place({14500, 42000});
 // clang-format on
 

@@ -16,14 +16,12 @@ using namespace script;
 
 // The brothers come at whoever is there, all at once at first. The others' hits cost much more, since they
 // come only while the player can bear it.
-constexpr STRENGTH kBrother = {.lasts = 1.4f, .hurts = 0.33f};
+constexpr STRENGTH kBrother = {.lasts = 1.4f, .hurts = 0.3f};
 
 // Two of them leave the player to the third, and take no notice of what he does about it.
-constexpr std::array kWhereverItIs = {AI_CHASES, AI_CHASES, AI_AT_EASE, AI_CHASES};
-constexpr AI_PRESET kGoesForCarrier = {.target = AI_TARGET_KIND(kQuirBuildings), .attacktrig = kWhereverItIs};
+constexpr AI_PRESET kGoesForCarrier = {.target = AI_TARGET_KIND(kQuirBuildings), .attacktrig = kAnywhere};
 constexpr AI_PRESET kGoesForWingmen = {.target = AI_TARGET_WINGMEN | AI_TARGET_KIND(kQuirBuildings),
-                                       .attacktrig = kWhereverItIs};
-constexpr AI_PRESET kComesForPlayer = {.target = AI_TARGET_SLOT(0), .attacktrig = kWhereverItIs};
+                                       .attacktrig = kAnywhere};
 
 // clang-format off
 constexpr ROUTE kFromTheWest = {{3789, 13930}, {9347, 13547}, {14212, 15697}, {16883, 16071}, {21414, 15217}};
@@ -50,7 +48,7 @@ constexpr ENTRY zuds_post = orders(kJowPilot, kGuardsAndSallies).defends({19231,
 constexpr ENTRY woxs_post = orders(kBuqPilot, kGuardsInPlace).defends({21320, 15927}, 4000);
 constexpr ENTRY to_the_carrier = orders(kCirclingBrother, kGoesForCarrier).standing(POINT{}, {}, AI_NONE, {});
 constexpr ENTRY at_the_wingmen = orders(kChargingBrother, kGoesForWingmen).standing(POINT{}, {}, AI_NONE, {});
-constexpr ENTRY at_the_player = orders(kChargingBrother, kComesForPlayer).standing(POINT{}, {}, AI_NONE, {});
+constexpr ENTRY at_the_player = orders(kChargingBrother, kHuntsPlayerAnywhere).standing(POINT{}, {}, AI_NONE, {});
 constexpr ENTRY head_of_file = place({{31060, 19970}, {27445, 20095}, {23830, 20220}}, -90_deg);
 constexpr ENTRY middle_of_file = place({{31260, 19970}, {27645, 20095}, {24030, 20220}}, -90_deg);
 constexpr ENTRY end_of_file = place({{31460, 19970}, {27845, 20095}, {24230, 20220}}, -90_deg);
