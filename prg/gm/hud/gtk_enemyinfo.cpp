@@ -1,5 +1,6 @@
 // The sights, the frame that closes on a locked target, the box with its name and distance, and the banners
 // that tell what has happened to the player's machine.
+#include "prg/gm/gmstate.h"
 #include "prg/gm/gmvector.h"
 #include "prg/gm/hud/gtk_ind_core.h"
 #include <algorithm>
@@ -97,6 +98,8 @@ void update_struck(_TK_ENEMYINFO *ei) {
         ei->struck_from = player->attack_wz ? player->attack_wz->worldpos : player->attack_unit->unit->pos;
         ei->struck_counter = kStruckFrames;
     }
+    if (GmModeFrameCnt <= 1) // A scene has been between.
+        ei->struck_counter = 0;
     if (ei->struck_counter == 0 || --ei->struck_counter == 0)
         return;
     constexpr float kAcross = 170, kAlong = 140;
