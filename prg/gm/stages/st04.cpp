@@ -29,12 +29,13 @@ constexpr ENTRY eastern = machine(kWzYW2B1, kVorxPilot, kCarefulSoldier, kPrefer
     {{26000, 25000}, {26500, 20500}, {23500, 20500}, {23500, 25000}});
 constexpr ENTRY partner = machine(kWzYW2B1, Pilot{kPilotPartner}, kBrawler, kNeverChases).walks(
     {{21500, 36500}, {21500, 31000}, {21500, 24500}, {23500, 25000}, {23500, 29000}});
-constexpr ENTRY old_timer = machine(kWzYW1A1, Pilot{18}, kGunner, kWaitsForPartner).defends(
-    {24700, 38900}, 3500, 180_deg);
+constexpr ENTRY old_timer = with({.lasts = 3}, machine(kWzYW1A1, Pilot{18}, kGunner, kWaitsForPartner).defends(
+    {24700, 38900}, 3500, 180_deg)); // He and Zud keep each other busy.
 constexpr ENTRY veq =
     with({.lasts = kAce.lasts, .hurts = 1.5f}, machine(kWzVEQB1, kVeqAce, kShoreAce, kChasesPlayerAnywhere).walks(
         {{27500, 39000}, {26500, 37000}, {23000, 35000}}));
 constexpr ENTRY before_the_fort = place({23500, 34000}, 30_deg);
+constexpr ENTRY zud_before_the_fort = orders(kJowPilot, kGuardsBesideAce).defends({22300, 33000}, 4000);
 // clang-format on
 
 constexpr FieldUnits guns{0, 5}, guns_by_the_beach{0, 2}, aircraft_and_tanks{10, 60}, boats{80, 12},
@@ -83,6 +84,8 @@ constexpr SCRIPT kScript = compile({
 
     section(kFort).then(music(kStalking), free_radio, put(player, before_the_fort), enter(veq), undying(veq),
                         enter(old_timer), halt(forts_guns), say(ace::kMyShore)),
+    // He has been told to stay close. He takes on the old hand, and the ace when he is called.
+    when(life(zud) >= 1).then(put(zud, zud_before_the_fort), order(zud, zud_before_the_fort)),
     when(alive(boats) <= 6).then(say(crew::kBoatsLost), go(kLost)),
     when(!told_of_boats, alive(boats) <= 8).then(say(crew::kFourBoatsLost), set(told_of_boats)),
     when(hits(veq, player)).then(say(ace::kBackIntoTheWater)),
@@ -98,7 +101,7 @@ constexpr SCRIPT kScript = compile({
     ending(kLost, END_LOST),
 });
 constexpr CAST kCast =
-    with({.hurts = .6f}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
+    with({.hurts = .7f}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
                               {{kWzVEQB1}, {kWzYW2B1}, {kWzYW2B1}, {kWzYW2B1}, {kWzYW1A1}}));
 } // namespace mission
 using mission::kCast, mission::kScript;
