@@ -232,8 +232,7 @@ constexpr ENTRY je2_2 = machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoute
 // He is for those whom nobody else has hurt.
 constexpr ENTRY zn_ace = with(
     {.lasts = 4, .hurts = 6},
-    machine(kWzZN_A1, kQuirPilot, kOldHandAfield, kHuntsPlayer).walks(
-        {{14857, 34444}, {15357, 34444}, {15857, 34444}}));
+    machine(kWzZN_A1, kQuirPilot, kOldHandAfield, kHuntsPlayer).follows(player, {0, 600}, {15357, 34444}));
 // Two of the relief come for the player, wherever he is. So does the last of the first three, or whoever
 // passes it by would have no relief to fight.
 constexpr ENTRY for_player = orders(kQuirTrooper, kHuntsPlayer).follows(
