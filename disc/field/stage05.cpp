@@ -48,13 +48,14 @@ static void field_units(Field &f) {
     // The scouts' round leads over the place where the player comes in, so the guns fire at whoever stays
     // there.
     f.patrol(20, 4, {"XAD"}, circle({21500, 16000}, 7000, 8), 12, {1700});
-    // Two small aircraft come home when the alarm is old, and look over the yard and the road.
+    // Two small aircraft come home when the alarm is old, one after the other, and look over the yard and the
+    // road.
     for (int i = 0; i < 2; i++) {
         Places way = {{2000, 9000},   {16500, 13000}, {20500, 16500}, {25500, 17600},
                       {29300, 18680}, {25500, 17600}, {20500, 12000}};
         for (Place &p : way)
             p = towards(p, 0, i * 700);
-        f.unit({24 + i, "XAF", way, 12, true, {1150}});
+        f.unit({24 + i, "XAF", way, 12. - 4 * i, true, {1150}});
     }
     // The first tanks stand at the gate. The next come back from the road when the alarm is old, and go up
     // and down by the place where the player came in.

@@ -15,21 +15,23 @@ using namespace script;
 
 // clang-format off
 constexpr ENTRY player = place({29300, 18680}, -90_deg);
-constexpr ENTRY gate_guard = machine(kWzYW2D1, kVorxPilot, kGuard, kGuardsAndChases).defends(
-    {{22750, 16550}, {22750, 15460}, {22750, 14370}}, 3000);
-constexpr ENTRY patrol = machine(kWzYW2D1, kVorxPilot, kGuard, kTakesAnyFoe).walks(
-    {{18113, 10792}, {19197, 10792}, {20281, 10792}});
-constexpr ENTRY gunner = machine(kWzYW2D2, kVorxPilot, kGunner, kGuardsAndChases).defends(
-    {{14380, 18230}, {14405, 14345}, {14430, 10460}}, 3000);
-constexpr ENTRY relief_1 = machine(kWzYW2D1, kVorxPilot, kReliefGuard, kTakesAnyFoe).walks(
+// The garrison knows where it stands. The relief comes in a hurry, and only to whoever is still strong.
+constexpr STRENGTH kGarrison = {.lasts = 1.6f, .hurts = 2}, kRelief = {.hurts = .4f};
+constexpr ENTRY gate_guard = with(kGarrison, machine(kWzYW2D1, kVorxPilot, kGuard, kGuardsAndChases).defends(
+    {{22750, 16550}, {22750, 15460}, {22750, 14370}}, 3000));
+constexpr ENTRY patrol = with(kGarrison, machine(kWzYW2D1, kVorxPilot, kGuard, kTakesAnyFoe).walks(
+    {{18113, 10792}, {19197, 10792}, {20281, 10792}}));
+constexpr ENTRY gunner = with(kGarrison, machine(kWzYW2D2, kVorxPilot, kGunner, kGuardsAndChases).defends(
+    {{14380, 18230}, {14405, 14345}, {14430, 10460}}, 3000));
+constexpr ENTRY relief_1 = with(kRelief, machine(kWzYW2D1, kVorxPilot, kReliefGuard, kTakesAnyFoe).walks(
     {{9653, 10328}, {10855, 12393}, {15115, 16318}, {19061, 16296}},
-    {{25247, 23935}, {21918, 20760}, {18870, 18792}});
-constexpr ENTRY relief_2 = machine(kWzYW2D1, kVorxPilot, kReliefGuard, kTakesAnyFoe).walks(
+    {{25247, 23935}, {21918, 20760}, {18870, 18792}}));
+constexpr ENTRY relief_2 = with(kRelief, machine(kWzYW2D1, kVorxPilot, kReliefGuard, kTakesAnyFoe).walks(
     {{9894, 9817}, {15027, 12741}, {21592, 14293}},
-    {{27568, 24406}, {25408, 21558}, {22519, 20567}, {21642, 15730}});
-constexpr ENTRY relief_gunner = machine(kWzYW2D2, kVorxPilot, kGunner, kTakesAnyFoe).walks(
+    {{27568, 24406}, {25408, 21558}, {22519, 20567}, {21642, 15730}}));
+constexpr ENTRY relief_gunner = with(kRelief, machine(kWzYW2D2, kVorxPilot, kGunner, kTakesAnyFoe).walks(
     {{10255, 9533}, {14704, 9901}, {20242, 9706}, {24547, 12104}},
-    {{29468, 21615}, {27442, 20434}, {25521, 16704}, {25501, 13529}, {21259, 11959}});
+    {{29468, 21615}, {27442, 20434}, {25521, 16704}, {25501, 13529}, {21259, 11959}}));
 constexpr ENTRY dock = place({18890, 16330}, 180_deg);
 // clang-format on
 
