@@ -187,10 +187,12 @@ constexpr ENTRY huw_2 = machine(kWzHUWA1, kQuirPilot, kHeavyLancer, kTakesAnyFoe
 constexpr ENTRY huw_3 = machine(kWzHUWA1, kQuirPilot, kHeavyFlanker, kTakesAnyFoe).walks(kSouth4, kNorth4);
 constexpr ENTRY tav = machine(kWzTAVC1, kQuirPilot, kQuirChampion, kHuntsPlayer).walks(
     kSouth1, {{24012, 23939}, {24012, 20139}, {17623, 20139}, {17623, 12396}, {24027, 12451}});
-// One of each wave comes for the player, wherever he is, and so does the last one on the field.
+// Each wave has some who come for the player, wherever he is, and so does the last one on the field.
 constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
 constexpr ENTRY gunner_for_player = orders(kHeavyGunner, kHuntsPlayer).follows(
+    player, {0, 600}, player.root[0].pos[0]);
+constexpr ENTRY long_gun_for_player = orders(kLongGun, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
 // clang-format on
 
@@ -228,7 +230,8 @@ constexpr SCRIPT kVorxScript = compile({
 
     section(kSecondWave)
         .then(say(yig::kSomeMore), enter(huw_1, kFromAfar), order(huw_1, gunner_for_player),
-              enter(jow_2, kFromAfar), restart(second_wave), step(kSecondWave)),
+              enter(jow_2, kFromAfar), order(jow_2, long_gun_for_player), restart(second_wave),
+              step(kSecondWave)),
     tell_side(huw_1, first_told, z_of(player) >= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
     when(second_wave >= 2_min).then(say(yig::kSomeMore), enter(zn_3, kFromAfar)),
     when(on_field(zn_3)).then(order(zn_3, for_player)),
@@ -263,7 +266,7 @@ constexpr SCRIPT kVorxScript = compile({
     ending(kLost, END_LOST),
 });
 constexpr CAST kVorxCast =
-    with({.lasts = 1.5f, .hurts = .365f},
+    with({.lasts = 1.55f, .hurts = .335f},
          cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
               {{kWzZN_A1}, {kWzZN_A1}, {kWzZN_A1}, {kWzJOWB1}, {kWzJOWB1}, {kWzHUWA1}, {kWzTAVC1}}));
 } // namespace vorx
