@@ -91,7 +91,7 @@ static Kind outcrop(Dice &d) {
 
 // The carrier that came before this one. It has dug itself in with one wing.
 static Kind old_carrier() {
-    return fixture(burnt(bomber().states[0]).turn('z', 4).turn('x', 4).move(0, 9, 0));
+    return fixture(burnt(bomber().states[0]).turn('z', 4).turn('x', 4).move(0, 2, 0));
 }
 
 Bytes make(const std::string &name) {

@@ -166,7 +166,7 @@ constexpr SCRIPT kQuirScript = compile({
 });
 // They come without a rest for five minutes.
 constexpr CAST kQuirCast =
-    with({.hurts = .45f},
+    with({.lasts = .85f, .hurts = .5f},
          cast(kWzBUQB1, {{kWzBUQB1}, {kWzBUQB1}, {kWzBUQB1}},
               {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzVEQB1}, {kWzKUXA1}, {kWzKUXA1}, {kWzYAZA1}}));
 } // namespace quir
@@ -344,7 +344,7 @@ constexpr SCRIPT kVorxScript = compile({
 });
 // They are to bring the carrier down when the player leaves it alone.
 constexpr CAST kVorxCast = with(
-    {.hurts = .65f, .razes = 1.4f},
+    {.hurts = .55f, .razes = 1.4f},
     cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
          {{kWzZN_A1}, {kWzZN_A1}, {kWzJOWB1}, {kWzJOWB1}, {kWzHUWA1}, {kWzQU1A1}, {kWzXO1A1}}));
 } // namespace vorx
