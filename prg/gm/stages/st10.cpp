@@ -231,7 +231,7 @@ constexpr ENTRY je2_2 = machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoute
     {{24954, 49520}, {22164, 43160}, {19374, 36800}});
 // He is for those whom nobody else has hurt.
 constexpr ENTRY zn_ace = with(
-    {.lasts = 4, .hurts = 6},
+    {.lasts = 3, .hurts = 4},
     machine(kWzZN_A1, kQuirPilot, kOldHandAfield, kHuntsPlayer).follows(player, {0, 600}, {15357, 34444}));
 // Two of the relief come for the player, wherever he is. So does the last of the first three, or whoever
 // passes it by would have no relief to fight.
@@ -244,7 +244,7 @@ constexpr ENTRY gun_for_player = orders(kTrackedGun, kHuntsPlayer).follows(
 constexpr FieldUnits guns_and_jets{10, 10}, vehicles{20, 20}, traffic{50, 50}, fighters_ahead{100, 4};
 constexpr RouteChoice kByEastOrWest = by_x(17600);
 constexpr RouteChoice kByNorthOrSouth = by_z(25280);
-constexpr Flag begun, told;
+constexpr Flag begun, told, takes_his_time;
 constexpr Timer second_wave;
 constexpr Label kSecondWave{110};
 
@@ -263,8 +263,9 @@ constexpr SCRIPT kVorxScript = compile({
     when(z_of(player) >= 19200).then(say(yig::kOverTheirLine)),
     when(begun, buildings(kSideQuir) == 4, radio_quiet).then(say(yig::kOneIsDown)),
     when(begun, buildings(kSideQuir) == 1, radio_quiet).then(say(yig::kOneLeft)),
-    // Whoever gets that far unhurt meets their best, who comes down on the terrace.
-    when(begun, buildings(kSideQuir) == 2, life(player) >= 95, room_for(zn_ace))
+    // Whoever gets that far quickly and unhurt meets their best, who comes down on the terrace.
+    when(battle_time >= 2_min + 55_s).then(set(takes_his_time)),
+    when(begun, !takes_his_time, buildings(kSideQuir) == 2, life(player) >= 95, room_for(zn_ace))
         .then(enter(zn_ace, kFromAbove), say(yig::kSomeMore)),
     when(buildings(kSideQuir) == 0).then(say(yig::kMastsDown), go(kWon)),
 
