@@ -5,11 +5,10 @@
 #include <fstream>
 #include <span>
 
-static const std::filesystem::path kProofs = DISC_FOLDER "/proofs";
+static const std::filesystem::path kProofs = "proofs";
 
 Footage::Footage(const std::string &take) : take(take), pipe(nullptr, pclose) {
-    const std::string command =
-        "env -i SHOW=" + take + " '" SHOW_PROGRAM "' '" DISC_FOLDER "/studio/studio.iso'";
+    const std::string command = "env -i SHOW=" + take + " ../bin/SHOW studio/studio.iso";
     pipe.reset(popen(command.c_str(), "re"));
     if (!pipe || std::fread(&pictures, sizeof pictures, 1, pipe.get()) != 1)
         refuse("the take %s doesn't begin", take.c_str());

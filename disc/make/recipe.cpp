@@ -1,7 +1,10 @@
-// What the program of every recipe does: `recipe PATH` makes the file PATH.
+// What the program of every recipe does: `recipe PATH` makes the file PATH, which lies in a folder of the
+// build's `disc`. It runs in `disc`, so that a recipe finds there what others have made, and is the same in
+// every work tree.
 #include "disc/make/recipe.h"
 #include <cerrno>
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 
@@ -10,8 +13,9 @@ int main(int count, char **arguments) {
         std::fprintf(stderr, "usage: %s PATH\n", arguments[0]);
         return 2;
     }
-    const std::string path = arguments[1];
-    std::string name = path.substr(path.rfind('/') + 1);
+    const std::filesystem::path path = std::filesystem::absolute(arguments[1]);
+    std::filesystem::current_path(path.parent_path().parent_path());
+    std::string name = path.filename();
     program_invocation_short_name = name.data(); // what messages begin with
     const Bytes bytes = make(name);
 
@@ -20,7 +24,7 @@ int main(int count, char **arguments) {
     std::ifstream old(path, std::ios::binary);
     if (old && Bytes(std::istreambuf_iterator<char>(old), {}) == bytes)
         return 0;
-    const std::string part = path + ".part";
+    const std::string part = path.string() + ".part";
     std::ofstream file(part, std::ios::binary);
     file.write(reinterpret_cast<const char *>(bytes.data()), std::streamsize(bytes.size()));
     file.close();

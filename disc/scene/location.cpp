@@ -7,7 +7,7 @@
 #include <span>
 
 Bytes made_file(const std::string &path) {
-    std::ifstream file(DISC_FOLDER "/" + path, std::ios::binary | std::ios::ate);
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
     if (!file)
         refuse("%s hasn't been made", path.c_str());
     Bytes bytes(size_t(file.tellg()));

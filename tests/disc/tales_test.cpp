@@ -3,11 +3,18 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace {
 
 constexpr int kWide = 160, kHigh = 100;
+
+// They are painted from what the disc's recipes have made, and in the same folder.
+struct Views : testing::Test {
+    Views() { std::filesystem::current_path(DISC_FOLDER); }
+};
+using Tales = Views;
 
 // Where a figure shows, or its shadow: the pixels that change when it sinks into the ground.
 std::vector<Point> seen_of(const View &view, size_t figure) {
@@ -24,7 +31,7 @@ std::vector<Point> seen_of(const View &view, size_t figure) {
 }
 
 // Views are composed for the fields as they were. One that has changed may bury a figure, or hide it.
-TEST(Tales, EveryViewShowsItsFirstFigure) {
+TEST_F(Tales, EveryViewShowsItsFirstFigure) {
     for (const auto *tales : {&kStoryTales, &kTacticsTales})
         for (const Tale &tale : *tales)
             for (const Passage &passage : tale.passages)
@@ -34,7 +41,7 @@ TEST(Tales, EveryViewShowsItsFirstFigure) {
                 }
 }
 
-TEST(Views, AFigureInTheThickOfTheCityIsSeenWhereItStandsFromEverySide) {
+TEST_F(Views, AFigureInTheThickOfTheCityIsSeenWhereItStandsFromEverySide) {
     for (const double heading : {0, 100, 200, 300}) {
         // Its feet are 160 / 2 / tan 27 * (-20, 4) / 100 pixels from the middle of the horizon.
         const View view = {11, {15500, 17500}, heading, {4, .6}, {{"YW2", -20, 100}}};
@@ -46,7 +53,7 @@ TEST(Views, AFigureInTheThickOfTheCityIsSeenWhereItStandsFromEverySide) {
     }
 }
 
-TEST(Views, WhatStandsBehindSmokeIsSeenThroughIt) {
+TEST_F(Views, WhatStandsBehindSmokeIsSeenThroughIt) {
     const View clear = {11, {15500, 17500}, 0, {4, .6}, {{"YW2", 0, 100}}};
     View veiled = clear;
     veiled.cast.push_back({"smoke", 0, 40});
