@@ -238,6 +238,25 @@ TEST(Pad, ABlowThatIsAskedForBeforeTheBladeIsOutFollowsIt) {
         }
 }
 
+TEST(Pad, ABlowThatIsAskedForBeforeTheGunIsOutIsNoShot) {
+    Duel duel(3000);
+    const _CTRL_WZ &wz = duel.player;
+    for (const int later : {2, 12, 24, 36, 48}) {
+        duel.reset(3000);
+        const int64_t rounds = wz.far.bullet;
+        duel.tap(kChange);
+        ASSERT_GE(duel.until(90, [&] { return wz.weapon_type == kBladeInHand && !wz.act.change; }), 0);
+        duel.tap(kAttack);
+        ASSERT_GE(duel.until(30, [&] { return wz.status & kWzStriking; }), 0);
+        duel.run(later);
+        duel.tap(kAttack);
+        duel.tap(kChange);
+        ASSERT_GE(duel.until(150, [&] { return wz.weapon_type == kGunInHand; }), 0) << later;
+        duel.run(60);
+        EXPECT_EQ(wz.far.bullet, rounds) << later;
+    }
+}
+
 TEST(Pad, AKeyThatIsHeldCountsWhenTheUnitIsFreeAgain) {
     Duel duel(3000);
     const _CTRL_WZ &wz = duel.player;

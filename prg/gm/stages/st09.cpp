@@ -154,6 +154,8 @@ constexpr SCRIPT kScript = compile({
     // One of each pair comes for the player, or the ZN would keep them all busy.
     when(destroyed(yw2_1)).then(enter(yw2_2, kBySide), assault(yw2_2, player)),
     when(destroyed(yw2_2), life(player) >= 45).then(enter(yw2_3, kBySide), assault(yw2_3, player)),
+    when(on_field(qov_2), machines(kSideVorx) == 1).then(assault(qov_2, player)),
+    when(on_field(qov_3), machines(kSideVorx) == 1).then(assault(qov_3, player)),
     when(destroyed(qov_1), destroyed(qov_2), destroyed(yw2_1), destroyed(yw2_2))
         .then(enter(commander, kBySide), undying(commander)),
     tell_side(commander, side_told, x_of(commander) <= 17898, qib::kCommanderInTheWest,

@@ -212,7 +212,7 @@ bool is_top_of_tank(const TARGET &target) {
 // is after him come before the rest, and whoever has just hurt him before those. Aircraft come last for a
 // blade, and beside a goal if they do no harm.
 std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
-    constexpr float kMachine = 0.5f, kGoal = 0.5f, kHunter = 0.25f, kAttacker = 1; // what each is ahead by
+    constexpr float kMachine = 0.75f, kGoal = 0.5f, kHunter = 0.25f, kAttacker = 1; // what each is ahead by
     constexpr float kAtHand = 1, kBladesWay = 500; // a machine that is so near
     constexpr float kAircraft = 10;
     // He looks at whom he means, until a lock turns his view, and most of all at whoever is in its middle.

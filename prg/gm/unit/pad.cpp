@@ -203,8 +203,10 @@ void GmWzReadRequests(_CTRL_WZ *wz) {
                 press(wz, request) = 0;
     if (wz->req & ~act.held & kActions)
         press(wz, kReqGuard) = 0;
-    // Who still holds the key for a step or a jump when the unit has landed, or risen, means it. An attack is
-    // meant for the weapon that has been asked for before it.
+    // An attack is meant for the weapon that has been asked for before it, and none for the next one.
+    if (wz->req & ~act.held & kReqChange)
+        press(wz, kReqAttack) = press(wz, kReqCharged) = 0;
+    // Who still holds the key for a step or a jump when the unit has landed, or risen, means it.
     const bool changes = act.change > 0 || GmWzPressed(wz, kReqChange);
     const uint64_t kept = (wz->status & kWzJumping ? 0 : wz->req & (kReqJump | kReqStepL | kReqStepR)) |
                           (changes ? kReqAttack | kReqCharged : 0);
