@@ -102,9 +102,9 @@ constexpr SCRIPT kQuirScript = compile({
     section(kSecondWave)
         .then(say(yov::kMoreOfThem), enter(veq_1, kFromAfar), enter(yw2_4, kFromAfar),
               enter(yw2_5, kFromAfar), restart(second_wave), step(kSecondWave)),
-    tell_side(veq_1, first_told, z_of(player) >= 16000, yov::kFromTheSouth, yov::kFromTheNorth),
+    tell_side(veq_1, first_told, z_of(veq_1) <= 16000, yov::kFromTheSouth, yov::kFromTheNorth),
     when(second_wave >= 2_min).then(enter(kux_1, kFromAfar), say(yov::kMoreOfThem)),
-    tell_side(kux_1, second_told, z_of(player) >= 16000, yov::kFromTheSouth, yov::kFromTheNorth),
+    tell_side(kux_1, second_told, z_of(kux_1) <= 16000, yov::kFromTheSouth, yov::kFromTheNorth),
     when(second_wave >= 2_min, life(player) >= 70).then(enter(kux_2, kFromAfar)),
     when(second_wave >= 2_min, life(player) >= 90, room_for(yw2_6)).then(enter(yw2_6, kFromAfar)),
 
@@ -232,10 +232,10 @@ constexpr SCRIPT kVorxScript = compile({
         .then(say(yig::kSomeMore), enter(huw_1, kFromAfar), order(huw_1, gunner_for_player),
               enter(jow_2, kFromAfar), order(jow_2, long_gun_for_player), restart(second_wave),
               step(kSecondWave)),
-    tell_side(huw_1, first_told, z_of(player) >= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
+    tell_side(huw_1, first_told, z_of(huw_1) <= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
     when(second_wave >= 2_min).then(say(yig::kSomeMore), enter(zn_3, kFromAfar)),
     when(on_field(zn_3)).then(order(zn_3, for_player)),
-    tell_side(zn_3, second_told, z_of(player) >= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
+    tell_side(zn_3, second_told, z_of(zn_3) <= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
     when(second_wave >= 2_min, life(player) >= 70).then(enter(zn_4, kFromAfar)),
     when(life(player) >= 90, room_for(jow_3)).then(enter(jow_3, kFromAfar)),
 

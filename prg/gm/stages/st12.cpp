@@ -123,13 +123,13 @@ constexpr SCRIPT kQuirScript = compile({
         .then(say(yov::kMoreOfThem), enter(veq_1, kByEastOrWest), enter(yw2_4, kByEastOrWest),
               enter(yw2_5, kByEastOrWest), order(veq_1, lancer_for_player), order(yw2_5, for_player),
               restart(second_wave), step(kSecondWave)),
-    tell_side(veq_1, first_told, x_of(player) >= 15000, yov::kFromTheWest, yov::kFromTheEast),
+    tell_side(veq_1, first_told, x_of(veq_1) <= 15000, yov::kFromTheWest, yov::kFromTheEast),
     when(second_wave >= 5_s, !carrier_left, machines(kSideVorx) == 0).then(say(yov::kQuietForNow)),
     when(second_wave >= 2_min)
         .then(say(yov::kMoreOfThem), enter(kux_1, kByNorthOrSouth), enter(kux_2, kByNorthOrSouth)),
     when(on_field(kux_1)).then(order(kux_1, skater_for_player)),
     when(on_field(kux_2)).then(order(kux_2, skater_for_player)),
-    tell_side(kux_1, second_told, z_of(player) >= 15000, yov::kFromTheSouth, yov::kFromTheNorth),
+    tell_side(kux_1, second_told, z_of(kux_1) <= 15000, yov::kFromTheSouth, yov::kFromTheNorth),
     when(second_wave >= 2_min, life(player) >= 90, room_for(yw2_6)).then(enter(yw2_6, kByNorthOrSouth)),
 
     // Whoever falls is replaced while the player can bear it.
@@ -310,13 +310,13 @@ constexpr SCRIPT kVorxScript = compile({
     section(kSecondWave)
         .then(say(yig::kSomeMore), enter(jow_1, kByNorthOrSouth), enter(jow_2, kByNorthOrSouth),
               restart(second_wave), step(kSecondWave)),
-    tell_side(jow_1, first_told, z_of(player) >= 15000, yig::kFromTheSouth, yig::kFromTheNorth),
+    tell_side(jow_1, first_told, z_of(jow_1) <= 15000, yig::kFromTheSouth, yig::kFromTheNorth),
     when(second_wave >= 5_s, !carrier_left, machines(kSideQuir) == 0).then(say(yig::kQuietForNow)),
     when(second_wave >= 2_min)
         .then(say(yig::kSomeMore), enter(huw_2, kByEastOrWest), enter(zn_3, kByEastOrWest)),
     when(on_field(zn_3)).then(order(zn_3, for_player)),
     when(on_field(zn_5)).then(order(zn_5, for_player)),
-    tell_side(huw_2, second_told, x_of(player) >= 15000, yig::kFromTheWest, yig::kFromTheEast),
+    tell_side(huw_2, second_told, x_of(huw_2) <= 15000, yig::kFromTheWest, yig::kFromTheEast),
     when(second_wave >= 2_min, life(player) >= 90, room_for(zn_4)).then(enter(zn_4, kByNorthOrSouth)),
 
     // Whoever falls is replaced while the player can bear it.
@@ -325,7 +325,7 @@ constexpr SCRIPT kVorxScript = compile({
     when(life(player) >= 30, destroyed(huw_2), room_for(huw_3)).then(enter(huw_3, kByEastOrWest)),
     when(life(player) >= 70, destroyed(jow_1), destroyed(jow_2), room_for(jow_3))
         .then(enter(jow_3, kByEastOrWest)),
-    tell_side(jow_3, third_told, x_of(player) >= 15000, yig::kFromTheWest, yig::kFromTheEast),
+    tell_side(jow_3, third_told, x_of(jow_3) <= 15000, yig::kFromTheWest, yig::kFromTheEast),
 
     // Who has won both duels and the YAZ meets the duellists again.
     when(second_wave >= 3_min, life(player) >= 60, licensed(EX_QU1), licensed(EX_XO1), licensed(EX_YAZ),
