@@ -223,11 +223,11 @@ constexpr ENTRY huw_3 = machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kTakesAnyFoe
     {{26886, 11764}, {19478.5f, 9964}, {12071, 8164}});
 // While the carrier is on its way, they come at it from both sides of the road.
 constexpr ENTRY raider_1 = machine(kWzZN_A1, kQuirPilot, kQuirTrooper, kRaidsBomber).walks(
-    {{25500, 16500}, {24000, 18500}, {22500, 20500}});
+    {{23300, 18500}, {22500, 20500}});
 constexpr ENTRY raider_2 = machine(kWzHUWA1, kQuirPilot, kHeavyGunner, kRaidsBomber).walks(
     {{12000, 18500}, {16500, 18200}, {20500, 17800}});
 constexpr ENTRY raider_3 = machine(kWzZN_A1, kQuirPilot, kChargingTrooper, kRaidsBomber).walks(
-    {{25500, 12500}, {21500, 13500}, {18000, 15500}});
+    {{23300, 13000}, {21500, 13500}, {18000, 15500}});
 constexpr ENTRY raider_4 = machine(kWzJOWB1, kQuirPilot, kLongGun, kRaidsBomber).walks(
     {{7500, 15500}, {11500, 14500}, {15500, 12200}});
 constexpr ENTRY xo1 = machine(kWzXO1A1, kQuirPilot, kOldHandAfield, kHuntsPlayer).walks(
