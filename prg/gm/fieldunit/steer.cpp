@@ -160,9 +160,8 @@ void giCalcUnitAngAir(THINK &think) {
     if (build == kBuildPlane) {
         const VECTOR soon = unit.pos + GmFacing(unit.ang.y) * (kLookAhead * think.cur_sca);
         const float room = giGetYGround(soon.x, soon.z) - 2 * kLowestFlight - unit.pos.y;
-        const float belly = unit.pos.y + kLowestFlight;
-        const bool is_free =
-            giIsLineFree({unit.pos.x, belly, unit.pos.z}, {soon.x, belly, soon.z}, kObjPassable);
+        const VECTOR below = {0, kLowestFlight, 0, 0}, level = {soon.x, unit.pos.y, soon.z, 0};
+        const bool is_free = giIsLineFree(unit.pos + below, level + below, kObjPassable);
         const float climb = is_free ? std::max(pitch_of(way), std::atan2(-room, kLookAhead * think.cur_sca))
                                     : kSteepestFlight;
         turn(unit.ang.x, std::clamp(climb, -kSteepestFlight, kSteepestFlight), kAirTurn);
