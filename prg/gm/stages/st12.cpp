@@ -166,7 +166,7 @@ constexpr SCRIPT kQuirScript = compile({
 });
 // They come without a rest for five minutes.
 constexpr CAST kQuirCast =
-    with({.lasts = .85f, .hurts = .55f},
+    with({.lasts = .85f, .hurts = .6f},
          cast(kWzBUQB1, {{kWzBUQB1}, {kWzBUQB1}, {kWzBUQB1}},
               {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzVEQB1}, {kWzKUXA1}, {kWzKUXA1}, {kWzYAZA1}}));
 } // namespace quir
@@ -312,7 +312,7 @@ constexpr SCRIPT kVorxScript = compile({
               restart(second_wave), step(kSecondWave)),
     tell_side(jow_1, first_told, z_of(jow_1) <= 15000, yig::kFromTheSouth, yig::kFromTheNorth),
     // Whoever lets them be meets them where he stands, too.
-    when(second_wave >= 1_min + 30_s).then(order(jow_1, for_player), order(jow_2, for_player)),
+    when(second_wave >= 45_s).then(order(jow_1, for_player), order(jow_2, for_player)),
     when(second_wave >= 5_s, !carrier_left, machines(kSideQuir) == 0).then(say(yig::kQuietForNow)),
     when(second_wave >= 2_min)
         .then(say(yig::kSomeMore), enter(huw_2, kByEastOrWest), enter(zn_3, kByEastOrWest)),
@@ -346,7 +346,7 @@ constexpr SCRIPT kVorxScript = compile({
 });
 // They are to bring the carrier down when the player leaves it alone.
 constexpr CAST kVorxCast = with(
-    {.hurts = .62f, .razes = 1.4f},
+    {.hurts = .68f, .razes = 1.4f},
     cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
          {{kWzZN_A1}, {kWzZN_A1}, {kWzJOWB1}, {kWzJOWB1}, {kWzHUWA1}, {kWzQU1A1}, {kWzXO1A1}}));
 } // namespace vorx
