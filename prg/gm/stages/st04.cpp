@@ -32,7 +32,7 @@ constexpr ENTRY partner = machine(kWzYW2B1, Pilot{kPilotPartner}, kBrawler, kNev
 constexpr ENTRY old_timer = with({.lasts = 3}, machine(kWzYW1A1, Pilot{18}, kGunner, kWaitsForPartner).defends(
     {24700, 38900}, 3500, 180_deg)); // He and Zud keep each other busy.
 constexpr ENTRY veq =
-    with({.lasts = kAce.lasts, .hurts = 1.85f}, machine(kWzVEQB1, kVeqAce, kShoreAce, kChasesPlayerAnywhere).walks(
+    with({.lasts = kAce.lasts, .hurts = 1.65f}, machine(kWzVEQB1, kVeqAce, kShoreAce, kChasesPlayerAnywhere).walks(
         {{27500, 39000}, {26500, 37000}, {23000, 35000}}));
 constexpr ENTRY before_the_fort = place({23500, 34000}, 30_deg);
 constexpr ENTRY zud_before_the_fort = orders(kJowPilot, kGuardsBesideAce).defends({22300, 33000}, 4000);
