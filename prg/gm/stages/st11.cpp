@@ -22,9 +22,6 @@ constexpr ROUTE kSouth1 = {{24030, 7969}, {24004, 12440}, {20155, 12482}, {20085
 constexpr ROUTE kSouth2 = {{27944, 8007}, {27940, 12449}, {20115, 12472}, {20254, 20141}, {24096, 20190}};
 constexpr ROUTE kSouth3 = {{30771, 7842}, {27940, 12449}, {20115, 12472}, {20254, 20141}, {24096, 20190}};
 
-// Who comes only because the player is doing well is to cost him something.
-constexpr STRENGTH kRelief = {.lasts = 1.3f, .hurts = 2.5f};
-
 constexpr ENTRY player = place({20168, 12476}, 90_deg);
 constexpr ENTRY ally_1 = machine(kWzBUQB1, kQuirPilot, kTrackedGun, kNeverChases).defends(
     {23988, 12476}, 4000, 90_deg);
@@ -37,30 +34,21 @@ constexpr ENTRY yw2_2 = machine(kWzYW2A1, kVorxPilot, kSeasonedTrooper, kTakesAn
 constexpr ENTRY yw2_3 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth1, kNorth1);
 constexpr ENTRY yw2_4 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kSouth2, kNorth2);
 constexpr ENTRY yw2_5 = machine(kWzYW2A1, kVorxPilot, kSeasonedTrooper, kTakesAnyFoe).walks(kSouth3, kNorth3);
-constexpr ENTRY yw2_6 =
-    with(kRelief, machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth1, kNorth1));
+constexpr ENTRY yw2_6 = machine(kWzYW2A1, kVorxPilot, kChargingTrooper, kTakesAnyFoe).walks(kSouth1, kNorth1);
 constexpr ENTRY yw2_7 = machine(kWzYW2A1, kVorxPilot, kVorxShieldBearer, kTakesAnyFoe).walks(
     kSouth2, kNorth2);
 constexpr ENTRY yw2_8 = machine(kWzYW2A1, kVorxPilot, kAlertTrooper, kTakesAnyFoe).walks(kSouth2, kNorth2);
 constexpr ENTRY yw2_9 = machine(kWzYW2A1, kVorxPilot, kTrooper, kTakesAnyFoe).walks(kSouth2, kNorth2);
 constexpr ENTRY veq_1 = machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth1, kNorth1);
-constexpr ENTRY veq_2 =
-    with(kRelief, machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth3, kNorth3));
-constexpr ENTRY veq_3 =
-    with(kRelief, machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth3, kNorth3));
-constexpr ENTRY veq_4 =
-    with(kRelief, machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth1, kNorth1));
+constexpr ENTRY veq_2 = machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY veq_3 = machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY veq_4 = machine(kWzVEQB1, kVorxPilot, kPassLancer, kTakesAnyFoe).walks(kSouth1, kNorth1);
 constexpr ENTRY kux_1 = machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth3, kNorth3);
-constexpr ENTRY kux_2 =
-    with(kRelief, machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth2, kNorth2));
-constexpr ENTRY kux_3 =
-    with(kRelief, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth3, kNorth3));
-constexpr ENTRY kux_4 =
-    with(kRelief, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth1));
-constexpr ENTRY kux_5 =
-    with(kRelief, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth3, kNorth3));
-constexpr ENTRY kux_6 =
-    with(kRelief, machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth1));
+constexpr ENTRY kux_2 = machine(kWzKUXA1, kVorxPilot, kSkater, kTakesAnyFoe).walks(kSouth2, kNorth2);
+constexpr ENTRY kux_3 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY kux_4 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth1);
+constexpr ENTRY kux_5 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth3, kNorth3);
+constexpr ENTRY kux_6 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth1);
 constexpr ENTRY yaz = machine(kWzYAZA1, kVorxPilot, kVorxChampion, kHuntsPlayer).walks(kSouth1, kNorth2);
 // The last one on the field comes, wherever the player is.
 constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
@@ -122,9 +110,6 @@ constexpr SCRIPT kQuirScript = compile({
 
     when(second_wave >= 3_min, life(player) >= 70, licensed(EX_QU1), room_for(yaz))
         .then(enter(yaz, kFromAfar)),
-
-    // After that, nobody is left to replace them.
-    when(second_wave >= 3_min + 30_s).then(limit(kSideVorx, 0)),
 
     // A lesser machine wins by holding out; the better it is doing, the longer.
     when(lesser_machine, second_wave >= 8_min, life(player) >= 50).then(set(holds_longer)),
@@ -247,9 +232,6 @@ constexpr SCRIPT kVorxScript = compile({
 
     when(second_wave >= 3_min, life(player) >= 80, licensed(EX_TAV), room_for(tav))
         .then(enter(tav, kFromAfar)),
-
-    // After that, nobody is left to replace them.
-    when(second_wave >= 3_min + 5_s).then(limit(kSideQuir, 0)),
 
     // A lesser machine wins by holding out; the better it is doing, the longer.
     when(lesser_machine, second_wave >= 8_min, life(player) >= 50).then(set(holds_longer)),
