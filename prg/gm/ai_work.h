@@ -28,7 +28,6 @@ enum : uint32_t {
 struct AI_SEARCH_WORK {
     uint32_t defID[12] = {};                               // by slot
     int unseen[12] = {};                                   // frames
-    int resents = 0;                                       // frames for which it is after a sniper
     _ISH_TARGET_INF *cursor = nullptr, *nearest = nullptr; // its walk through the field's target list
 };
 

@@ -76,7 +76,7 @@ TEST(Pilots, ChooseTargetAndBattleTypeByTheirPreset) {
         {"far away it only fires", kTakesAnyFoe, 6000, 0, 1, AI_FIRES},
         {"the player first", kPrefersPlayer, 3000, 0, 0, AI_CHASES},
         {"but only when he is near", kPrefersPlayer, 6000, 0, 1, AI_FIRES},
-        {"it comes for the player when he stands and waits", kHuntsPlayer, 6000, 0, 0, AI_CHASES},
+        {"the player alone, also from afar", kHuntsPlayer, 6000, 0, 0, AI_FIRES},
         {"beyond a guard's radius", kGuardsAndChases, 3400, 0, 1, AI_AT_EASE},
         {"within it", kGuardsAndChases, 3200, 0, 1, AI_CHASES},
         {"a guard that was hurt", kGuardsInPlace, 4500, 10, 1, AI_AT_EASE}, // It counts for a frame only.
@@ -220,27 +220,6 @@ TEST(Pilots, ComeIntoTheRangeOfTheirGunUnderFire) {
     };
     const auto is_in_range = [&] { return apart(enemy, player.wzparam.trans) < enemy.bns_range; };
     EXPECT_GT(b.until(30 * kSecond, is_in_range, fires), 0);
-}
-
-TEST(Pilots, LeaveANearerEnemyForTheSniper) {
-    Battle b({kWzTAVC1, kWzZN_A1, kNone, kNone, kWzYW2A1});
-    _CTRL_WZ &player = b.dummy(0, 0, 0);
-    b.dummy(1, 0, 3000);
-    _CTRL_WZ &enemy = b.enter(kEnemy, 0, 4600, kSoldier);
-    const AI_TARGET &target = gm_WzAIData[kEnemy].combo.target;
-    enemy.life = enemy.life_max = 1000000;
-    b.run(3 * kSecond);
-    EXPECT_EQ(target.slot, 1);
-    _MK_BUL_HIT_STATUS hit{};
-    hit.wz = &enemy, hit.user_wz = &player, hit.dir = {0, 0, 1, 0}, hit.pow = 1;
-    const auto is_beyond = [&] { return apart(enemy, player.wzparam.trans) > enemy.bns_range; };
-    const auto snipes = [&] {
-        if (is_beyond())
-            GmkMakeHitBulletStatus(hit);
-    };
-    EXPECT_GE(b.until(
-                  10 * kSecond, [&] { return target.slot == kPlayerSlot && !is_beyond(); }, snipes),
-              0);
 }
 
 // This one stays at its distance, where only luck guides its shots.

@@ -5,8 +5,6 @@
 constexpr float kAlwaysNear = 1000;
 constexpr int kHitHard = 50;       // life that is lost in one frame
 constexpr int kGrudgeFrames = 150; // for so long it counts as being under fire
-constexpr int kComesAfter = 150;   // frames
-constexpr int kResentsFrames = 300;
 
 float GmAI_StageDepth;
 
@@ -68,16 +66,6 @@ static void listen_to_friends(AI_DATA &ai) {
     }
 }
 
-// Whoever is hit from further than he himself can aim goes for the player who does that, or he could be
-// felled at leisure.
-static void resent_the_sniper(AI_DATA &ai) {
-    const _CTRL_WZ *wz = ai.wz, *player = GmCtrlWzWork[kPlayerSlot];
-    ai.search.resents -= ai.search.resents > 0;
-    if (wz->status & kWzHit && wz->attack_wz && wz->attack_wz == player &&
-        GmAI_Distance(wz, {kPlayerSlot}) > GmWzAimsWithin(wz, player))
-        ai.search.resents = kResentsFrames;
-}
-
 void GmAI_Search(AI_DATA &ai) {
     const _CTRL_WZ *wz = ai.wz;
     for (int slot = 0; slot < kWzSlots; ++slot) {
@@ -101,7 +89,6 @@ void GmAI_Search(AI_DATA &ai) {
         if (seen)
             ai.battle.threat = other->wzparam.trans;
     }
-    resent_the_sniper(ai);
     if (ai.frames % ai.type.search.friend_data == 0)
         listen_to_friends(ai);
 }
@@ -143,8 +130,6 @@ static AI_TARGET choose_target(AI_DATA &ai) {
     if (const int first = ai.combo.priotgt;
         first >= 0 && is_known(state[first]) && state[first] & (AI_IN_SIGHTS | AI_NEAR))
         return {first};
-    if (ai.search.resents > 0 && is_known(state[kPlayerSlot]) && takes_slot(ai.type.target, kPlayerSlot))
-        return {kPlayerSlot};
 
     AI_TARGET machine;
     for (int slot = 0; slot < kWzSlots; ++slot)
@@ -170,13 +155,6 @@ void GmAI_SearchTarget(AI_DATA &ai) {
 
 // ---- The battle type ----
 
-// Whoever would chase the player when he is close doesn't plink at him from afar for ever while he stands and
-// waits for it, nor let himself be sniped at.
-static bool has_to_be_fetched(const AI_DATA &ai) {
-    return ai.combo.target.slot == kPlayerSlot &&
-           (ai.search.resents > 0 || (ai.battle.even >= kComesAfter && GmLength(ai.battle.course) < 1));
-}
-
 void GmAI_BaseActInBattle(AI_DATA &ai) {
     AI_COMBO_WORK &combo = ai.combo;
     const _CTRL_WZ *wz = ai.wz;
@@ -196,7 +174,7 @@ void GmAI_BaseActInBattle(AI_DATA &ai) {
             holds[AI_WHEN_FAR] = distance <= wz->radar_far;
         } else {
             const uint32_t state = ai.search.defID[combo.target.slot];
-            holds[AI_WHEN_CLOSE] = state & (AI_IN_SIGHTS | AI_NEAR) || has_to_be_fetched(ai);
+            holds[AI_WHEN_CLOSE] = state & (AI_IN_SIGHTS | AI_NEAR);
             holds[AI_WHEN_FAR] = !(state & AI_NEAR);
             holds[AI_WHEN_HURT] = hurt;
         }

@@ -30,12 +30,6 @@ bool giSetEnemyFlg(const THINK &think, int *obj_side, int *unit_side, uint32_t m
     return !(mask & kAvoidMachines) && think.side != kCivilian;
 }
 
-// Whoever drives beyond the area's edge, where no blade could follow him, leaves the machines alone.
-bool may_meet_machines(const THINK &think) {
-    return think.unit->attr & kObjFlying || giGetUnitType(think.num).unit_class == kClassBattery ||
-           giFindArea(think.unit->pos);
-}
-
 // Call f(quarry) for all of the other side that `mask` allows, until it returns true: the target list in its
 // order, then the machines.
 template <class F> bool each_enemy(const THINK &think, uint32_t mask, F f) {
@@ -52,7 +46,7 @@ template <class F> bool each_enemy(const THINK &think, uint32_t mask, F f) {
                                    giGetObjectCenterPos(t->unit)}))
                 return true;
         }
-    if (mask & kSeekMachines && may_meet_machines(think))
+    if (mask & kSeekMachines)
         for (_CTRL_WZ *wz : GmCtrlWzWork)
             if (GmWzIsAlive(wz) && giGetSideOf(*wz) == side && f(quarry(wz)))
                 return true;

@@ -417,7 +417,7 @@ inline constexpr WZCHAR kCommander = like(kCommanderAtBay, [](WZCHAR &c) {
     ways(c.move[2], 45, 5, 45, 5);
 });
 inline constexpr WZCHAR kCommanderAtNight = like(kCommander, [](WZCHAR &c) {
-    everywhere(c.battle, &AI_BATTLE::wp_interval, {55, 55, 60, 60});
+    everywhere(c.battle, &AI_BATTLE::wp_interval, {40, 40, 60, 60});
 });
 
 inline constexpr WZCHAR kDesertAce =
@@ -436,11 +436,11 @@ inline constexpr WZCHAR kShoreAce = like(kCommanderAtBay, [](WZCHAR &c) {
         defence(band, {10, 80, 10, 90, 85});
     defence(c.battle[0], {35, 60, 5, 90, 85});
     for (size_t far = 2; far < c.battle.size(); ++far) // On his way to you only a step keeps him whole.
-        defence(c.battle[far], {0, 100, 0, 90, 85});
+        defence(c.battle[far], {5, 90, 5, 90, 85});
     // Where the whip reaches, he uses it.
     weapons(c.battle[1], {20, 0, 60, 20}, {100, 100, 100, 100});
     weapons(c.battle[2], {0, 20, 60, 20}, {100, 100, 100, 100});
-    everywhere(c.battle, &AI_BATTLE::wp_interval, {36, 36, 45, 45});
+    everywhere(c.battle, &AI_BATTLE::wp_interval, {45, 45, 50, 50});
 });
 
 inline constexpr WZCHAR kChargingBrother = like(kEldestBrother, [](WZCHAR &c) {
@@ -462,10 +462,10 @@ inline constexpr WZCHAR kSleeper =
         ways(c.move[3], 100, 0, 0, 0);
         everywhere(c.move, &AI_MOVE::step, 5);
         everywhere(c.move, &AI_MOVE::jump, 5);
-        column(c.battle, &AI_BATTLE::def_level, {90, 70, 30, 30, 30});
-        column(c.battle, &AI_BATTLE::def_jw, {95, 70, 30, 30, 30});
+        column(c.battle, &AI_BATTLE::def_level, {70, 70, 30, 30, 30});
+        column(c.battle, &AI_BATTLE::def_jw, {80, 70, 30, 30, 30});
         c.battle[0].wp_interval = {20, 20, 30, 30};
-        c.direct = {70, 15, 15, 0, 0, 0, 0, 0, 0, 4, 0};
+        c.direct = {135, 28, 29, 0, 0, 0, 0, 0, 0, 8, 0};
         weapons(c.battle[0], {70, 0, 30, 0}, {100, 0, 100, 0});
         weapons(c.battle[1], {40, 20, 40, 0}, {100, 100, 100, 0});
         for (size_t far = 2; far < c.battle.size(); ++far) {

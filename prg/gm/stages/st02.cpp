@@ -33,7 +33,7 @@ constexpr ENTRY left_hand = machine(kWzYW2B1, kVorxPilot, kRecruit, kHuntsWingme
     {{12000, 40500}, {12000, 35500}, {12000, 30500}});
 constexpr ENTRY right_hand = machine(kWzYW2B1, kVorxPilot, kRecruit, kHuntsWingmen).walks(
     {{13000, 40500}, {13000, 35500}, {13000, 30500}});
-constexpr ENTRY commander = with(kAce, machine(kWzYUBA1, kVorxCommander, kCommander, kHuntsPlayerAnywhere).walks(
+constexpr ENTRY commander = with(kAce, machine(kWzYUBA1, kVorxCommander, kCommander, kHuntsPlayer).walks(
     {{14500, 50000}, {14500, 45000}, {14500, 40000}}));
 constexpr ENTRY enough = orders(kCommander, kFightsNoMore).defends({14500, 44000}, 800);
 constexpr ENTRY eastern_raider = with(kAtLeisure, machine(kWzYW2B1, kVorxPilot, kRaider, kRaidsCarrier).walks(
@@ -47,7 +47,7 @@ constexpr FieldUnit carrier{0}, heavy_fighter{1};
 constexpr FieldUnits first_fighters{10, 8}, second_fighters{20, 8}, fighters{10, 20},
     heavy_fighters_escort{30, 5}, near_tanks{40, 10}, near_tops{50, 10}, far_tanks{60, 10}, far_tops{70, 10},
     all_tanks{40, 40};
-constexpr int kNearTanks = 6, kStragglers = 2;
+constexpr int kNearTanks = 6;
 constexpr Flag far_tanks_awake, heavy_fighter_beaten = story_flag(STORY_LEAD_FIGHTER_BEATEN),
                                 desert_ace_beaten = story_flag(STORY_PUX_BEATEN),
                                 commander_beaten = story_flag(STORY_YUB_BEATEN_ON_ROAD);
@@ -109,9 +109,6 @@ constexpr SCRIPT kScript = compile({
               undying(heavy_fighter), enter(second_picket)),
     when(life(heavy_fighter) <= 1).then(set(heavy_fighter_beaten), go(kRoadBarred)),
     when(hits(heavy_fighter, player)).then(say(enemy::kSandWontHideYou)),
-    when(z_of(carrier) >= 34000, destroyed(second_picket), alive(all_tanks) <= kStragglers,
-         alive(heavy_fighters_escort) <= kStragglers)
-        .then(go(kRoadBarred)), // Little is left to wait for.
     when(z_of(carrier) >= 39000).then(go(kRoadBarred)),
     when(far_tanks_awake, destroyed(second_picket), alive(all_tanks) == 0, alive(heavy_fighters_escort) == 0)
         .then(say(tiq::kStayWithHer)),

@@ -57,9 +57,9 @@ constexpr Building hangar{.display_number = 168};
 constexpr RouteChoice kByQuarter = by_quarter({19550, 25900});
 constexpr RouteChoice kBySide = by_x(19550);
 constexpr POINT kBase = {19500, 19500};
-constexpr Flag told_of_wingman, told_of_base, commander_came, first_bomber_down, commander_met,
+constexpr Flag told_of_wingman, told_of_base, commander_came, first_bomber_down,
     commander_beaten = story_flag(STORY_YUB_BEATEN_AT_BASE);
-constexpr Timer since_first_bomber, since_western, since_eastern, since_commander;
+constexpr Timer since_first_bomber, since_western, since_eastern;
 constexpr Label kCommanderRetires{110}, kBombers{111};
 
 constexpr SCRIPT kScript = compile({
@@ -99,10 +99,9 @@ constexpr SCRIPT kScript = compile({
     // Whoever stays at the hangar isn't left alone there.
     when(on_field(relief_1)).then(restart(since_western)),
     when(on_field(relief_2)).then(restart(since_eastern)),
-    when(on_field(commander)).then(restart(since_commander), say(tiq::kTheirCommander)),
+    when(on_field(commander)).then(say(tiq::kTheirCommander)),
     when(on_field(relief_1), since_western >= 20_s).then(assault(relief_1, player)),
     when(on_field(relief_2), since_eastern >= 20_s).then(assault(relief_2, player)),
-    when(on_field(commander), !commander_met, since_commander >= 25_s).then(assault(commander, player)),
 
     // The first two bombers
     when(battle_time >= 30_s).then(start(first_bomber), start(first_escort), say(tiq::kBomber)),
@@ -115,8 +114,8 @@ constexpr SCRIPT kScript = compile({
     when(battle_time >= 1_min + 30_s, life(second_bomber) <= 0).then(say(tiq::kOneDown)),
 
     // Talk
-    when(locks(player, commander)).then(say(ace::kLookAtMe), set(commander_met)),
-    when(locks(commander, player)).then(say(ace::kThereYouAre), set(commander_met)),
+    when(locks(player, commander)).then(say(ace::kLookAtMe)),
+    when(locks(commander, player)).then(say(ace::kThereYouAre)),
     when(!told_of_wingman, is_hit(zud), hit_by_other_type(zud))
         .then(set(told_of_wingman), say(tiq::kWingmanUnderFire)),
     when(!told_of_wingman, is_hit(wox), hit_by_other_type(wox))

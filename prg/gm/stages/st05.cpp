@@ -60,7 +60,6 @@ constexpr SCRIPT kScript = compile({
     when(since_last_scene >= 10_s).then(say(control::kAlarm), sound(SE_ALARM)),
     when(since_last_scene >= 15_s).then(stop_sound),
     when(machines(kSideVorx) == 2).then(say(control::kTwoMachinesLeft)),
-    when(is_hit(player, kOnBody), hit_by_field_unit(player, kTypeJom)).then(say(control::kSmallAircraft)),
     when(buildings(kSideVorx) == 0, alive(guns) == 0, machines(kSideVorx) == 0).then(go(kItRises)),
     end_of_section,
 
@@ -69,6 +68,7 @@ constexpr SCRIPT kScript = compile({
     section(kGreatAircraft)
         .then(music(kWarmFront), free_radio, put(player, dock), start(great_aircraft),
               undying(great_aircraft)),
+    when(is_hit(player, kOnBody), hit_by_field_unit(player, kTypeJom)).then(say(control::kSmallAircraft)),
     when(life(player) >= 50).then(enter(relief_1, kBySide), enter(relief_2, kBySide)),
     when(life(player) >= 70).then(enter(relief_gunner, kBySide)),
     when(life(great_aircraft) <= 15).then(go(kWon)),

@@ -83,7 +83,7 @@ constexpr SCRIPT kScript = compile({
 
     section(kAceIsLeft)
         .then(music(kLastEnemy), free_radio, say(tiq::kNowTheAce), wreck(landship), halt(landship),
-              start(tops), assault(veq, player)),
+              start(tops)),
     when(!too_late_for_relief, room_for(relief_1), life(player) >= 50).then(enter(relief_1, kBySide)),
     when(!too_late_for_relief, room_for(relief_2), life(player) >= 70).then(enter(relief_2, kBySide)),
     once(set(too_late_for_relief)),

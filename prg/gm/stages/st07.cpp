@@ -18,11 +18,6 @@ using namespace script;
 // come only while the player can bear it.
 constexpr STRENGTH kBrother = {.lasts = 1.4f, .hurts = 0.3f};
 
-// Two of them leave the player to the third, and take no notice of what he does about it.
-constexpr AI_PRESET kGoesForCarrier = {.target = AI_TARGET_KIND(kQuirBuildings), .attacktrig = kAnywhere};
-constexpr AI_PRESET kGoesForWingmen = {.target = AI_TARGET_WINGMEN | AI_TARGET_KIND(kQuirBuildings),
-                                       .attacktrig = kAnywhere};
-
 // clang-format off
 constexpr ROUTE kFromTheWest = {{3789, 13930}, {9347, 13547}, {14212, 15697}, {16883, 16071}, {21414, 15217}};
 
@@ -46,8 +41,6 @@ constexpr ENTRY raider_4 = machine(kWzYW2A1, kVorxPilot, kVeteranBrawler, kRaids
 constexpr ENTRY players_stand = place({26025, 20099}, 90_deg);
 constexpr ENTRY zuds_post = orders(kJowPilot, kGuardsAndSallies).defends({19231, 14568}, 3000, -45_deg);
 constexpr ENTRY woxs_post = orders(kBuqPilot, kGuardsInPlace).defends({21320, 15927}, 4000);
-constexpr ENTRY to_the_carrier = orders(kCirclingBrother, kGoesForCarrier).standing(POINT{}, {}, AI_NONE, {});
-constexpr ENTRY at_the_wingmen = orders(kChargingBrother, kGoesForWingmen).standing(POINT{}, {}, AI_NONE, {});
 constexpr ENTRY at_the_player = orders(kChargingBrother, kHuntsPlayerAnywhere).standing(POINT{}, {}, AI_NONE, {});
 constexpr ENTRY head_of_file = place({{31060, 19970}, {27445, 20095}, {23830, 20220}}, -90_deg);
 constexpr ENTRY middle_of_file = place({{31260, 19970}, {27645, 20095}, {24030, 20220}}, -90_deg);
@@ -120,10 +113,6 @@ constexpr SCRIPT kScript = compile({
     when(life(player) >= 50, destroyed(youngest), room_for(raider_4)).then(enter(raider_4)),
 
     when(since_last_scene >= 4_s).then(say(qib::kTheyMarchInFile)),
-    // After their attack as one, the player has the eldest for himself. The last of them comes close.
-    when(since_last_scene >= 12_s).then(order(second, to_the_carrier), order(youngest, at_the_wingmen)),
-    when(destroyed(eldest), hits(player, second, kOnBody)).then(order(second, at_the_player)),
-    when(destroyed(eldest), hits(player, youngest, kOnBody)).then(order(youngest, at_the_player)),
     when(destroyed(second), destroyed(youngest)).then(order(eldest, at_the_player)),
     when(destroyed(youngest), destroyed(eldest)).then(order(second, at_the_player)),
     when(destroyed(eldest), destroyed(second)).then(order(youngest, at_the_player)),
@@ -138,7 +127,7 @@ constexpr SCRIPT kScript = compile({
     ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
-constexpr CAST kCast = with({.hurts = 3}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
+constexpr CAST kCast = with({.hurts = 2}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
                                                {{kWzKUXA1},
                                                 {kWzKUXA1},
                                                 {kWzKUXA1},

@@ -129,9 +129,7 @@ constexpr SCRIPT kScript = compile({
     section(kOpening).then(music(kSettingOut), say(qib::kAtTheGate), start(tanks), start(tunnel_cars),
                            area(0)),
     when(battle_time >= 10_s).then(say(zud_says::kFromTheRoof), enter(drop_1, kFromAbove)),
-    // One of them comes for the player, however far back he stands.
-    when(battle_time >= 20_s)
-        .then(say(wox_says::kAnotherOne), enter(drop_2, kFromAbove), assault(drop_2, player)),
+    when(battle_time >= 20_s).then(say(wox_says::kAnotherOne), enter(drop_2, kFromAbove)),
     when(battle_time >= 30_s, room_for(drop_3))
         .then(enter(drop_3, kFromAbove), set(third_dropped), restart(since_third)),
     when(third_dropped, since_third >= 5_s, life(player) >= 75).then(enter(drop_qov, kFromAbove)),
@@ -143,17 +141,16 @@ constexpr SCRIPT kScript = compile({
 
     section(kGreatHall)
         .then(music(kUnderTheMountain), free_radio, say(qib::kTwoInTheHall), put(player, hall_door),
-              withdraw(zud), withdraw(wox), enter(helper_1), enter(qov_1), enter(yw2_1),
-              assault(yw2_1, player), area(1), withdraw(tunnel_cars), start(hall_cars), start(hall_people)),
+              withdraw(zud), withdraw(wox), enter(helper_1), enter(qov_1), enter(yw2_1), area(1),
+              withdraw(tunnel_cars), start(hall_cars), start(hall_people)),
     when(room_for(helper_2)).then(enter(helper_2, by_x(18217))),
     when(!more_told, machines(kSideVorx) == 1, x_of(player) <= 17898)
         .then(say(qib::kMoreFromTheEast), set(more_told)),
     when(!more_told, machines(kSideVorx) == 1).then(say(qib::kMoreFromTheGate), set(more_told)),
     when(destroyed(qov_1)).then(enter(qov_2, kBySide)),
     when(destroyed(qov_2), life(player) >= 45).then(enter(qov_3, kBySide)),
-    // One of each pair comes for the player, or the ZN would keep them all busy.
-    when(destroyed(yw2_1)).then(enter(yw2_2, kBySide), assault(yw2_2, player)),
-    when(destroyed(yw2_2), life(player) >= 45).then(enter(yw2_3, kBySide), assault(yw2_3, player)),
+    when(destroyed(yw2_1)).then(enter(yw2_2, kBySide)),
+    when(destroyed(yw2_2), life(player) >= 45).then(enter(yw2_3, kBySide)),
     when(on_field(qov_2), machines(kSideVorx) == 1).then(assault(qov_2, player)),
     when(on_field(qov_3), machines(kSideVorx) == 1).then(assault(qov_3, player)),
     when(destroyed(qov_1), destroyed(qov_2), destroyed(yw2_1), destroyed(yw2_2))

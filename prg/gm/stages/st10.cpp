@@ -233,8 +233,7 @@ constexpr ENTRY je2_2 = machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoute
 constexpr ENTRY zn_ace = with(
     {.lasts = 3, .hurts = 4},
     machine(kWzZN_A1, kQuirPilot, kOldHandAfield, kHuntsPlayer).follows(player, {0, 600}, {15357, 34444}));
-// Two of the relief come for the player, wherever he is. So does the last of the first three, or whoever
-// passes it by would have no relief to fight.
+// The last of the first three comes for the player, or whoever passes it by would have no relief to fight.
 constexpr ENTRY for_player = orders(kQuirTrooper, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
 constexpr ENTRY gun_for_player = orders(kTrackedGun, kHuntsPlayer).follows(
@@ -282,8 +281,7 @@ constexpr SCRIPT kVorxScript = compile({
 
     section(kSecondWave)
         .then(say(yig::kSomeMore), enter(huw_1, kByEastOrWest), enter(zn_2, kByEastOrWest),
-              enter(zn_3, kByEastOrWest), order(zn_2, for_player), order(zn_3, for_player),
-              start(fighters_ahead), restart(second_wave), step(kSecondWave)),
+              enter(zn_3, kByEastOrWest), start(fighters_ahead), restart(second_wave), step(kSecondWave)),
     tell_side(huw_1, told, x_of(huw_1) <= 17600, yig::kFromTheWest, yig::kFromTheEast),
     when(second_wave >= 1_min).then(enter(je2_1, kByEastOrWest)),
     when(destroyed(ally_1), destroyed(ally_2))

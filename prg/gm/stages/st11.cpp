@@ -172,12 +172,8 @@ constexpr ENTRY huw_2 = machine(kWzHUWA1, kQuirPilot, kHeavyLancer, kTakesAnyFoe
 constexpr ENTRY huw_3 = machine(kWzHUWA1, kQuirPilot, kHeavyFlanker, kTakesAnyFoe).walks(kSouth4, kNorth4);
 constexpr ENTRY tav = machine(kWzTAVC1, kQuirPilot, kQuirChampion, kHuntsPlayer).walks(
     kSouth1, {{24012, 23939}, {24012, 20139}, {17623, 20139}, {17623, 12396}, {24027, 12451}});
-// Each wave has some who come for the player, wherever he is, and so does the last one on the field.
+// The last one on the field comes, wherever the player is.
 constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
-    player, {0, 600}, player.root[0].pos[0]);
-constexpr ENTRY gunner_for_player = orders(kHeavyGunner, kHuntsPlayer).follows(
-    player, {0, 600}, player.root[0].pos[0]);
-constexpr ENTRY long_gun_for_player = orders(kLongGun, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
 // clang-format on
 
@@ -206,20 +202,15 @@ constexpr SCRIPT kVorxScript = compile({
 
     section(kOpening).then(music(kCloudComesDown), enter(zn_1), enter(zn_2), enter(jow_1), start(own_tanks),
                            start(tanks_and_traffic), set(begun), say(yig::kPassIsOurs)),
-    // Whoever has beaten one of these two doesn't have to walk after the other.
-    when(destroyed(zn_1)).then(order(zn_2, for_player)),
-    when(destroyed(zn_2)).then(order(zn_1, for_player)),
     when_alone(kSideQuir, for_player, zn_1, zn_2, jow_1),
     when(machines(kSideQuir) == 0).then(go(kSecondWave)),
     end_of_section,
 
     section(kSecondWave)
-        .then(say(yig::kSomeMore), enter(huw_1, kFromAfar), order(huw_1, gunner_for_player),
-              enter(jow_2, kFromAfar), order(jow_2, long_gun_for_player), restart(second_wave),
+        .then(say(yig::kSomeMore), enter(huw_1, kFromAfar), enter(jow_2, kFromAfar), restart(second_wave),
               step(kSecondWave)),
     tell_side(huw_1, first_told, z_of(huw_1) <= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
     when(second_wave >= 2_min).then(say(yig::kSomeMore), enter(zn_3, kFromAfar)),
-    when(on_field(zn_3)).then(order(zn_3, for_player)),
     tell_side(zn_3, second_told, z_of(zn_3) <= 16000, yig::kFromTheSouth, yig::kFromTheNorth),
     when(second_wave >= 2_min, life(player) >= 70).then(enter(zn_4, kFromAfar)),
     when(life(player) >= 90, room_for(jow_3)).then(enter(jow_3, kFromAfar)),

@@ -61,13 +61,8 @@ constexpr ENTRY kux_4 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe
 constexpr ENTRY kux_5 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kSouth1, kNorth2);
 constexpr ENTRY kux_6 = machine(kWzKUXA1, kVorxPilot, kQuickSkater, kTakesAnyFoe).walks(kWest3, kEast1);
 constexpr ENTRY yaz = machine(kWzYAZA1, kVorxPilot, kSteppeChampion, kHuntsPlayer).walks(kSouth1, kNorth3);
-// Some of each wave come for the player, or he would have to run after them; and so does the last one on the
-// field.
+// The last one on the field comes, wherever the player is.
 constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
-    player, {0, 600}, player.root[0].pos[0]);
-constexpr ENTRY lancer_for_player = orders(kSteppeLancer, kHuntsPlayer).follows(
-    player, {0, 600}, player.root[0].pos[0]);
-constexpr ENTRY skater_for_player = orders(kSkater, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
 // clang-format on
 
@@ -121,14 +116,11 @@ constexpr SCRIPT kQuirScript = compile({
 
     section(kSecondWave)
         .then(say(yov::kMoreOfThem), enter(veq_1, kByEastOrWest), enter(yw2_4, kByEastOrWest),
-              enter(yw2_5, kByEastOrWest), order(veq_1, lancer_for_player), order(yw2_5, for_player),
-              restart(second_wave), step(kSecondWave)),
+              enter(yw2_5, kByEastOrWest), restart(second_wave), step(kSecondWave)),
     tell_side(veq_1, first_told, x_of(veq_1) <= 15000, yov::kFromTheWest, yov::kFromTheEast),
     when(second_wave >= 5_s, !carrier_left, machines(kSideVorx) == 0).then(say(yov::kQuietForNow)),
     when(second_wave >= 2_min)
         .then(say(yov::kMoreOfThem), enter(kux_1, kByNorthOrSouth), enter(kux_2, kByNorthOrSouth)),
-    when(on_field(kux_1)).then(order(kux_1, skater_for_player)),
-    when(on_field(kux_2)).then(order(kux_2, skater_for_player)),
     tell_side(kux_1, second_told, z_of(kux_1) <= 15000, yov::kFromTheSouth, yov::kFromTheNorth),
     when(second_wave >= 2_min, life(player) >= 90, room_for(yw2_6)).then(enter(yw2_6, kByNorthOrSouth)),
 
@@ -157,7 +149,7 @@ constexpr SCRIPT kQuirScript = compile({
     when_alone(kSideVorx, for_player, kux_1, kux_2, kux_3, kux_4, kux_5, kux_6),
     // The best machines have to clear the field as well.
     when(best_machine, battle_time >= 5_min, battle_time >= 2_min, destroyed(carrier),
-         machines(kSideVorx) == 0, radio_quiet)
+         machines(kSideVorx) == 0)
         .then(say(yov::kFieldIsClear), go(kWon)),
     end_of_section,
 
@@ -302,8 +294,6 @@ constexpr SCRIPT kVorxScript = compile({
     section(kOpening).then(music(kCloudComesDown), enter(zn_1), enter(zn_2), enter(huw_1)),
     when(best_machine).then(say(yig::kTheGoodOnes)),
     when(lesser_machine).then(say(yig::kSweepTheRoad)),
-    // Whoever leaves the vanguard to his comrades meets it where he stands.
-    when(battle_time >= 1_min).then(order(zn_2, for_player), order(huw_1, for_player)),
     when(machines(kSideQuir) == 0).then(go(kSecondWave)),
     end_of_section,
 
@@ -311,13 +301,9 @@ constexpr SCRIPT kVorxScript = compile({
         .then(say(yig::kSomeMore), enter(jow_1, kByNorthOrSouth), enter(jow_2, kByNorthOrSouth),
               restart(second_wave), step(kSecondWave)),
     tell_side(jow_1, first_told, z_of(jow_1) <= 15000, yig::kFromTheSouth, yig::kFromTheNorth),
-    // Whoever lets them be meets them where he stands, too.
-    when(second_wave >= 45_s).then(order(jow_1, for_player), order(jow_2, for_player)),
     when(second_wave >= 5_s, !carrier_left, machines(kSideQuir) == 0).then(say(yig::kQuietForNow)),
     when(second_wave >= 2_min)
         .then(say(yig::kSomeMore), enter(huw_2, kByEastOrWest), enter(zn_3, kByEastOrWest)),
-    when(on_field(zn_3)).then(order(zn_3, for_player)),
-    when(on_field(zn_5)).then(order(zn_5, for_player)),
     tell_side(huw_2, second_told, x_of(huw_2) <= 15000, yig::kFromTheWest, yig::kFromTheEast),
     when(second_wave >= 2_min, life(player) >= 90, room_for(zn_4)).then(enter(zn_4, kByNorthOrSouth)),
 
