@@ -8,7 +8,7 @@
 #pragma once
 #include "prg/cmn/pax_px3.h"
 #include "prg/gm/field_work.h"
-#include "prg/gm/unit_rules.h"
+#include "prg/gm/strength.h"
 #include "prg/gm/unit_types.h"
 #include "prg/gm/weapon_id.h"
 
@@ -324,13 +324,6 @@ inline uint8_t GmBrokenWzCount[kWzTypes]; // destroyed in this stage
 // It is on the field, and can be hit and locked on.
 inline bool GmWzIsAlive(const _CTRL_WZ *wz) {
     return wz && !(wz->status & (kWzDead | kWzDestroyed | kWzStopped));
-}
-
-// By what its rules differ from those of others.
-inline const WZ_RULES &GmWzRules(const _CTRL_WZ *wz) {
-    return wz->paxpad                                 ? kPlayersRules
-           : GmWzInfo[wz->wztype].machine->radius > 0 ? kColossusRules
-                                                      : kPilotsRules;
 }
 
 // Its explosion has hidden what is left of it.

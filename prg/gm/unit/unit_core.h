@@ -27,6 +27,32 @@ inline void GmWzSetStatus(_CTRL_WZ *wz, uint64_t bits, bool on) {
     wz->status = on ? wz->status | bits : wz->status & ~bits;
 }
 
+// ---- rules.cpp ----
+
+// The rules for any pilot's machine. The player's and a colossus have rows that name what differs.
+struct WZ_RULES {
+    // What a hit costs.
+    float reeling = 0.75f; // the part of a blow that counts while it reels: a chain is to bring it down, and
+                           // in full it would destroy most
+    float most = 1;        // the part of its whole life that a hit of another machine takes at most
+    float spared = 0;      // the part that it doesn't lose of what would kill it soon after other losses
+    bool finds_openings = false; // Its own answers, and its strikes from aside, weigh more.
+
+    // What it does about one.
+    int stunned = 18;             // frames of a flinch from a blow
+    int firm = 0;                 // frames on its feet again, before which no hit throws it
+    int thrown_from = 0;          // damage
+    int stroke_ends_from = 0;     // damage by a shot
+    bool strikes_on = false;      // Of blows, only one that finds it open ends its stroke.
+    bool guards_late = false;     // A guard ends its stroke as long as the blade is only being raised.
+    bool fires_after_all = false; // A flinch only delays the shot that was about to come.
+
+    int remembers = 60;            // frames until it gives up a machine that it doesn't see
+    bool evens_range = false;      // From where it can't aim at others, they can't aim at it.
+    bool counts_magazines = false; // They run out.
+};
+const WZ_RULES &GmWzRules(const _CTRL_WZ *wz);
+
 // ---- pad.cpp ----
 
 const _WZPAD_KEY *GmGetKeySet(uint32_t key_config_type);

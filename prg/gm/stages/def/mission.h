@@ -2,7 +2,7 @@
 // stages/script.h is how they are written.
 #pragma once
 #include "prg/gm/stages/def/ai.h"
-#include "prg/gm/unit_rules.h"
+#include "prg/gm/strength.h"
 #include <algorithm>
 #include <array>
 #include <cstdint>

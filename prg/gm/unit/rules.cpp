@@ -1,0 +1,33 @@
+// The rules of a fight that aren't the same for all machines.
+#include "prg/gm/unit/unit_core.h"
+#include <climits>
+
+// The weapons are the same for all, but the player is one against many and is to decide the battle: the
+// others strike with less than half his force, and last a little longer.
+const STRENGTH kUsual = {.lasts = 1.3f, .hurts = 0.4f, .razes = 0.4f};
+
+// A gun whose every hit throws would only keep it on the ground, where it takes no harm.
+static constexpr WZ_RULES kPilotsRules = {.firm = 90};
+// A blow hardly stuns it, and single ones do more than a chain.
+static constexpr WZ_RULES kColossusRules = {
+    .reeling = 0.4f, .stunned = 4, .stroke_ends_from = INT_MAX, .strikes_on = true};
+// He is to see what hits him, to be ready before the one that he has struck, and to get where he wants to.
+static constexpr WZ_RULES kPlayersRules = {.reeling = 0.5f,
+                                           .most = 0.25f,
+                                           .spared = 0.8f,
+                                           .finds_openings = true,
+                                           .stunned = 14,
+                                           .firm = 150,
+                                           .thrown_from = 30,
+                                           .stroke_ends_from = 80,
+                                           .guards_late = true,
+                                           .fires_after_all = true,
+                                           .remembers = 120,
+                                           .evens_range = true,
+                                           .counts_magazines = true};
+
+const WZ_RULES &GmWzRules(const _CTRL_WZ *wz) {
+    return wz->paxpad                                 ? kPlayersRules
+           : GmWzInfo[wz->wztype].machine->radius > 0 ? kColossusRules
+                                                      : kPilotsRules;
+}
