@@ -10,5 +10,6 @@ struct STRENGTH {
         return {lasts * by.lasts, hurts * by.hurts, razes * by.razes};
     }
 };
-// What 1 means there, for all but the player (unit/rules.cpp).
-extern const STRENGTH kUsual;
+// What 1 means there, for all but the player. The weapons are the same for all, but he is one against many
+// and is to decide the battle: the others strike with less than half his force, and last a little longer.
+constexpr STRENGTH kUsual = {.lasts = 1.3f, .hurts = 0.4f, .razes = 0.4f};

@@ -2,10 +2,6 @@
 #include "prg/gm/unit/unit_core.h"
 #include <climits>
 
-// The weapons are the same for all, but the player is one against many and is to decide the battle: the
-// others strike with less than half his force, and last a little longer.
-const STRENGTH kUsual = {.lasts = 1.3f, .hurts = 0.4f, .razes = 0.4f};
-
 // A gun whose every hit throws would only keep it on the ground, where it takes no harm.
 static constexpr WZ_RULES kPilotsRules = {.firm = 90};
 // A blow hardly stuns it, and single ones do more than a chain.
