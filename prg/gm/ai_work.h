@@ -2,6 +2,7 @@
 #pragma once
 #include "console/libvu0.h"
 #include "prg/gm/stages/def/mission.h"
+#include "prg/gm/unit_work.h"
 #include <cstdint>
 
 struct _CTRL_WZ;
@@ -26,8 +27,8 @@ enum : uint32_t {
 
 // What the pilot knows.
 struct AI_SEARCH_WORK {
-    uint32_t defID[12] = {};                               // by slot
-    int unseen[12] = {};                                   // frames
+    uint32_t defID[kWzSlots] = {};                         // by slot
+    int unseen[kWzSlots] = {};                             // frames
     _ISH_TARGET_INF *cursor = nullptr, *nearest = nullptr; // its walk through the field's target list
 };
 
@@ -141,7 +142,7 @@ struct _tagGMYU_AIDATA {
     AI_BATTLE_WORK battle;
 };
 
-inline _tagGMYU_AIDATA gm_WzAIData[12];
+inline _tagGMYU_AIDATA gm_WzAIData[kWzSlots];
 
 // A wingman's answer to a call for support.
 enum AI_SUPPORT_ANSWER {

@@ -20,7 +20,7 @@ constexpr int kPlayerSlot = 0, kFirstWingmanSlot = 1, kWingmanSlots = 3, kFirstE
 
 // Parts of the body, as hit records name them: the head, 1-3 the trunk, 4-9 the arms, 10-15 the legs.
 constexpr int kWzParts = kWzSpheres;
-constexpr int kPartBlast = -1, kPartHead = 0, kPartFirstTrunk = 1, kPartFirstArm = 4, kPartFirstLeg = 10;
+constexpr int kPartHead = 0, kPartFirstTrunk = 1, kPartFirstArm = 4, kPartFirstLeg = 10;
 
 // _CTRL_WZ::req: the keys that the pilot, pad or AI, holds in this frame. The unit takes them and clears
 // them, all but the last; a bit that wasn't there a frame ago is a press, and waits for up to 8 frames until

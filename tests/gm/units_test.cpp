@@ -962,7 +962,7 @@ TEST(Damage, DependsOnPartGuardAndSide) {
         {"the trunk", 300, 0, 2, 0, kOpen, 100, kWzFlinching},
         {"the head", 300, 0, kPartHead, 0, kOpen, 125, kWzFlinching},
         {"a leg", 300, 0, 15, 0, kOpen, 80, kWzFlinching},
-        {"a blast", 300, 0, kPartBlast, 0, kOpen, 100, kWzFlinching},
+        {"a blast", 300, 0, kWholeUnit, 0, kOpen, 100, kWzFlinching},
         {"too light to flinch", 87, 0, 2, 0, kOpen, 29, kWzStanding},
         {"the lightest", 1, 0, 2, 0, kOpen, 1, kWzStanding},
         {"too much stagger", 99, 1001, 2, 0, kOpen, 33, kWzDown},

@@ -1,14 +1,13 @@
 // The pilots that the missions hire: presets (whom they attack, and when) and characters (how they fight).
 #pragma once
 #include "prg/gm/stages/def/ai.h"
+#include "prg/gm/stages/def/fieldunit.h"
 #include <algorithm>
 
 namespace pilots {
 
 // ---- Presets ----
 
-constexpr int kCarrierType = 8, kBomberType = 6;      // of field units
-constexpr int kQuirBuildings = 3, kVorxBuildings = 4; // kinds of the target list
 constexpr int kAceSlot = 4;
 
 // clang-format off
@@ -21,15 +20,15 @@ inline constexpr AI_PRESET kHuntsPlayer = {.target = AI_TARGET_SLOT(0)};
 inline constexpr AI_PRESET kHuntsPlayerAndTargets = {.target = AI_TARGET_SLOT(0) | AI_TARGET_OPPOSING};
 inline constexpr AI_PRESET kHuntsWingmen = {.target = AI_TARGET_WINGMEN | AI_TARGET_OPPOSING};
 inline constexpr AI_PRESET kHuntsMachines = {.target = AI_TARGET_EVERY_SLOT};
-inline constexpr AI_PRESET kIgnoresMachines = {.target = AI_TARGET_KIND(kVorxBuildings) | AI_TARGET_OPPOSING};
+inline constexpr AI_PRESET kIgnoresMachines = {.target = AI_TARGET_KIND(kVorxObject) | AI_TARGET_OPPOSING};
 inline constexpr AI_PRESET kSparesAce = {.target = AI_TARGET_OTHER_SLOTS | AI_TARGET_SLOT(kAceSlot) | AI_TARGET_OPPOSING};
 
 // Raiders take no notice of machines until one of them hits hard.
 constexpr std::array kRaiding = {AI_CHASES, AI_FIRES, AI_AT_EASE, AI_CARRIES_ON};
-inline constexpr AI_PRESET kRaidsCarrier = {.target = AI_TARGET_UNIT_TYPE(kCarrierType) | AI_TARGET_OPPOSING, .attacktrig = kRaiding};
-inline constexpr AI_PRESET kRaidsBomber = {.target = AI_TARGET_UNIT_TYPE(kBomberType), .attacktrig = kRaiding};
-inline constexpr AI_PRESET kRaidsBuildings = {.target = AI_TARGET_KIND(kQuirBuildings), .attacktrig = kRaiding};
-inline constexpr AI_PRESET kRaidsTargets = {.target = AI_TARGET_KIND(kQuirBuildings) | AI_TARGET_OPPOSING, .attacktrig = kRaiding};
+inline constexpr AI_PRESET kRaidsCarrier = {.target = AI_TARGET_UNIT_TYPE(kTypeFod) | AI_TARGET_OPPOSING, .attacktrig = kRaiding};
+inline constexpr AI_PRESET kRaidsBomber = {.target = AI_TARGET_UNIT_TYPE(kTypeRux), .attacktrig = kRaiding};
+inline constexpr AI_PRESET kRaidsBuildings = {.target = AI_TARGET_KIND(kQuirObject), .attacktrig = kRaiding};
+inline constexpr AI_PRESET kRaidsTargets = {.target = AI_TARGET_KIND(kQuirObject) | AI_TARGET_OPPOSING, .attacktrig = kRaiding};
 
 // Guards wait until the enemy comes within their radius, or hurts them.
 constexpr std::array<AI_BATTLE_TYPE, kAiTriggers> on_guard(AI_BATTLE_TYPE then) { return {AI_AT_EASE, AI_AT_EASE, then, then}; }
@@ -37,7 +36,7 @@ inline constexpr AI_PRESET kGuardsInPlace = {.attacktrig = on_guard(AI_FIRES)};
 inline constexpr AI_PRESET kGuardsAndSallies = {.attacktrig = on_guard(AI_SALLIES)};
 inline constexpr AI_PRESET kGuardsAndChases = {.attacktrig = on_guard(AI_CHASES)};
 inline constexpr AI_PRESET kGuardsBesideAce = {.attacktrig = on_guard(AI_SALLIES), .mode = AI_MODE_LEAVES_ACE};
-inline constexpr AI_PRESET kGuardsAgainstBombers = {.target = AI_TARGET_EVERY_SLOT | AI_TARGET_UNIT_TYPE(kBomberType), .attacktrig = on_guard(AI_FIRES)};
+inline constexpr AI_PRESET kGuardsAgainstBombers = {.target = AI_TARGET_EVERY_SLOT | AI_TARGET_UNIT_TYPE(kTypeRux), .attacktrig = on_guard(AI_FIRES)};
 inline constexpr AI_PRESET kFightsNoMore = {.attacktrig = on_guard(AI_AT_EASE)};
 
 // Other tempers.

@@ -13,8 +13,7 @@
 #include "prg/gm/stages/pilots.h"
 #include "prg/gm/stages/voices.h"
 #include "prg/gm/tb_prm.h"
-#include "prg/gm/unit_types.h"
-#include "prg/gm/weapon_id.h"
+#include "prg/gm/unit_work.h"
 #include <bit>
 #include <numbers>
 #include <stdexcept>
@@ -271,6 +270,11 @@ constexpr Flag zud_lost{std::countr_zero(uint32_t{RESULT_ZUD_LOST}), EVE_RESULT_
 // In the extra mode, the best machines have to do more for a win.
 constexpr Condition best_machine{EVE_CHK_RANK, 0, EVE_EQUAL}, lesser_machine{EVE_CHK_RANK, 1, EVE_EQUAL};
 
+// Commands name a bit of a record's word by its number.
+constexpr int bit(uint64_t flag) {
+    return std::has_single_bit(flag) ? std::countr_zero(flag) : throw std::logic_error("this isn't one bit");
+}
+
 // ---- Machines: conditions. All but `destroyed` are false of one that isn't on the field. ----
 
 constexpr auto life(const ENTRY &who) { // per cent; 0 only when nothing is left
@@ -297,8 +301,7 @@ constexpr Condition flies(const ENTRY &who, WZ_TYPE type) {
     return {EVE_CHK_WZ_TYPE, who, type};
 }
 constexpr Condition on_the_ground(const ENTRY &who) {
-    constexpr int kOnGroundBit = 3;
-    return {EVE_CHK_WZ_STATUS, who, kOnGroundBit};
+    return {EVE_CHK_WZ_STATUS, who, bit(kWzOnGround)};
 }
 constexpr Condition locks(const ENTRY &who, const ENTRY &target) {
     return {EVE_CHK_WZ_LOCK_WZ, who, target};
@@ -389,26 +392,24 @@ constexpr Action put(const ENTRY &who, const ENTRY &where) {
 constexpr Action order(const ENTRY &who, const ENTRY &what) {
     return {EVE_SET_WZAI, who, what};
 }
-constexpr int kWreckStaysBit = 4, kUndyingBit = 6, kGoesOutBit = 7;
 constexpr Action wreck_stays(const ENTRY &who) {
-    return {EVE_SET_WZFLAG, who, kWreckStaysBit, 0};
+    return {EVE_SET_WZFLAG, who, bit(kWzWreckStays), 0};
 }
 constexpr Action wreck_explodes(const ENTRY &who) {
-    return {EVE_SET_WZFLAG, who, kWreckStaysBit, 1};
+    return {EVE_SET_WZFLAG, who, bit(kWzWreckStays), 1};
 }
 constexpr Action goes_out(const ENTRY &who) { // It doesn't explode, but counts as destroyed.
-    return {EVE_SET_WZFLAG, who, kGoesOutBit, 0};
+    return {EVE_SET_WZFLAG, who, bit(kWzGoesOut), 0};
 }
 constexpr Action undying(const ENTRY &who) {
-    return {EVE_SET_WZFLAG, who, kUndyingBit, 0};
+    return {EVE_SET_WZFLAG, who, bit(kWzUndying), 0};
 }
 constexpr Action mortal(const ENTRY &who) {
-    return {EVE_SET_WZFLAG, who, kUndyingBit, 1};
+    return {EVE_SET_WZFLAG, who, bit(kWzUndying), 1};
 }
 // It stands there, but counts as destroyed, and is nobody's target any more.
 constexpr Action gives_up(const ENTRY &who) {
-    constexpr int kDestroyedBit = 62;
-    return {EVE_SET_WZSTFLAG, who, kDestroyedBit, 0};
+    return {EVE_SET_WZSTFLAG, who, bit(kWzDestroyed), 0};
 }
 constexpr Action fights_for(const ENTRY &who, WZ_SIDE side) {
     return {EVE_SET_WZBEL, who, side};
@@ -481,19 +482,16 @@ constexpr Action withdraw(FieldUnits units) {
     return {EVE_SET_UNITDEL, units.serial, units.count};
 }
 constexpr Action chase_player(FieldUnit unit) {
-    constexpr int kChasesBit = 0;
-    return {EVE_SET_UNIT_STATUS, unit.serial, kChasesBit};
+    return {EVE_SET_UNIT_STATUS, unit.serial, bit(kThinkChases)};
 }
 constexpr Action show(FieldUnit unit) { // The player's camera turns to it.
-    constexpr int kShownBit = 15;
-    return {EVE_SET_UNIT_STATUS, unit.serial, kShownBit};
+    return {EVE_SET_UNIT_STATUS, unit.serial, bit(kThinkShown)};
 }
-constexpr int kKeepsOnePointBit = 29;
 constexpr Action undying(FieldUnit unit) {
-    return {EVE_SET_UNIT_ATTR, unit.serial, kKeepsOnePointBit};
+    return {EVE_SET_UNIT_ATTR, unit.serial, bit(kObjSurvives)};
 }
 constexpr Action mortal(FieldUnit unit) { // again
-    return {EVE_SET_UNIT_ATTR, unit.serial, kKeepsOnePointBit, 1};
+    return {EVE_SET_UNIT_ATTR, unit.serial, bit(kObjSurvives), 1};
 }
 constexpr Action wreck(FieldUnit unit) { // by one damage state
     return {EVE_SET_UNIT_BREAK, unit.serial};

@@ -13,9 +13,6 @@ namespace {
 namespace mission {
 using namespace script;
 
-// The night is long, and in the dark few shots meet.
-// These only keep the player from looking up at the bombers all the time.
-
 // clang-format off
 constexpr ROUTE kEastRoad = {{27800, 34800}, {27800, 24550}, {27800, 14300}};
 constexpr ROUTE kMiddleRoad = {{29000, 21350}, {21700, 21350}, {14400, 21350}};

@@ -13,8 +13,6 @@ namespace {
 namespace quir {
 using namespace script;
 
-// Whoever comes through the first waves with most of his life meets more of them, so these hurt least.
-
 // clang-format off
 constexpr ENTRY player = place({15559, 42212}, 180_deg);
 constexpr ENTRY yw2_1 = machine(kWzYW2A1, kVorxPilot, kTrooper, kHuntsPlayer).walks(

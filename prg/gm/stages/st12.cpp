@@ -13,8 +13,6 @@ namespace {
 namespace quir {
 using namespace script;
 
-// The skaters fill the time until the carrier starts: whoever is badly hurt by then meets nobody after them.
-
 // clang-format off
 constexpr ROUTE kEast1 = {{23300, 17010}, {15971.5f, 17010}, {8643, 17010}};
 constexpr ROUTE kEast2 = {{23300, 13899}, {20914.5f, 13899}, {18529, 13899}};
@@ -167,10 +165,6 @@ using quir::kQuirCast, quir::kQuirScript;
 // For VORX: bring the carrier over the line.
 namespace vorx {
 using namespace script;
-
-// The comrades can beat the vanguard by themselves, so that the carrier's raiders come whatever the player
-// does. Those bring it down unless he sees to them, and the long guns, which stand far off, soonest of all.
-// Only whoever is still nearly whole meets the hardiest.
 
 // clang-format off
 constexpr ENTRY player = place({21740, 21790}, -120_deg);

@@ -26,7 +26,7 @@ static SPOT spot_of(const _MK_BUL_HIT_STATUS &hit) {
     constexpr float kWrecksBlast = 0.25f;
     constexpr int kFromABlast = 50;
     const int part = hit.wz_obj_no;
-    if (part == kPartBlast && hit.bul_kind == WP_NO_ATTACKER && hit.pow >= kFromABlast)
+    if (part == kWholeUnit && hit.bul_kind == WP_NO_ATTACKER && hit.pow >= kFromABlast)
         return {kWrecksBlast, WZ_BREAKABLES};
     if (part == kPartHead)
         return {1.25f, WZB_SENSOR};
