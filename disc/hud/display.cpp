@@ -2,6 +2,7 @@
 // the result (AFTER_RS). The program shows frames at half strength: they are painted solid, with a gauge's
 // window left open.
 #include "disc/hud/sheet.h"
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -262,17 +263,26 @@ void view_marks(cairo_t *c) {
     piece(c, kRingTopMark, [](cairo_t *c) { plate(c, {-.5f, -110, 2, 8}, faint(kPure, .8)); });
 }
 
-// Each stands on a plate, so that it can be read in any colour and before any ground.
+// They stand over the target and tell of the player, so each says "you". On a plate of its own it can be read
+// in any colour and before any ground.
 void messages(cairo_t *c) {
-    static const char *const kWords[kMessageCount] = {"RUNNING",       "WALKING",     "GUARD",
-                                                      "SENSOR BROKEN", "ARMS BROKEN", "SHIELD BROKEN",
-                                                      "LEGS BROKEN",   "TURN BACK"};
-    constexpr Type kBanner{Type::kBold, 9.5, .8};
+    static const char *const kWords[kMessageCount] = {"YOU RUN",
+                                                      "YOU WALK",
+                                                      "YOU GUARD",
+                                                      "YOUR SENSOR IS BROKEN",
+                                                      "YOUR ARMS ARE BROKEN",
+                                                      "YOUR SHIELD IS BROKEN",
+                                                      "YOUR LEGS ARE BROKEN",
+                                                      "TURN BACK"};
+    constexpr Type kBanner{Type::kBold, 9.5, 0};
+    constexpr float kWidest = 55, kMargin = 3; // to either side of the target
     for (int i = 0; i < kMessageCount; i++)
         piece(c, message(i), [=](cairo_t *c) {
-            const float half = std::round(float(width(c, kWords[i], kBanner)) / 2) + 5;
+            const float half =
+                std::min(kWidest, std::round(float(width(c, kWords[i], kBanner)) / 2) + kMargin);
             plate(c, {-half, -56, 2 * half, 11}, kNight);
-            label(c, {-55, -56, 110, 11}, 1.1, kWords[i], kBanner, kPure, kCentre);
+            label(c, {kMargin - half, -56, 2 * (half - kMargin), 11}, 1.1, kWords[i], kBanner, kPure,
+                  kCentre);
         });
 }
 
