@@ -312,8 +312,8 @@ TEST(Pilots, ASoldierSurvivesAChainAndAnswersTheNext) {
         fell += downed, parried += guarded, answered += struck;
     }
     EXPECT_GE(fell, kFights * 3 / 4);
-    EXPECT_GE(parried, kFights / 8);
-    EXPECT_GE(answered, kFights / 4);
+    EXPECT_GE(parried, kFights / 2);
+    EXPECT_GE(answered, kFights * 3 / 4);
 }
 
 // Soldiers come at a wingman one after the other, until it falls: it holds its own, and no front.

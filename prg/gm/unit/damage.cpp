@@ -92,19 +92,19 @@ static int spared(const _CTRL_WZ *wz, int damage) {
 }
 
 static WZ_HARM harm_of(const _CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
-    // A blade finds the joints: against it, heavy armour is no better than medium, and what makes a machine
-    // last longer in a mission helps it less.
+    // A blade finds the joints: against it all armour is alike, and what makes a machine last longer in a
+    // mission helps it less.
     constexpr float kBladesShare = 0.75f;
     constexpr float kThroughGuard = 0.15f, kThroughBrokenGuard = 0.5f, kStaggerThroughGuard = 0.3f;
     const bool blade = hit.bUseSaber;
-    const float plate = GmWzInfo[wz->wztype].armour, endurance = 1 / wz->strength.lasts;
+    const float endurance = 1 / wz->strength.lasts;
     WZ_HARM harm = {};
     harm.away = way_of(wz, hit);
     harm.guarded = is_guarded(wz, hit, harm.away);
     const SPOT spot = harm.guarded ? SPOT{1, WZB_SHIELD} : spot_of(hit);
     harm.piece = spot.piece;
 
-    harm.armour = blade ? std::max(plate, kWzMediumArmour) : plate;
+    harm.armour = blade ? kWzMediumArmour : GmWzInfo[wz->wztype].armour;
     harm.endurance = blade ? std::pow(endurance, kBladesShare) : endurance;
     harm.part = spot.factor;
     harm.reeling = blade && wz->stagger >= kReelsFrom ? GmWzRules(wz).reeling : 1;
