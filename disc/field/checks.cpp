@@ -215,9 +215,8 @@ private:
     }
 
     bool is_aircraft(const FIELD_PLACEMENT &unit) const {
-        constexpr int kFly[] = {kTypeBalloon, kTypeRux, kTypeHuv, kTypeFod, kTypeYoz, kTypeVux,
-                                kTypeZuv,     kTypeKib, kTypeJom, kTypeYud, kTypeNuz};
-        return std::ranges::count(kFly, stage.field_units.mapunit_list[unit.kind].num);
+        const int type = stage.field_units.mapunit_list[unit.kind].num;
+        return kUnitTypes[size_t(type)].unit_class == kClassAir;
     }
 
     const FIELD_OBJECT &model(const std::string &tag) const {

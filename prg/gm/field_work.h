@@ -93,6 +93,10 @@ struct _ISH_THINKOBJ {
     } bull;
 };
 
+inline bool giIsShip(const _ISH_THINKOBJ &think) {
+    return kUnitTypes[think.num].build == kBuildShip;
+}
+
 // _ISH_TARGET_INF::status of a map object. A field unit's entry has the unit's status, where they mean the
 // same.
 enum : uint32_t { kTargetBroken = kThinkCrashing, kTargetGone = kThinkDestroyed };

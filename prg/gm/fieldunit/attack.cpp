@@ -123,7 +123,7 @@ void fire(THINK &think, WEAPON_ID weapon) {
         aim = lob(shot, from, aim).value_or(aim);
     else if (weapon == WP_VOK_SHELL)
         aim = bracket(think, shot, from);
-    else if (giGetUnitType(think.num).build == kBuildPlane && sceVu0Dot(aim - from, world[2]) < 0)
+    else if (kUnitTypes[think.num].build == kBuildPlane && sceVu0Dot(aim - from, world[2]) < 0)
         aim = from + world[2] * think.dist; // It has flown past.
     GmkUserMakeBullet(&think.crd, &shot.prm, aim, shot, &think);
     if (const int sound = sound_of(shot); sound >= 0)
@@ -176,7 +176,7 @@ const ISH_OBJECT &giGetLookout(const THINK &think) {
 bool giTrainGuns(THINK &think) {
     if (GmkIsFiringMegaBeam(think))
         return false;
-    const UNIT_TYPE &type = giGetUnitType(think.num);
+    const UNIT_TYPE &type = kUnitTypes[think.num];
     const bool locked = think.status & kThinkLocked;
     bool has_turret = false, one_bears = false;
     for (ISH_OBJECT *part = think.unit; (part = giTraceChildUnit(part, think.unit));) {
@@ -235,7 +235,7 @@ void giBlowUp(THINK &think, const EXPLOSION &explosion) {
     constexpr float kSmallestFireball = 150;
     ISH_OBJECT &unit = *think.unit;
     giStopObjectWork(think);
-    if (giGetUnitType(think.num).build != kBuildShip)
+    if (!giIsShip(think))
         think.step = kThinkAsleep;
     else
         GmkMakePressureWave(unit.pos, unit.size);
@@ -258,7 +258,7 @@ void giDestroyUnitAir(THINK &think, const CRASH &crash) {
     giDelBurner(think);
     giDropLock(think);
 
-    const bool ship = giGetUnitType(think.num).build == kBuildShip;
+    const bool ship = giIsShip(think);
     const VECTOR from = unit.pos,
                  way = {think.vec.x * kDrag, think.vec.y + (ship ? kSink : kFall), think.vec.z * kDrag, 0};
     unit.pos += way;

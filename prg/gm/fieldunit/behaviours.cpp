@@ -1,4 +1,4 @@
-// What each type of field unit does in a frame. The table of the types is at the end.
+// What each type of field unit does in a frame. The table of these is at the end.
 #include "prg/gm/effect/gmkmakers.h"
 #include "prg/gm/fieldunit/think.h"
 #include "prg/gm/gmstate.h"
@@ -310,7 +310,7 @@ bool serve_gun(THINK &think, const GUN &gun) {
     constexpr float kLeash = 10000; // for a target that a scout has named
     constexpr int kFramesBetweenShots = 20;
     constexpr int kGroup = 4;
-    const UNIT_TYPE &type = giGetUnitType(think.num);
+    const UNIT_TYPE &type = kUnitTypes[think.num];
     giFollowLock(think);
     if (!has(think, kThinkTimed)) // None is loaded when it wakes, and those of a group take turns.
         think.ext_cnt = gun.rest * (think.id % kGroup + 1) / kGroup;
@@ -364,7 +364,7 @@ void gun_aircraft(THINK &think, const GUN &gun) {
     if (giIsBroken(think))
         return giDestroyUnitAir(think, kFighterCrash);
     serve_gun(think, gun);
-    const bool plane = giGetUnitType(think.num).build == kBuildPlane;
+    const bool plane = kUnitTypes[think.num].build == kBuildPlane;
     if (has(think, kThinkLocked) && (has(think, kThinkFiring) || think.ext_cnt == 0)) {
         if (plane)
             giCheckArriveLockONXYZ(think, kReach);
@@ -481,39 +481,39 @@ void giVokCarAction(THINK &think) {
         think.status |= kThinkParting;
 }
 
-constexpr auto kTypes = [] {
-    std::array<UNIT_TYPE, kFieldUnitTypes> t;
+constexpr auto kActions = [] {
+    std::array<void (*)(THINK &), kFieldUnitTypes> t = {};
     // clang-format off
-    t[kTypeCar]     = {kClassCar,     kBuildGround, giDefCarAction};
-    t[kTypeBalloon] = {kClassAir,     kBuildRotor,  giDefAirAction};
-    t[kTypeRux]     = {kClassAir,     kBuildShip,   giRuxAirAction,  {4000, 4000, 10000}};
-    t[kTypeHuv]     = {kClassAir,     kBuildPlane,  giHuvAirAction,  {2000, 2000, 10000}};
-    t[kTypeFod]     = {kClassAir,     kBuildShip,   giFodAirAction};
-    t[kTypeYoz]     = {kClassAir,     kBuildRotor,  giYozAirAction,  {2000, 2000, 3000}};
-    t[kTypeVux]     = {kClassAir,     kBuildPlane,  giVuxAirAction,  {800, 800, 3000}};
-    t[kTypeZuv]     = {kClassAir,     kBuildPlane,  giZuvAirAction,  {1800, 1800, 8000}};
-    t[kTypeSov]     = {kClassTank,    kBuildGround, giSovTankAction, {880, 880, 4000}};
-    t[kTypeKib]     = {kClassAir,     kBuildShip,   giKibAirAction};
-    t[kTypeJom]     = {kClassAir,     kBuildRotor,  giJomAirAction};
-    t[kTypeVok]     = {kClassCar,     kBuildShip,   giVokCarAction};
-    t[kTypeWmc]     = {kClassCar,     kBuildGround, giWmcCarAction};
-    t[kTypeWib]     = {kClassCar,     kBuildGround, giWibCarAction};
-    t[kTypePerson]  = {kClassWalker,  kBuildGround, giDefWzAction};
-    t[kTypeFba]     = {kClassBattery, kBuildGround, giFbaBatAction,  {10000, 10000, 5000}};
-    t[kTypeHix]     = {kClassBattery, kBuildGround, giHixBatAction,  {5000, 5000, 5000}};
-    t[kTypeFbb]     = {kClassBattery, kBuildGround, giFbbBatAction};
-    t[kTypeYud]     = {kClassAir,     kBuildPlane,  giYudAirAction,  {2000, 2000, 8000}};
-    t[kTypeNuz]     = {kClassAir,     kBuildPlane,  giNuzAirAction,  {2000, 2000, 8000}};
-    t[kTypeQiv]     = {kClassTank,    kBuildGround, giQivTankAction, {800, 800, 4000}};
-    t[kTypeFbc]     = {kClassBattery, kBuildGround, giFbcBatAction,  {5000, 5000, 5000}};
+    t[kTypeCar]     = giDefCarAction;
+    t[kTypeBalloon] = giDefAirAction;
+    t[kTypeRux]     = giRuxAirAction;
+    t[kTypeHuv]     = giHuvAirAction;
+    t[kTypeFod]     = giFodAirAction;
+    t[kTypeYoz]     = giYozAirAction;
+    t[kTypeVux]     = giVuxAirAction;
+    t[kTypeZuv]     = giZuvAirAction;
+    t[kTypeSov]     = giSovTankAction;
+    t[kTypeKib]     = giKibAirAction;
+    t[kTypeJom]     = giJomAirAction;
+    t[kTypeVok]     = giVokCarAction;
+    t[kTypeWmc]     = giWmcCarAction;
+    t[kTypeWib]     = giWibCarAction;
+    t[kTypePerson]  = giDefWzAction;
+    t[kTypeFba]     = giFbaBatAction;
+    t[kTypeHix]     = giHixBatAction;
+    t[kTypeFbb]     = giFbbBatAction;
+    t[kTypeYud]     = giYudAirAction;
+    t[kTypeNuz]     = giNuzAirAction;
+    t[kTypeQiv]     = giQivTankAction;
+    t[kTypeFbc]     = giFbcBatAction;
     // clang-format on
     return t;
 }();
 
 } // namespace
 
-const UNIT_TYPE &giGetUnitType(int num) {
-    if (size_t(num) >= kTypes.size() || !kTypes[num].action)
-        machine::stop("there is no field unit of type %d", num);
-    return kTypes[num];
+void giActType(THINK &think) {
+    if (!kActions[think.num])
+        machine::stop("there is no field unit of type %d", think.num);
+    kActions[think.num](think);
 }

@@ -86,10 +86,9 @@ bool giSearchEnemy2D(THINK &think, float rad, float ang, uint32_t mask) {
 }
 
 bool giSearchEnemy3D(THINK &think, uint32_t mask) {
-    const UNIT_TYPE &type = giGetUnitType(think.num);
     MATRIX to_eye;
     sceVu0InversMatrix(to_eye, giGetWorldMatrix(&giGetLookout(think)));
-    const auto [w, h, d] = type.sight;
+    const auto [w, h, d] = kUnitTypes[think.num].sight;
     const auto locks_in_sight = [&](const Quarry &q) {
         const VECTOR p = GmPlace(to_eye, q.pos);
         return p.z >= kNearestSeen && p.z <= d && std::fabs(p.x) * d <= w * p.z &&

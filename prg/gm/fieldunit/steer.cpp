@@ -31,7 +31,7 @@ float pitch_of(const VECTOR &way) {
 }
 
 float turn_rate(const THINK &think) {
-    const UNIT_TYPE &type = giGetUnitType(think.num);
+    const UNIT_TYPE &type = kUnitTypes[think.num];
     return type.build == kBuildShip ? kShipTurn : type.unit_class == kClassAir ? kAirTurn : kGroundTurn;
 }
 
@@ -42,7 +42,7 @@ float turning_radius(const THINK &think) {
 
 // Whether it is at the point that it is heading for. It comes right up to the one at which it is to stand.
 bool has_arrived(const THINK &think, bool stands_there) {
-    const UNIT_TYPE &type = giGetUnitType(think.num);
+    const UNIT_TYPE &type = kUnitTypes[think.num];
     const VECTOR way = think.target_pos - think.unit->pos;
     if (type.build == kBuildPlane)
         return GmLength(way) <= turning_radius(think);
@@ -67,7 +67,7 @@ void giMakeNextTarget(THINK &think) {
         return;
     think.target_pos = point_of_route(think);
     const int next = next_point(think);
-    const bool circles = giGetUnitType(think.num).build == kBuildPlane;
+    const bool circles = kUnitTypes[think.num].build == kBuildPlane;
     if (has_arrived(think, next < 0) && !(next < 0 && circles))
         think.point = next;
 }
@@ -151,7 +151,7 @@ void giGoRound(THINK &think, const _CTRL_WZ &wz) {
 void giCalcUnitAngAir(THINK &think) {
     constexpr float kLookAhead = 40; // frames
     ISH_OBJECT &unit = *think.unit;
-    const UNIT_BUILD build = giGetUnitType(think.num).build;
+    const UNIT_BUILD build = kUnitTypes[think.num].build;
     const bool on_route = think.on_route;
     VECTOR way = think.target_pos - unit.pos;
     if (on_route && think.point < 0)
@@ -181,7 +181,7 @@ void giCalcUnitAngAir(THINK &think) {
 void giSetOnGround(THINK &think) {
     ISH_OBJECT &unit = *think.unit;
     unit.pos.y = giGetYGround(unit.pos.x, unit.pos.z);
-    const UNIT_TYPE &type = giGetUnitType(think.num);
+    const UNIT_TYPE &type = kUnitTypes[think.num];
     if (type.build != kBuildShip && type.unit_class != kClassWalker)
         giGetFootAngle(unit.ang, unit.pos.x, unit.pos.z, unit.ang.y);
 }

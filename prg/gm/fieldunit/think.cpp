@@ -71,7 +71,7 @@ void giSetUnitObject(THINK &think, const FIELD_PLACEMENT &placement, ISH_OBJECT 
     ISH_OBJECT &unit = *(think.unit = copy_tree(template_of(placement), nullptr, think, next_part));
     unit.pos = think.target_pos = giPoint(ish_map.points[placement.route]);
     unit.ang = {placement.ang[0], placement.ang[1], placement.ang[2], 0};
-    const UNIT_CLASS unit_class = giGetUnitType(think.num).unit_class;
+    const UNIT_CLASS unit_class = kUnitTypes[think.num].unit_class;
     if (unit_class == kClassAir && !(think.status & kThinkRides))
         unit.attr |= kObjFlying;
     else if (unit_class != kClassAir && unit_class != kClassBattery)
@@ -181,12 +181,12 @@ void giActObject(THINK &think) {
         think.step = kThinkActive;
     if (!giIsResident(think))
         return;
-    if (giGetUnitType(think.num).build == kBuildShip)
+    if (giIsShip(think))
         show_wounds(think);
     if (think.status & kThinkDestroyed || (think.step == kThinkStopped && !falls))
         return;
     const VECTOR from = think.unit->pos;
-    giGetUnitType(think.num).action(think);
+    giActType(think);
     think.vec = think.status & kThinkDestroyed ? VECTOR{} : think.unit->pos - from;
     think.vec.w = 0;
     update_coordinate(think);

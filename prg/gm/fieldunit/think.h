@@ -6,27 +6,7 @@
 
 using THINK = _ISH_THINKOBJ;
 
-enum UNIT_CLASS { kClassCar, kClassTank, kClassWalker, kClassAir, kClassBattery };
-
-// How a type gets about.
-enum UNIT_BUILD {
-    kBuildGround, // wheels, tracks, feet, or a foundation
-    kBuildPlane,  // flies where its nose points, and banks
-    kBuildRotor,  // stays level
-    kBuildShip,   // stays level, turns very slowly, and remains as a wreck
-};
-
-struct UNIT_SIGHT {
-    float w, h, d; // it sees `d` ahead, and there `w` and `h` to each side; all 0: it has no such sight
-};
-
-struct UNIT_TYPE {
-    UNIT_CLASS unit_class = kClassCar;
-    UNIT_BUILD build = kBuildGround;
-    void (*action)(THINK &) = nullptr; // one frame; null: there is no such type
-    UNIT_SIGHT sight = {};
-};
-const UNIT_TYPE &giGetUnitType(int num);
+void giActType(THINK &think); // one frame of what its type does
 
 extern const FIELD_UNITS *ish_units; // the stage's, from giLoadUnit on
 

@@ -18,8 +18,6 @@ constexpr int kPlayerCamera = 1; // cut-scenes have camera 0
 // The part of what is left that it makes up in a frame.
 constexpr float kFollowsLevel = 0.35f, kFollowsHeight = 0.2f, kFollowsLine = 0.3f, kFollowsLength = 0.12f;
 
-constexpr float kShip = 400; // A field unit of this size is one.
-
 // The movement of the unit that it follows. This is a copy, since the sound outlasts the unit.
 static VECTOR listener_move;
 
@@ -38,6 +36,11 @@ static VECTOR field_subject(const _CTRL_CAMERA &cam, VECTOR at) {
     return at;
 }
 
+// A building or a ship. It takes its time to fall, and reaches up far beyond the point that is aimed at.
+static bool is_great(const _ISH_TARGET_INF &target) {
+    return !target.think || giIsShip(*target.think);
+}
+
 // It follows what the mission shows, or else the lock. When the target falls, it stays with it until that has
 // burst, unless the player looks elsewhere, locks on to the next, or has rushed past.
 static bool find_subject(_CTRL_CAMERA &cam, VECTOR &at) {
@@ -53,9 +56,9 @@ static bool find_subject(_CTRL_CAMERA &cam, VECTOR &at) {
         cam.subject_wz = wz->bns.lockno_wz >= 0 ? GmCtrlWzWork[wz->bns.lockno_wz] : nullptr;
         cam.subject_field = wz->bns.target;
         // A jet that falls overhead would take the view round with it.
-        cam.farewell = cam.subject_wz || cam.subject_field->unit->size >= kShip ? kGreatOneBurns
-                       : cam.slope < -kOverhead                                 ? 0
-                                                                                : kFieldUnitBurns;
+        cam.farewell = cam.subject_wz || is_great(*cam.subject_field) ? kGreatOneBurns
+                       : cam.slope < -kOverhead                       ? 0
+                                                                      : kFieldUnitBurns;
         at = cam.subject_wz ? wz->bns.pos : field_subject(cam, wz->bns.pos);
         return true;
     }
@@ -200,12 +203,12 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     const float prj = zoom * std::lerp(1.f, kWidest, std::max(overhead, cornered)) * lens();
     const auto pixels = [=](float down) { return std::atan(down / prj); };
 
-    // A ship overhead reaches up far beyond the point that is aimed at.
-    constexpr float kShipFrom = 15 * kOneDegree, kMostOfShip = 110; // pixels
+    // What is great and overhead is shown whole.
+    constexpr float kGreatFrom = 15 * kOneDegree, kMostOfIt = 110; // pixels
     const _ISH_TARGET_INF *const target = wz->bns.flag & kLockedOn ? cam.subject_field : nullptr;
-    const float above = std::clamp((-cam.slope - kShipFrom) / (kOverheadFrom - kShipFrom), 0.f, 1.f),
-                ship = target && target->unit->size >= kShip ? above * target->unit->size / 2 : 0,
-                above_subject = std::min(std::atan(ship / cam.length), pixels(kMostOfShip));
+    const float above = std::clamp((-cam.slope - kGreatFrom) / (kOverheadFrom - kGreatFrom), 0.f, 1.f),
+                reach = target && is_great(*target) ? above * target->unit->size / 2 : 0,
+                above_subject = std::min(std::atan(reach / cam.length), pixels(kMostOfIt));
 
     VECTOR stand;
     float look = 0;

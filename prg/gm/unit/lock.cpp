@@ -39,11 +39,6 @@ VECTOR middle(const TARGET &target) {
     return target.wz ? GmWzCentre(target.wz) : giGetObjectCenterPos(target.field->unit);
 }
 
-bool is_ship(const ISH_OBJECT &unit) {
-    constexpr float kShip = 500; // longer than any vehicle or fighter
-    return unit.size > kShip;
-}
-
 // What the mission is about: buildings, ships, and the aircraft that are the player's to beat.
 bool is_goal(const TARGET &target) {
     if (!target.field)
@@ -51,7 +46,7 @@ bool is_goal(const TARGET &target) {
     const _ISH_THINKOBJ *think = target.field->think;
     const ISH_OBJECT &unit = *target.field->unit;
     return target.field->kind == kVorxObject || target.field->kind == kQuirObject ||
-           (think && (think->status & kThinkChases || unit.attr & kObjSurvives || is_ship(unit)));
+           (think && (think->status & kThinkChases || unit.attr & kObjSurvives || giIsShip(*think)));
 }
 
 VECTOR eye(const _CTRL_WZ *wz) {
@@ -76,7 +71,7 @@ bool shows(const VECTOR &from, const VECTOR &point, const TARGET &target, bool e
     ISH_SENSOR ground = {{from, point}}, map = ground, ship = ground;
     if (giGroundLineAtari(&ground))
         return false;
-    if (giMapLineAtariMain(&ship, kObjNoObstacle, true) && ship.psm && is_ship(*ship.psm->unit) &&
+    if (giMapLineAtariMain(&ship, kObjNoObstacle, true) && ship.psm && giIsShip(*ship.psm) &&
         (target.wz || ship.psm != target.field->think))
         return false;
     if (giMapLineAtariMain(&map, kObjNoObstacle, false))

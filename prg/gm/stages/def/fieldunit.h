@@ -1,9 +1,11 @@
-// What a stage says about its field units: which kinds it has, and how they differ from the usual ones.
+// The types of field units, and what a stage says about its own: which kinds it has, and how they differ from
+// the usual ones.
 #pragma once
+#include <array>
 #include <cstdint>
 #include <span>
 
-// A unit's type number chooses its class, its behaviour and its sight.
+// A unit's type number chooses its row in kUnitTypes, and its behaviour.
 enum : int {
     kTypeCar = 1,
     kTypeBalloon = 3,
@@ -29,6 +31,55 @@ enum : int {
     kTypeFbc = 25, // fixed gun
     kFieldUnitTypes
 };
+
+enum UNIT_CLASS { kClassCar, kClassTank, kClassWalker, kClassAir, kClassBattery };
+
+// How a type gets about.
+enum UNIT_BUILD {
+    kBuildGround, // wheels, tracks, feet, or a foundation
+    kBuildPlane,  // flies where its nose points, and banks
+    kBuildRotor,  // stays level
+    kBuildShip,   // stays level, turns very slowly, and remains as a wreck
+};
+
+struct UNIT_SIGHT {
+    float w, h, d; // it sees `d` ahead, and there `w` and `h` to each side; all 0: it has no such sight
+};
+
+struct UNIT_TYPE {
+    UNIT_CLASS unit_class;
+    UNIT_BUILD build;
+    UNIT_SIGHT sight;
+};
+
+inline constexpr auto kUnitTypes = [] {
+    std::array<UNIT_TYPE, kFieldUnitTypes> t = {};
+    // clang-format off
+    t[kTypeCar]     = {kClassCar,     kBuildGround, {}};
+    t[kTypeBalloon] = {kClassAir,     kBuildRotor,  {}};
+    t[kTypeRux]     = {kClassAir,     kBuildShip,   {4000, 4000, 10000}};
+    t[kTypeHuv]     = {kClassAir,     kBuildPlane,  {2000, 2000, 10000}};
+    t[kTypeFod]     = {kClassAir,     kBuildShip,   {}};
+    t[kTypeYoz]     = {kClassAir,     kBuildRotor,  {2000, 2000, 3000}};
+    t[kTypeVux]     = {kClassAir,     kBuildPlane,  {800, 800, 3000}};
+    t[kTypeZuv]     = {kClassAir,     kBuildPlane,  {1800, 1800, 8000}};
+    t[kTypeSov]     = {kClassTank,    kBuildGround, {880, 880, 4000}};
+    t[kTypeKib]     = {kClassAir,     kBuildShip,   {}};
+    t[kTypeJom]     = {kClassAir,     kBuildRotor,  {}};
+    t[kTypeVok]     = {kClassCar,     kBuildShip,   {}};
+    t[kTypeWmc]     = {kClassCar,     kBuildGround, {}};
+    t[kTypeWib]     = {kClassCar,     kBuildGround, {}};
+    t[kTypePerson]  = {kClassWalker,  kBuildGround, {}};
+    t[kTypeFba]     = {kClassBattery, kBuildGround, {10000, 10000, 5000}};
+    t[kTypeHix]     = {kClassBattery, kBuildGround, {5000, 5000, 5000}};
+    t[kTypeFbb]     = {kClassBattery, kBuildGround, {}};
+    t[kTypeYud]     = {kClassAir,     kBuildPlane,  {2000, 2000, 8000}};
+    t[kTypeNuz]     = {kClassAir,     kBuildPlane,  {2000, 2000, 8000}};
+    t[kTypeQiv]     = {kClassTank,    kBuildGround, {800, 800, 4000}};
+    t[kTypeFbc]     = {kClassBattery, kBuildGround, {5000, 5000, 5000}};
+    // clang-format on
+    return t;
+}();
 
 // The side of a field unit, and the kind of an entry in the target list. Machines of `belong` 0 are QUIR's.
 enum : int { kQuirUnit = 1, kVorxUnit, kQuirObject, kVorxObject, kCivilian };
