@@ -35,7 +35,7 @@ struct OpenFile {
     fs::path path;
     std::string written;
     bool spoilt;   // A write has failed, so the old file stays.
-    uint32_t card; // The panel's card on which it was opened.
+    uint32_t card; // It was opened on this one of the panel's cards.
 };
 OpenFile file;
 std::string format_removes;
@@ -57,10 +57,15 @@ CardKind card(int port, int slot) {
     return port == 0 && slot == 0 && panel.card[0] ? card_kind(panel) : kNoCard;
 }
 
+// A card that was put in after the last look may be anybody's.
+bool is_unseen() {
+    return machine::panel().card_in_slot != state.seen;
+}
+
 // This is 0 when there are files to work with.
 int fault(int port, int slot) {
     const CardKind kind = card(port, slot);
-    return kind == kNoCard ? kMcFailed : kind == kUnformattedCard ? kMcUnformatted : 0;
+    return kind == kNoCard || is_unseen() ? kMcFailed : kind == kUnformattedCard ? kMcUnformatted : 0;
 }
 
 // The dialogs look at the card in every frame, so a fault that stands is told once.
@@ -206,7 +211,7 @@ int open_file(const fs::path &path, int mode) {
     std::FILE *reading = nullptr;
     if (!(mode & kMcForWriting) && !(reading = std::fopen(path.c_str(), "rbe")))
         return give_up("read", errno);
-    file = {mode, reading, path, {}, false, machine::panel().card_in_slot};
+    file = {mode, reading, path, {}, false, state.seen};
     return 0;
 }
 
@@ -237,13 +242,13 @@ int sceMcSync(int, int *command, int *result) {
 
 int sceMcGetInfo(int port, int slot, int *type, int *free, int *format) {
     return request(kMcGetInfo, [=]() -> int {
+        const uint32_t now = machine::panel().card_in_slot, before = std::exchange(state.seen, now);
         // A folder that can't be read is tried again at every look, so the card is there once it can be.
         const CardKind slotted = card(port, slot),
                        kind = slotted != kNoCard && readable() ? slotted : kNoCard;
         *type = kind == kNoCard ? 0 : kMemoryCard;
         *free = kind == kGoodCard ? free_clusters() : 0;
         *format = kind == kGoodCard || kind == kFullCard;
-        const uint32_t now = machine::panel().card_in_slot, before = std::exchange(state.seen, now);
         if (kind == kNoCard || now == before || before == 0)
             return 0;
         return *format ? kMcSwapped : kMcUnformatted;
@@ -252,16 +257,17 @@ int sceMcGetInfo(int port, int slot, int *type, int *free, int *format) {
 
 int sceMcFormat(int port, int slot) {
     return request(kMcFormat, [=]() -> int {
-        if (card(port, slot) == kNoCard)
+        const fs::path folder = card_folder(machine::panel());
+        if (card(port, slot) == kNoCard || is_unseen())
             return kMcFailed;
         std::error_code error;
         if (!format_removes.empty())
-            fs::remove_all(card_folder(machine::panel()) / fs::path(format_removes), error);
+            fs::remove_all(folder / format_removes, error);
         if (!error)
-            fs::create_directories(card_folder(machine::panel()), error);
+            fs::create_directories(folder, error);
         if (error)
             return give_up("formatted", error.value());
-        machine::panel().card_formatted = machine::panel().card_in_slot.load();
+        machine::panel().card_formatted = state.seen;
         return 0;
     });
 }

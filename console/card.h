@@ -3,6 +3,8 @@
 // the folder can't be read or written, one line names it and the reason, and the panel has it too. One that
 // can't be read counts as taken out, until it can be.
 //
+// Nothing is read, written or formatted on a card that was put in after the last sceMcGetInfo().
+//
 // A request returns 0 when it was taken; sceMcSync() waits for its end. There is one request at a time, and
 // one open file.
 #pragma once

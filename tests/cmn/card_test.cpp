@@ -3,6 +3,7 @@
 #include <csignal>
 #include <cstring>
 #include <fcntl.h>
+#include <functional>
 #include <sys/file.h>
 #include <sys/ptrace.h>
 #include <sys/wait.h>
@@ -151,6 +152,23 @@ TEST_F(Card, OldFileStaysWhenAWriteFails) {
     EXPECT_LT(mmrWriteFile(fd, fresh.data(), &size), 0);
     put_in_card(machine::panel(), kGoodCard);
     EXPECT_LT(mmrCloseFile(fd), 0);
+    EXPECT_EQ(read(save), old);
+}
+
+TEST_F(Card, OnePutInAfterTheLastLookIsLeftAlone) {
+    write(old);
+    const std::string path = "/" + std::string(kProduct) + "/" + kProduct;
+    mmrGetCardType(0, 0);
+    put_in_card(machine::panel(), kGoodCard);
+    for (const auto &request : std::initializer_list<std::function<int()>>{
+             [&] { return sceMcOpen(0, 0, path.c_str(), kMcForWriting | kMcCreate); },
+             [&] { return sceMcOpen(0, 0, path.c_str(), kMcForReading); },
+             [] { return sceMcFormat(0, 0); }}) {
+        EXPECT_EQ(request(), 0);
+        int command, result = 0;
+        sceMcSync(0, &command, &result);
+        EXPECT_EQ(result, kMcFailed) << command;
+    }
     EXPECT_EQ(read(save), old);
 }
 
