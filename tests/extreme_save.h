@@ -9,6 +9,10 @@
 inline void fill_to_ends(CMN_SAVE_DATA &save, uint8_t bits, bool highest) {
     std::memset(&save, bits, sizeof save);
     const auto end = [=](int low, int high) { return highest ? high : low; };
+    const auto fill_record = [=](RECORD_DATA &record) {
+        record.stage_clear_time = std::max(record.stage_clear_time, 1u);
+        record.veltrix_sense_rank = end(0, 24);
+    };
     auto &[system, story, extra, reserved, padding] = save;
     system.key_config_type = end(0, 5);
     system.se_volume = end(0, 10);
@@ -19,11 +23,11 @@ inline void fill_to_ends(CMN_SAVE_DATA &save, uint8_t bits, bool highest) {
     story.total_veltrix_sense[0] = story.total_veltrix_sense[1] = end(0, 24);
     for (auto &stage : story.record)
         for (RECORD_DATA &record : stage)
-            record.veltrix_sense_rank = end(0, 24);
+            fill_record(record);
     for (auto &unit : extra.record)
         for (auto &stage : unit)
             for (RECORD_DATA &record : stage)
-                record.veltrix_sense_rank = end(0, 24);
+                fill_record(record);
     for (auto &side : extra.rankin_wzno)
         for (auto &stage : side)
             std::ranges::fill(stage, end(-1, 20));

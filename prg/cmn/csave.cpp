@@ -8,7 +8,7 @@ static bool check_pilot(const PILOT_SKILL &pilot) {
 }
 
 static bool check_record(const RECORD_DATA &record) {
-    return record.veltrix_sense_rank <= kBestSense;
+    return record.veltrix_sense_rank <= kBestSense && record.stage_clear_time != 0;
 }
 
 bool CmnCheckSaveData(const CMN_SAVE_DATA *sdp) {

@@ -25,7 +25,7 @@ struct PILOT_SKILL {
 };
 
 struct RECORD_DATA {
-    uint32_t stage_clear_time; // frames; all ones: never cleared
+    uint32_t stage_clear_time; // frames, at least 1; all ones: never cleared
     uint32_t wz_destroy_cnt;
     uint32_t battleship_destroy_cnt;
     uint32_t komono_destroy_cnt;
@@ -94,7 +94,8 @@ static_assert(offsetof(EXTRA_GAME_DATA, stage_clear_total) == 4848 - 660);
 static_assert(offsetof(CMN_SAVE_DATA, reserved) == 5100 && sizeof(CMN_SAVE_DATA) == 6128);
 
 // Tells whether every value that the programs use as an index, a rank or a level is within its range. They
-// rely on that, so an image from a card becomes the live one only after this check.
+// rely on that, so an image from a card becomes the live one only after this check. A file that a crashed
+// disk has filled with zeros doesn't pass it, since no record's time is 0.
 bool CmnCheckSaveData(const CMN_SAVE_DATA *sdp);
 
 // The bits of CMN_GLOBAL_DATA::flg.

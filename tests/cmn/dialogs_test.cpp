@@ -19,7 +19,7 @@
 #include <sstream>
 
 // Ranges by their places in the file: the first byte, how many there are and how far apart, and how wide one
-// is.
+// is. One from 1 to -1 has all values but 0.
 struct Range {
     int at, count, apart, bytes;
     int32_t low, high;
@@ -30,8 +30,10 @@ static constexpr Range kRanges[] = {
     {52, 1, 0, 2, 0, 8},         // stage
     {54, 1, 0, 2, -1, 8},        // highest stage cleared
     {56, 2, 8, 4, 0, 2},         // pilots' levels
+    {72, 18, 32, 4, 1, -1},      // times
     {72 + 24, 18, 32, 4, 0, 24}, // sense ranks
     {648, 2, 4, 4, 0, 24},       // the same, total
+    {664, 126, 32, 4, 1, -1},    // times in the extra mode
     {664 + 24, 126, 32, 4, 0, 24},
     {4696, 30, 4, 4, -1, 20}, // units
     {4816 + 4, 1, 0, 4, 0, 11},
@@ -50,7 +52,8 @@ static int value(const std::string &save, const Range &range, int i) {
 static bool in_range(const std::string &save) {
     for (const Range &range : kRanges)
         for (int i = 0; i < range.count; i++)
-            if (value(save, range, i) < range.low || value(save, range, i) > range.high)
+            if (uint32_t(value(save, range, i)) - uint32_t(range.low) >
+                uint32_t(range.high) - uint32_t(range.low))
                 return false;
     return true;
 }
@@ -96,6 +99,8 @@ protected:
         saves["short"] = saves["other"].substr(1);
         saves["spoilt"] = saves["other"];
         saves["spoilt"][72 + 24] = 25;
+        saves["zeros"] = std::string(6128, '\0');
+        saves["half zeros"] = saves["other"].substr(0, 4096) + std::string(6128 - 4096, '\0');
         set_live("own");
         set_loaded("loaded");
     }
@@ -237,6 +242,9 @@ TEST_F(Dialogs, SayAndDoForEachState) {
         {kLoad, kGood, "none", "load?Y O check! no-save O load?Y > O", 0, "none"},
         {kLoad, kGood, "short", "load?Y O check! damaged O load?Y > O", 0, "short"},
         {kLoad, kGood, "spoilt", "load?Y O check! loading! damaged O unloaded O load?Y > O", 0, "spoilt"},
+        {kLoad, kGood, "zeros", "load?Y O check! loading! damaged O unloaded O load?Y > O", 0, "zeros"},
+        {kLoad, kGood, "half zeros", "load?Y O check! loading! damaged O unloaded O load?Y > O", 0,
+         "half zeros"},
         {kLoad, kNone, "other", "load?Y O check! no-card O go-on?/options START", 0, "other"},
         {kLoad, kNone, "other", "load?Y O check! no-card +card check! loading! loaded O", 1, "other"},
         {kLoad, kRaw, "other", "load?Y O check! no-save O load?Y > O", 0, "other"},
