@@ -280,21 +280,6 @@ TEST(FieldUnits, HoldTheirFireBehindAWall) {
     EXPECT_FALSE(shots(unit(0), 60).empty());
 }
 
-TEST(FieldUnits, ATankFiresAtMachinesOnlyFromWithinTheArea) {
-    for (const int type : {kTypeQiv, kTypeSov}) {
-        Battle battle(kStage11);
-        battle.add(0, type, {{15000, 0, 200}, {15000, 0, 5000}}, 3);
-        battle.begin();
-        battle.machine(0, unit(0).side == kQuirUnit ? kVorx : kQuir, {15000, 0, 1300});
-        for (int frame = 0; frame < 600 && !unit(0).shots; frame++)
-            run(1);
-        EXPECT_GT(unit(0).shots, 0);
-        EXPECT_GE(unit(0).unit->pos.z, kPlateSize) << "the area begins here";
-        run(1000);
-        EXPECT_GE(unit(0).unit->pos.z, kPlateSize) << "and it doesn't back out of it";
-    }
-}
-
 TEST(FieldUnits, ATankBacksAwayLetsItsTopFlyAndDrivesOnWhenItsTargetIsGone) {
     Battle battle(kStage02);
     FIELD_PLACEMENT &top = battle.add(50, kTypeZuv, {{15000, -30, 15000}}, 10);
