@@ -347,13 +347,25 @@ bool giClipEffectCalc(const VECTOR &pos, float cent, float depth) {
            std::fabs(p.y) - cent <= half_width * kPictureShape;
 }
 
+// The map's green light is far brighter than any day, so the field's colours are darkened until they show its
+// relief.
+static float map_exposure() {
+    constexpr float kBrightest = 1.6f; // that a face may be lit: the field is made of greys
+    const _paxCrtWIN *const win = paxWinGetPointer(kWorldWindow);
+    _paxDLIGHT light;
+    VECTOR ambient;
+    paxWinGetDLight(win, 0, &light, nullptr);
+    paxWinGetAmbient(win, &ambient);
+    return kBrightest / (light.color.y + ambient.y);
+}
+
 void giDispFieldMap() {
     field.pause_flg = TkPauseState() == 1;
     _paxCrtWIN *sky_window = paxWinGetPointer(kSkyWindow);
     paxWinCamera(sky_window, paxWinGetCamera(paxWinGetPointer(kWorldWindow)));
     giGetScreenClip(field.cam);
     giScrollWater();
-    field.exposure = giGetExposure();
+    field.exposure = field.pause_flg ? map_exposure() : giGetExposure();
     if (field.pause_flg)
         paxWinBackColor(sky_window, 0, 0, 0);
     else

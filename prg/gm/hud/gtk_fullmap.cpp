@@ -13,7 +13,7 @@ namespace {
 enum { CAPTION_PAUSE, CAPTION_AREA, CAPTION_MAP };
 constexpr int kMarks = 1 + kWingmanSlots + kEnemySlots + kTargets;
 constexpr uint32_t kMarkAlpha = 0x60;
-constexpr uint32_t kSheet = TkRgba(0x18, 0x18, 0x50, 0x48);
+constexpr uint32_t kVeil = TkRgba(0x18, 0x18, 0x40, 0x38);
 constexpr int kFlashFrames = 25;
 constexpr float kBorder = 24;
 constexpr TK_RECT kView = {kTkScreen.x + kBorder, kTkScreen.y + kBorder, kTkScreen.w - 2 * kBorder,
@@ -54,8 +54,6 @@ void fit_area(_TK_FULLMAP *fm, std::span<const ISH_AREA_POINT> corners) {
     const float farthest =
         std::max({size.x / 2 - low.x, high.x - size.x / 2, size.z / 2 - low.z, high.z - size.z / 2});
     fm->reduction = farthest > 0 ? GmStage->map.radius / farthest : 0;
-    const TK_POINT first = on_plan(fm, low.x, high.z), last = on_plan(fm, high.x, low.z);
-    TkSetPosSizeG4(&fm->sheet, first.x, first.y, last.x - first.x, last.y - first.y);
     const TK_POINT corner = on_plan(fm, north_west->x, north_west->z);
     TkPlace(&fm->caption[CAPTION_AREA], tk::kAreaWord.at, {std::round(corner.x), std::round(corner.y)});
 }
@@ -157,16 +155,18 @@ template <class F> void for_each_mark(_TK_FULLMAP *fm, F visit) {
         visit(fm->unit[i]);
 }
 
-// A name stands wherever it is free and whole: right of its marker or left of it, above or below. There the
-// plate is mirrored.
+// A name stands wherever there is room for all of it: right of its marker or left of it, above or below.
+// There the plate is mirrored.
 void place_names(_TK_FULLMAP *fm) {
     constexpr TK_POINT kSides[] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
     constexpr TK_RECT kLabel = tk::kMapLabel, kPlate = tk::kMapPlate.at, kName = tk::kMapName.at;
-    TK_POINT taken[kMarks], *end = taken; // the labels' corners
-    const auto is_free = [&](TK_POINT label) {
-        return label.x >= kView.x && label.x + kLabel.w <= kView.x + kView.w && label.y >= kView.y &&
-               label.y + kLabel.h <= kView.y + kView.h && std::none_of(taken, end, [&](TK_POINT other) {
-                   return std::abs(other.x - label.x) < kLabel.w && std::abs(other.y - label.y) < kLabel.h;
+    const TK_GT4 &caption = fm->caption[CAPTION_AREA];
+    TK_RECT taken[1 + kMarks] = {{caption.x, caption.y, caption.w, caption.h}}, *end = taken + 1;
+    const auto is_free = [&](const TK_RECT &label) {
+        return label.x >= kView.x && label.x + label.w <= kView.x + kView.w && label.y >= kView.y &&
+               label.y + label.h <= kView.y + kView.h && std::none_of(taken, end, [&](const TK_RECT &other) {
+                   return label.x < other.x + other.w && other.x < label.x + label.w &&
+                          label.y < other.y + other.h && other.y < label.y + label.h;
                });
     };
     for_each_mark(fm, [&](TK_MAP_MARK &mark) {
@@ -175,15 +175,17 @@ void place_names(_TK_FULLMAP *fm) {
             return;
         for (const TK_POINT side : kSides) {
             const TK_POINT anchor = {mark.at.x + side.x * mark.plate_x, mark.at.y};
-            const TK_POINT label = {anchor.x + (side.x > 0 ? kLabel.x : -kLabel.x - kLabel.w),
-                                    anchor.y + (side.y > 0 ? kLabel.y : -kLabel.y - kLabel.h)};
+            const TK_RECT label = {anchor.x + (side.x > 0 ? kLabel.x : -kLabel.x - kLabel.w),
+                                   anchor.y + (side.y > 0 ? kLabel.y : -kLabel.y - kLabel.h), kLabel.w,
+                                   kLabel.h};
             if (!is_free(label))
                 continue;
             mark.named = true;
             *end++ = label;
             TkPlace(&mark.plate, {side.x * kPlate.x, side.y * kPlate.y, side.x * kPlate.w, side.y * kPlate.h},
                     anchor);
-            TkPlace(&mark.name, {kName.x - kLabel.x, kName.y - kLabel.y, kName.w, kName.h}, label);
+            TkPlace(&mark.name, {kName.x - kLabel.x, kName.y - kLabel.y, kName.w, kName.h},
+                    {label.x, label.y});
             return;
         }
     });
@@ -239,7 +241,7 @@ void add_plan(_TK_FULLMAP *fm) {
 bool init_frame(_TK_FULLMAP *fm) {
     constexpr uint32_t kOpaque = TkAlpha(kTkBlack, 0x80);
     TkInitRect(&fm->black_filter, kTkScreen, TkAlpha(kTkBlack, 0x40));
-    TkInitRect(&fm->sheet, {}, kSheet);
+    TkInitRect(&fm->veil, kView, kVeil);
     constexpr float kRight = kView.x + kView.w, kBottom = kView.y + kView.h;
     TkInitRect(&fm->black_frame[0], {kTkScreen.x, kTkScreen.y, kTkScreen.w, kBorder}, kOpaque);
     TkInitRect(&fm->black_frame[1], {kTkScreen.x, kBottom, kTkScreen.w, kBorder}, kOpaque);
@@ -319,7 +321,7 @@ void TkAddFullMap(_TK_FULLMAP *fm) {
     TkAddG4(&fm->black_filter);
     if (Pause.pause_state && Pause.pause_counter < kClimbedEnough) {
         add_view(fm);
-        TkAddG4(&fm->sheet);
+        TkAddG4(&fm->veil);
         add_plan(fm);
     }
     for (TK_G4 &band : fm->black_frame)

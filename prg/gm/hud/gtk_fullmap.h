@@ -20,7 +20,7 @@ struct _TK_FULLMAP {
     int init_flag, init_line;
     float reduction;      // Pixels of the plan to a unit of the world.
     VECTOR cam_limits[2]; // The camera stays between these.
-    TK_G4 sheet;          // On which the plan is drawn, so that it isn't taken for a part of the view.
+    TK_G4 veil;           // Between the view and the plan, so that neither is taken for a part of the other.
     TK_AREA_LINES lines;
     TK_LINES view_area;
 
