@@ -3,13 +3,14 @@
 // Light is added to the picture, and is lost against a pale sky. So whatever a player has to see coming has a
 // solid heart: QUIR's shots are thin straight streaks, VORX's round beads.
 #include "disc/effect/kit.h"
+#include "disc/units/equipment.h"
 #include <cmath>
 #include <numbers>
 #include <random>
 
 namespace {
 
-constexpr Colour kSteel{0x4E5658}, kScorch{0x24262A};
+constexpr Colour kSteel{0x4E5658}, kScorch{0x24262A}, kVorxBeam{0xE4F26A};
 
 Px3Object glowing(const Solid &heart, const Solid &halo) {
     Px3Object object = body(heart);
@@ -44,8 +45,8 @@ std::vector<Radius> streak(double radius, double from, double to) {
 
 // Its pilot sees it from behind, where a bar as thick as its head would look like a blade in his hand.
 Px3Object cold_beam(double radius) {
-    return glowing(lamp(4, streak(radius, 0, 1), kQuirLamp),
-                   sleeve(4, streak(1.8 * radius, 0, 1), faint(kQuirLamp, .2)));
+    return glowing(lamp(4, streak(radius, 0, 1), kQuirBeam),
+                   sleeve(4, streak(1.8 * radius, 0, 1), faint(kQuirBeam, .2)));
 }
 
 Px3Object warm_beam(double radius) {
@@ -57,7 +58,7 @@ Px3Object warm_beam(double radius) {
             beads.push_back({ring.r * size, (i + ring.y) / kBeads});
     }
     beads.push_back({0, 1});
-    return glowing(lamp(8, beads, kVorxLamp), sleeve(8, streak(1.6 * radius, 0, 1), faint(kVorxLight, .25)));
+    return glowing(lamp(8, beads, kVorxBeam), sleeve(8, streak(1.6 * radius, 0, 1), faint(kVorxBeam, .25)));
 }
 
 // A shell or a missile, and the flame behind it, in a glow of its own shape. The flame is thicker than the
@@ -123,10 +124,10 @@ void add_flashes(Models &models) {
         models[MODEL_VALCAN_FLASH + i] = backwards(flash(3 + i, 10, 26, kVorxLamp));
     }
     models[MODEL_CANNON_FLASH] = flash(8, 17, 34, kFire);
-    models[MODEL_BEAM_DOME] = flash(4, 13, 50, kQuirLamp);
-    models[MODEL_BEAM_DOME + 1] = flash(4, 42, 130, kQuirLamp);
-    models[MODEL_BEAM_DOME + 2] = flash(8, 22, 34, kVorxLamp);
-    models[MODEL_BEAM_DOME + 3] = flash(8, 64, 100, kVorxLamp);
+    models[MODEL_BEAM_DOME] = flash(4, 13, 50, kQuirBeam);
+    models[MODEL_BEAM_DOME + 1] = flash(4, 42, 130, kQuirBeam);
+    models[MODEL_BEAM_DOME + 2] = flash(8, 22, 34, kVorxBeam);
+    models[MODEL_BEAM_DOME + 3] = flash(8, 64, 100, kVorxBeam);
 }
 
 // ---- where they strike ----
@@ -182,7 +183,7 @@ void add_blades(Models &models) {
     const auto saber = [](double r) {
         return std::vector<Radius>{{0, -6}, {r, -22}, {.7 * r, -118}, {0, -140 - r}};
     };
-    models[MODEL_SABER] = glowing(lamp(4, saber(4), kQuirLamp), sleeve(4, saber(7), faint(kQuirLamp, .2)));
+    models[MODEL_SABER] = glowing(lamp(4, saber(4), kQuirBeam), sleeve(4, saber(7), faint(kQuirBeam, .2)));
     models[MODEL_HEAT_AXE] = hot_blade({0, 14, -24}, {0, 24, -68}, 8);
     models[MODEL_HEAT_SWORD] = hot_blade({2.6, 18.1, -17.9}, {2.6, -10, -144}, 6);
     models[MODEL_HEAT_ROD] = hot_blade({3, 5.1, -12.9}, {3, 5.1, -154}, 4);

@@ -3,6 +3,7 @@
 #include "disc/paint/people.h"
 #include "disc/scene/location.h"
 #include "disc/shape/model.h"
+#include "disc/units/equipment.h"
 #include "disc/units/machines.h"
 #include <algorithm>
 #include <array>
@@ -99,7 +100,7 @@ Solid solid_of(const Figure &figure) {
     Walker walker = machines.at(figure.what);
     if (figure.act.holds == Act::kBlade &&
         std::ranges::count(walker.held[1], "hilt")) // In the game a saber's blade is an effect.
-        walker.model.add("lit saber", "hand.r", limb({0, -.7, 1}, {0, -.7, 12}, .45, .1, kQuirLamp).lamp());
+        walker.model.add("lit saber", "hand.r", limb({0, -.7, 1}, {0, -.7, 12}, .45, .1, kQuirBeam).lamp());
     return posed(walker, figure.act.motion, figure.act.part, figure.act.holds != Act::kGun);
 }
 

@@ -92,5 +92,5 @@ Solid chained_hammer() {
 Solid beam_saber() {
     Solid s = lying(drum({{.24, -5}, {.24, -3.2}}, 6, kJ));
     s.add(two_tone({.3, .6, .6}, {{-3.4, .4}, {-3, 1}, {-2.4, .4}}));
-    return s.add(lying(spindle({.1, .28, .28}, {{-2.4, .6}, {-1.4, 1}, {5.5, .05}}, kQuirLamp)).lamp());
+    return s.add(lying(spindle({.1, .28, .28}, {{-2.4, .6}, {-1.4, 1}, {5.5, .05}}, kQuirBeam)).lamp());
 }

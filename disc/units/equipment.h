@@ -3,6 +3,8 @@
 #pragma once
 #include "disc/shape/solid.h"
 
+constexpr Colour kQuirBeam{0xFF8AC4}; // the light of its shots and sabers
+
 Solid carrier();
 Solid trim_jet();
 Solid q_wing();

@@ -1,5 +1,6 @@
 // Sheets of the machines, into the folder SHEETS: all of them in a row, and each one's sides and moves.
 // tools/sheets runs it; --gtest_filter='*/BUQB1' takes one machine.
+#include "disc/units/equipment.h"
 #include "disc/units/machines.h"
 #include "disc/units/roster.h"
 #include "prg/gm/unit_types.h"
@@ -82,7 +83,7 @@ struct Sheet : Parade {
         for (const auto &[part, place] : places())
             if (part->name == "hilt") { // The game draws a saber's light by itself.
                 const Vec hilt = part->solid.faces[0].corners[0];
-                all.add(limb(place * hilt, place * (hilt + Vec{0, 0, kSaber}), .25, .1, kQuirLamp).lamp());
+                all.add(limb(place * hilt, place * (hilt + Vec{0, 0, kSaber}), .25, .1, kQuirBeam).lamp());
             }
         return all;
     }

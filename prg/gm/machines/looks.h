@@ -30,15 +30,16 @@ constexpr _MK_BUL_LOOK cannon_look(float smoke) {
             .launcher = {MODEL_CANNON_FLASH, {{4, 4, 5}, {3, 3, 4}, {2, 2, 3}, {1, 1, 2}}, true, smoke}};
 }
 
-// There are four models of beam and dome: two of cold light, two of warm.
+// There are four models of beam and dome: two for the cold side, QUIR, whose beams are rose, and two for the
+// warm one, VORX, whose beams are yellow and green.
 constexpr int kThinCold = 0, kWideCold = 1, kThinWarm = 2, kWideWarm = 3;
 constexpr _MK_BUL_LOOK beam_look(int model, int sparks, float alpha = 184) {
     const bool warm = model >= kThinWarm;
     return {.pxh_no = MODEL_BEAM + model,
-            .plgt_stat = {{0, 0, 0, 1}, warm ? VECTOR{1.8, 1.5, 1.1} : VECTOR{1.1, 1.5, 1.8}, 400, 1},
+            .plgt_stat = {{0, 0, 0, 1}, warm ? VECTOR{1.4, 1.8, 1.8} : VECTOR{1.8, 1.4, 1.4}, 400, 1},
             .beam = {MODEL_BEAM_DOME + model, sparks,
-                     warm ? VECTOR{250, 220, 140, alpha} : VECTOR{100, 128, 140, 128},
-                     warm ? VECTOR{128, 105, 61} : VECTOR{80, 107, 122}}};
+                     warm ? VECTOR{250, 250, 160, alpha} : VECTOR{128, 64, 96, 128},
+                     warm ? VECTOR{128, 160, 64} : VECTOR{128, 64, 96}}};
 }
 
 // clang-format off
@@ -165,7 +166,7 @@ constexpr MELEE_BLADE kSaber{MODEL_SABER, light({0, 0, -100})};
 
 constexpr _MK_EFF_MELEE_PRIM saber(int kind, const MELEE_BLOWS &blows, int hand, const VECTOR &hilt,
                                    const MELEE_BLADE &look = kSaber,
-                                   const VECTOR &trail = {40, 96, 120, 120}) {
+                                   const VECTOR &trail = {100, 0, 100, 120}) {
     return blade(EFF_BEAM_SABER, kind, blows, hand, hilt, kSaberReach, {48, {0, 0, -kSaberLength}, {}, trail},
                  look);
 }

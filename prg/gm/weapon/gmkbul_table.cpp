@@ -18,7 +18,7 @@ constexpr _MK_BUL_LOOK
     kMortar       {.pxh_no = MODEL_SMALL_SHELL, .scl = {0.2, 0.2, 0.2, 1}, .expscl = 0.15, .launcher = {.scl_top = 0.4}},
     kColdMegaBeam = beam_look(kWideCold, 48),
     kWarmMegaBeam = beam_look(kWideWarm, 48),
-    kFieldBeam    {.pxh_no = kWarmBeam.pxh_no, .plgt_stat = kWarmBeam.plgt_stat, .beam = kWarmMegaBeam.beam};
+    kFieldBeam    {.pxh_no = kRifle.pxh_no, .plgt_stat = kRifle.plgt_stat, .beam = kColdMegaBeam.beam};
 
 constexpr _MK_BUL_DATA kUnitMissile{
     .look = &kMissile, .prm = kMkIdentity, .pow = 1, .pow_accm = 1, .inflen = 10, .inflen_hit = 50, .timer = 90,
