@@ -7,8 +7,9 @@ struct RosterUnit {
     const char *said; // in the gallery
     const char *about;
 };
-// What it is armed with, in words, as its record has it.
-std::vector<const char *> arms_of(const RosterUnit &unit);
+// What it is armed with, in words, as its record has it. Some machines carry one gun of several: `lent`
+// leaves only that of the machine which the extra mode lends.
+std::vector<const char *> arms_of(const RosterUnit &unit, bool lent = false);
 
 // In the order of the model viewer's grid: QUIR's eight first.
 constexpr int kQuirUnits = 8;

@@ -74,7 +74,7 @@ static void arms(cairo_t *c, const RosterUnit &unit) {
     constexpr double kApart = 14;
     box(c, kX, kSheet, 512 - kX, kEnd - kSheet, kFog);
     double x = kText, y = kSheet + 18;
-    for (const char *arm : arms_of(unit)) {
+    for (const char *arm : arms_of(unit, true)) {
         if (x + width(c, arm, kSmall) > 476)
             x = kText, y += 14.5;
         if (x > kText)
