@@ -376,6 +376,19 @@ static void window(Pictures &pictures, int n) {
         window_picture(build, 2), [&](cairo_t *c) { weapon_rack(c, build); }, 8);
 }
 
+// The stage at a glance, for whoever launches at once. The program lays the map on it.
+static void plan(Pictures &pictures, int n) {
+    using brf_menu::kPlan;
+    constexpr double kMargin = 16;
+    pictures.put(kPlan, [&](cairo_t *c) {
+        plate(c, 0, 0, kPlan.place.w, kPlan.place.h, kFog);
+        text(c, kMargin, down(32), kStages[n].name, kHeading, kNight);
+        text(c, kMargin, down(52), "Stage " + std::to_string(n + 1), kSmallBold, kStageLine);
+        cairo_translate(c, kMargin, down(56));
+        lines(c, kStages[n].aim, 3, kPlan.place.w - 2 * kMargin);
+    });
+}
+
 // ---- the frame of the force comparison and the weapon set-up ----
 
 constexpr double kRowTop = -157, kRowHigh = 84; // the band that their tiles lie on
@@ -550,27 +563,23 @@ static void weapon_setup(Pictures &pictures) {
 
 static void decision(Pictures &pictures, int n) {
     using namespace brf_decision;
-    pictures.put(
-        kDialog,
-        [&](cairo_t *c) {
-            constexpr double kSheetTop = 34, kLeftText = -112;
-            on_screen(c, kDialog);
-            plate(c, -128, -128, 256, 128 + kSheetTop, kNight);
-            emblem(c, kQuir, 0, down(-89), 24, false);
-            text(c, 0, down(-30), "Launch now?", kHeading, kWhite, kCentre);
-            // The program darkens the other answer.
-            for (const auto &[place, word] : {std::pair{kYes, "YES"}, {kNo, "NO"}}) {
-                plate(c, place.x, place.y, place.w, place.h, kWhite);
-                text(c, place.x + place.w / 2, down(place.y + 21), word, {Type::kBold, 16, .5}, kNight,
-                     kCentre);
-            }
-            plate(c, -128, kSheetTop, 256, 128 - kSheetTop, kFog);
-            text(c, kLeftText, down(kSheetTop + 23), stage_line(n), kSmallBold, kStageLine);
-            hints(c, 112, down(117), {{kSides, "Choose"}, {kCircle, "Decide"}}, kNight, kRight);
-            cairo_translate(c, kLeftText, down(kSheetTop + 28));
-            lines(c, kStages[n].aim, 2, 224);
-        },
-        8);
+    pictures.put(kDialog, [&](cairo_t *c) {
+        constexpr double kSheetTop = 34, kLeftText = -112;
+        on_screen(c, kDialog);
+        plate(c, -128, -128, 256, 128 + kSheetTop, kNight);
+        emblem(c, kQuir, 0, down(-89), 24, false);
+        text(c, 0, down(-30), "Launch now?", kHeading, kWhite, kCentre);
+        // The program darkens the other answer.
+        for (const auto &[place, word] : {std::pair{kYes, "YES"}, {kNo, "NO"}}) {
+            plate(c, place.x, place.y, place.w, place.h, kWhite);
+            text(c, place.x + place.w / 2, down(place.y + 21), word, {Type::kBold, 16, .5}, kNight, kCentre);
+        }
+        plate(c, -128, kSheetTop, 256, 128 - kSheetTop, kFog);
+        text(c, kLeftText, down(kSheetTop + 23), stage_line(n), kSmallBold, kStageLine);
+        hints(c, 112, down(117), {{kSides, "Choose"}, {kCircle, "Decide"}}, kNight, kRight);
+        cairo_translate(c, kLeftText, down(kSheetTop + 28));
+        lines(c, kStages[n].aim, 2, 224);
+    });
 }
 
 Bytes make(const std::string &name) {
@@ -583,6 +592,7 @@ Bytes make(const std::string &name) {
     } else {
         entry(pictures, 2, "WEAPONS", "", !kBfBuilds[n].weapon_setup);
         window(pictures, n);
+        plan(pictures, n);
         unit_names(pictures, n);
         decision(pictures, n);
     }

@@ -35,6 +35,7 @@ struct _tag_TK_BRF_MM {
     TK_GT4 screw[7];
     TK_GT4 ya[2]; // arrows: down, up
     TK_GT4 caption, brf_caption, win_message, win_message_mb, win_caption, win_graf, win_waku;
+    TK_GT4 plan, plan_map;
     TK_GT4 ornament[3], symbol;
     TK_G4 white[2], back[2];
     _paxPriLINE_G2 *line;

@@ -74,6 +74,9 @@ constexpr BRF_PICTURE window_picture(const BF_BUILD &build, int entry) {
     return {keys[entry], {48, -4, 256, 140}, 0, 1, 0, 0.542969};
 }
 
+// Beside the last entry there is no window, and this sheet shows from under it, with the map of the orders.
+constexpr BRF_PICTURE kPlan = {"bri_m_15", {32, -112, 207, 256}, 0, 207 / 256.f};
+
 } // namespace brf_menu
 
 // ---- what the force comparison and the weapon set-up share ----

@@ -40,6 +40,8 @@ void TkInitBrfMainMenu(_tag_TK_BRF_MM *mm, uint32_t flg, int belong) {
     brf_sprite(&mm->win_caption, flg, kHeadings[BRF_WEAPONS]);
     brf_sprite(&mm->win_graf, flg, window_picture(*BfBuild, BRF_ORDERS));
     brf_sprite(&mm->win_waku, flg, kWindow);
+    brf_sprite(&mm->plan, flg, kPlan);
+    brf_sprite(&mm->plan_map, flg, window_picture(*BfBuild, BRF_ORDERS));
 
     brf_sprite(&mm->caption, flg, kCaption);
     for (size_t i = 0; i < std::size(kOrnaments); i++)
@@ -115,7 +117,7 @@ void TkAddBrfMainMenuForNear(_tag_TK_BRF_MM *mm) {
         brf_add(mm->brf_caption, mm->win_message_mb);
     if (mm->sel_num != BRF_DECISION)
         brf_add(mm->win_message, mm->win_caption, mm->win_graf, mm->win_waku);
-    brf_add(mm->symbol);
+    brf_add(mm->plan_map, mm->plan, mm->symbol);
     paxPriAdd(mm->line, std::size(kLines));
     brf_add(mm->ornament[0], mm->ornament[2], mm->back, mm->white, mm->ornament[1]);
 }
