@@ -206,7 +206,7 @@ struct WZ_ACTION {
     bool stunned;    // it flinches from a blow
     int caught;      // frames for which it can still answer a blow that it has caught on its guard
     int stop;        // frames for which a blow that has landed holds it
-    int firm;        // frames for which no hit throws the player again
+    int firm;        // frames for which no hit throws it again
     int change;      // frames that are left of a change of weapon
     int linger;      // frames until the gun is lowered
 

@@ -1014,23 +1014,25 @@ TEST(Damage, ShotsOfItsOwnFieldUnitsDoNone) {
     }
 }
 
-TEST(Damage, DoesNotKeepThePlayerOnTheGround) {
+TEST(Damage, KeepsNobodyOnTheGround) {
     constexpr int kFaint = 3, kHard = 150;
     Duel duel(3000);
-    const auto falls_within = [&](int frames, int pow) {
+    const auto falls_within = [&](_CTRL_WZ &wz, int frames, int pow) {
         return duel.until(
-                   frames, [&] { return duel.player.status & kWzDown; },
+                   frames, [&] { return wz.status & kWzDown; },
                    [&] {
-                       duel.player.life = duel.player.life_max;
-                       hit(duel.player, pow, 1200);
+                       wz.life = wz.life_max;
+                       hit(wz, pow, 1200);
                    }) >= 0;
     };
-    EXPECT_FALSE(falls_within(20, kFaint));
+    EXPECT_FALSE(falls_within(duel.player, 20, kFaint)); // Nothing so faint throws the player.
     duel.run(30);
-    ASSERT_TRUE(falls_within(2, kHard));
-    ASSERT_GE(duel.until(150, [&] { return duel.player.status & kWzStanding; }), 0);
-    EXPECT_FALSE(falls_within(140, kHard));
-    EXPECT_TRUE(falls_within(20, kHard));
+    for (_CTRL_WZ *wz : {&duel.player, &duel.enemy}) {
+        ASSERT_TRUE(falls_within(*wz, 2, kHard));
+        ASSERT_GE(duel.until(150, [&] { return wz->status & kWzStanding; }), 0);
+        EXPECT_FALSE(falls_within(*wz, 140, kHard));
+        EXPECT_TRUE(falls_within(*wz, 20, kHard));
+    }
 }
 
 TEST(Damage, FollowsTheStrengthThatTheMissionGives) {

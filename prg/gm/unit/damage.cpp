@@ -10,9 +10,12 @@ constexpr int kReelsFrom = 300;                                                 
 constexpr int kRecoilsFrom = 400;                                               // stagger on the guard
 constexpr int kAnswersWithin = 20, kHitStop = 3, kLongHitStop = 7, kBound = 12; // frames
 constexpr int kFlinchesFrom = 30;                                               // damage
-constexpr int kStaggerFades = 4;                                                // in a frame
-constexpr float kShockFades = 8.f / 30;                                         // in a frame
-constexpr int kExplosionHides = 90; // frames of the explosion after which nothing is left to see
+// Frames on its feet again, before which no hit throws it. A gun whose every hit throws would only keep it on
+// the ground, where it takes no harm.
+constexpr int kStandsFirm = 150;
+constexpr int kStaggerFades = 4;        // in a frame
+constexpr float kShockFades = 8.f / 30; // in a frame
+constexpr int kExplosionHides = 90;     // frames of the explosion after which nothing is left to see
 
 // ---- what a hit costs ----
 
@@ -250,7 +253,7 @@ void GmSetWzDamage(_CTRL_WZ *wz) {
     wz->shock = wz->life == wz->life_max ? 0 : std::max(wz->shock - kShockFades, 0.f);
     wz->act.caught -= wz->act.caught > 0;
     const bool lies = wz->status & (kWzDead | kWzDown | kWzRising);
-    wz->act.firm = lies ? GmWzRules(wz).firm : std::max(wz->act.firm - 1, 0);
+    wz->act.firm = lies ? kStandsFirm : std::max(wz->act.firm - 1, 0);
     if (wz->damage_wait > 0 && --wz->damage_wait > 0)
         return;
     if (lies)

@@ -2,8 +2,7 @@
 #include "prg/gm/unit/unit_core.h"
 #include <climits>
 
-// A gun whose every hit throws would only keep it on the ground, where it takes no harm.
-static constexpr WZ_RULES kPilotsRules = {.firm = 90};
+static constexpr WZ_RULES kPilotsRules = {};
 // A blow hardly stuns it, and single ones do more than a chain.
 static constexpr WZ_RULES kColossusRules = {
     .reeling = 0.4f, .stunned = 4, .stroke_ends_from = INT_MAX, .strikes_on = true};
@@ -13,7 +12,6 @@ static constexpr WZ_RULES kPlayersRules = {.reeling = 0.5f,
                                            .spared = 0.8f,
                                            .finds_openings = true,
                                            .stunned = 14,
-                                           .firm = 150,
                                            .thrown_from = 30,
                                            .stroke_ends_from = 80,
                                            .guards_late = true,

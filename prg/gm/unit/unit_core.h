@@ -40,7 +40,6 @@ struct WZ_RULES {
 
     // What it does about one.
     int stunned = 18;             // frames of a flinch from a blow
-    int firm = 0;                 // frames on its feet again, before which no hit throws it
     int thrown_from = 0;          // damage
     int stroke_ends_from = 0;     // damage by a shot
     bool strikes_on = false;      // Of blows, only one that finds it open ends its stroke.
