@@ -209,17 +209,26 @@ TEST(Pilots, SoldiersAreHitAndAcesDodgeMostButNotAll) {
         EXPECT_NEAR(share_that_hits(type, ace), 0.3f, 0.2f);
 }
 
-// At 6000, where nobody hits, the player's shots would only make him dodge.
+// The commander is fired at from 6000, where nobody hits, so he has only to dodge. A soldier's gun reaches
+// less far than the player's: he comes on his thrusters, before the shots have brought him down.
 TEST(Pilots, ComeIntoTheRangeOfTheirGunUnderFire) {
-    Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYUBA1});
-    const _CTRL_WZ &player = b.dummy(0, 0, 0);
-    _CTRL_WZ &enemy = b.enter(kEnemy, 0, 6000, kCommander, kChasesPlayerAnywhere);
-    enemy.life = enemy.life_max = 1000000;
-    const auto fires = [&] {
-        b.hold(GmBattleTimeCnt % 2 * (player.bns.flag & kLockedOn ? +PAD_CIRCLE : +PAD_L2));
-    };
-    const auto is_in_range = [&] { return apart(enemy, player.wzparam.trans) < enemy.bns_range; };
-    EXPECT_GT(b.until(30 * kSecond, is_in_range, fires), 0);
+    constexpr struct {
+        int type;
+        const WZCHAR &character;
+        float from;
+        int within;
+    } kCases[] = {{kWzYUBA1, kCommander, 6000, 30 * kSecond}, {kWzYW2A1, kSoldier, 4900, 15 * kSecond}};
+    for (const auto &[type, character, from, within] : kCases) {
+        Battle b({kWzTAVC1, kNone, kNone, kNone, type});
+        const _CTRL_WZ &player = b.dummy(0, 0, 0);
+        _CTRL_WZ &enemy = b.enter(kEnemy, 0, from, character, kChasesPlayerAnywhere);
+        enemy.life = enemy.life_max = 1000000;
+        const auto fires = [&] {
+            b.hold(GmBattleTimeCnt % 2 * (player.bns.flag & kLockedOn ? +PAD_CIRCLE : +PAD_L2));
+        };
+        const auto is_in_range = [&] { return apart(enemy, player.wzparam.trans) < enemy.bns_range; };
+        EXPECT_GT(b.until(within, is_in_range, fires), 0) << from;
+    }
 }
 
 // This one stays at its distance, where only luck guides its shots.

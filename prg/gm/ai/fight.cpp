@@ -622,6 +622,9 @@ void GmAI_BattleMove(AI_DATA &ai) {
         wz->move = chosen_way(ai);
     else if (distance(ai) > kCloseEnough)
         GmAI_Pursue(ai);
+    // Whoever is fired at from beyond his own reach flies there.
+    if (battle.way == AI_FRONT && battle.grudge > 0 && is_out_of_reach(ai))
+        GmAI_Hurry(wz, wz->vernier_overheat / 2);
     // At arm's length it walks round its enemy: nobody could follow one who runs there.
     constexpr float kArmsLength = 250;
     if (battle.walks || (battle.way == AI_SLIDE && distance(ai) < kArmsLength))
