@@ -708,6 +708,19 @@ TEST(Lock, RockAtThePlayersBackDoesNotTakeTheTargetOutOfThePicture) {
         }
 }
 
+TEST(Lock, ABankAtThePlayersBackDoesNotHideHim) {
+    constexpr struct {
+        float x, z, heading;
+    } kUnderTheBank[] = {{16450, 8450, 0}, {22050, 8850, 0}, {22850, 12050, kHalfTurn}};
+    Arena arena({kWzTAVC1}, kStage08);
+    for (const auto &[x, z, heading] : kUnderTheBank) {
+        const _CTRL_WZ &wz = arena.place(0, x, z, heading);
+        arena.run(30);
+        ISH_SENSOR sight = {{GmCtrlCameraWork->world_pos, GmWzCentre(&wz)}};
+        EXPECT_FALSE(giGroundLineAtari(&sight)) << x << ", " << z;
+    }
+}
+
 // ---- weapons ----
 
 TEST(Weapons, EveryOneOfEveryTypeHitsAStandingTarget) {

@@ -151,17 +151,36 @@ static void turn_line(_CTRL_CAMERA &cam, bool cut) {
     cam.course = cam.heading;
 }
 
-// How far back it can stand before the ground rises too steeply. Into rock it can't go.
+// How steeply the ground behind the unit's head rises to a point so far back.
+static float rise_behind(const VECTOR &head, float heading, float back) {
+    const VECTOR at = head - GmFacing(heading) * back;
+    return (head.y - giGetYGround(at.x, at.z)) / back;
+}
+
+// How far back it can stand. It looks over a bank, but into rock it can't go.
 static float room_behind(const VECTOR &head, float heading, float wanted) {
-    constexpr float kLeast = 40, kStep = 10, kSteepest = 0.35f;
-    float arm = kLeast;
-    while (arm < wanted) {
-        const VECTOR at = head - GmFacing(heading) * (arm + kStep);
-        if (head.y - giGetYGround(at.x, at.z) > arm * kSteepest)
-            return arm;
-        arm += kStep;
+    constexpr float kLeast = 40, kStep = 10, kSteepest = 0.35f, kSteepestBank = 0.7f;
+    float room = kLeast;
+    for (float arm = kLeast; arm < wanted; arm += kStep) {
+        const float rise = rise_behind(head, heading, arm + kStep);
+        if (rise > kSteepestBank)
+            return room;
+        if (rise <= kSteepest)
+            room = arm + kStep;
     }
-    return wanted;
+    return std::min(room, wanted);
+}
+
+// How steeply an arm of this length has to lead up, lest a bank hide the unit.
+static float over_bank(const VECTOR &head, float heading, float arm) {
+    constexpr float kClear = 60; // above the ground, and so is the camera
+    constexpr int kSteps = 10;
+    float steepest = -FLT_MAX;
+    for (int step = 1; step <= kSteps; step++) {
+        const float back = arm * float(step) / kSteps;
+        steepest = std::max(steepest, rise_behind(head, heading, back) + kClear / back);
+    }
+    return std::atan(steepest);
 }
 
 static void follow(_CTRL_CAMERA &cam, bool cut) {
@@ -171,9 +190,8 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     constexpr float kZoomsFrom = 900, kZoomsUntil = 2500, kMostZoom = 1.6f, kSteep = 35 * kOneDegree;
     constexpr float kDuelAside = 42 * kOneDegree, kSlim = 24; // a body's radius
     constexpr float kLowestArm = -15 * kOneDegree, kHighestArm = 70 * kOneDegree;
-    constexpr float kLeastHeight = 45; // above the ground
-    constexpr float kLongestArm = 3;   // by the usual one
-    constexpr float kLengthens = 45;   // in a frame
+    constexpr float kLongestArm = 3; // by the usual one
+    constexpr float kLengthens = 45; // in a frame
     constexpr float kOverheadFrom = 45 * kOneDegree, kOverhead = 75 * kOneDegree, kWidest = 0.75f;
     constexpr float kPastHead = 0.7f; // by the unit's size above its middle
     const _CTRL_WZ *const wz = cam.ctrlwz;
@@ -193,10 +211,13 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     const float arm_heading = cam.heading - duel(cam) * broad * kDuelAside;
     const float room = room_behind(head, arm_heading, usual * kLongestArm);
 
-    // What is far away is enlarged, and the arm grows with it, so that the unit keeps its size.
+    // What is far away is enlarged, and the arm grows with it, so that the unit keeps its size. A picture
+    // that looks over a bank has no room for that.
     const float flat = std::max(1 - std::fabs(cam.slope) / kSteep, 0.f);
+    const float open = std::clamp(1 - over_bank(head, arm_heading, usual) / kSteep, 0.f, 1.f);
     const float far = std::clamp((cam.length - kZoomsFrom) / (kZoomsUntil - kZoomsFrom), 0.f, 1.f);
-    const float zoom = std::clamp(std::lerp(1.f, kMostZoom, far * flat), 1.f, std::max(room / usual, 1.f));
+    const float zoom =
+        std::clamp(std::lerp(1.f, kMostZoom, far * std::min(flat, open)), 1.f, std::max(room / usual, 1.f));
     // What is overhead needs a wide one, or the unit would leave no room for it.
     const float overhead =
         std::clamp((-cam.slope - kOverheadFrom) / (kOverhead - kOverheadFrom), 0.f, 1.f) * (1 - duel(cam));
@@ -217,10 +238,8 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     // the arm doesn't follow.
     const auto fits = [&](float arm) {
         const float above = pixels(kHeadDown + kSubjectUp) * std::lerp(1 + arm / cam.length, 1.f, duel(cam));
-        stand = head - GmFacing(arm_heading,
-                                std::clamp(cam.slope * (1 - duel(cam)) + above, kLowestArm, kHighestArm)) *
-                           arm;
-        stand.y = std::min(stand.y, giGetYGround(stand.x, stand.z) - kLeastHeight);
+        const float wanted = std::max(cam.slope * (1 - duel(cam)) + above, over_bank(head, arm_heading, arm));
+        stand = head - GmFacing(arm_heading, std::clamp(wanted, kLowestArm, kHighestArm)) * arm;
         const auto half = [&](const VECTOR &of) {
             return std::asin(std::min(size / GmLength(of - stand), 1.f));
         };
