@@ -1,12 +1,31 @@
-// The fields' corners, and the places and routes of machines, are those of the stages' missions. Hills,
-// water, houses, roads and goals are what disc/field builds; the front and the player's ways are drawn for
-// the maps alone. Signs marked "field units" stand for groups that the field's recipe places.
+// The fields' corners are those of the stages' areas, and machines start and walk as in their missions.
+// Hills, water, houses, roads and goals are what disc/field builds; the front and all ways that are written
+// here are drawn for the maps alone. Signs marked "field units" stand for groups that the field's recipe
+// places.
 #include "disc/stages/stages.h"
+#include "disc/make/recipe.h"
+#include "prg/gm/gmstage.h"
 
 using enum Force::Role;
 
 static Places corners(Area a) {
     return {{a.west, a.south}, {a.east, a.south}, {a.east, a.north}, {a.west, a.north}};
+}
+
+// The first points of a machine's route. Of those of one type, `number` counts the ones before it in the
+// script. The player has no type.
+static Places way(const STAGE &stage, int points, int type = kNoMachine, int number = 0) {
+    Places places;
+    for (const ENTRY *entry : stage.missions[0].script.entries())
+        if (entry->type == type && number-- == 0)
+            for (const POINT &point : entry->root[0].points().first(size_t(points)))
+                places.push_back({point.x, point.z});
+    if (places.empty())
+        refuse("stage %d has no such machine of type %d", stage.number, type);
+    return places;
+}
+static Place start(const STAGE &stage, int type = kNoMachine, int number = 0) {
+    return way(stage, 1, type, number).front();
 }
 
 const Stage kStages[] = {
@@ -32,9 +51,9 @@ const Stage kStages[] = {
                   {10800, 24000},
                   {10000, 31000},
                   {7000, 39000}},
-        .forces = {{kPlayer, "you", "TAV", {{14184, 23007}}},
-                   {kEnemy, "YW2", "YW2", {{14785, 8001}, {14661, 10603}, {13869, 11361}, {13828, 17405}}},
-                   {kEnemy, "YW2", "YW2", {{8653, 24714}, {10738, 25178}, {13675, 25257}}},
+        .forces = {{kPlayer, "you", "TAV", {start(kStage01)}},
+                   {kEnemy, "YW2", "YW2", way(kStage01, 4, kWzYW2A1, 2)},
+                   {kEnemy, "YW2", "YW2", way(kStage01, 3, kWzYW2A1, 1)},
                    {kGoal, "jammers", nullptr, {{19200, 18640}}},
                    {kGoal, "jammers", nullptr, {{9000, 22900}}}},
         .shown = {6800, 5500, 20800, 27500},
@@ -59,14 +78,14 @@ const Stage kStages[] = {
                            {{15000, 47000}, 11000, -.45}},
                  .roads = {{{16000, 0}, {16000, 60800}}}},
         .front = {{-2000, 25000}, {7000, 21500}, {15000, 23000}, {23000, 19500}, {32000, 22000}},
-        .forces = {{kPlayer, "you", "TAV", {{14000, 9000}}},
-                   {kWingman, "Zud", "JOW", {{13500, 10000}}},
-                   {kWingman, "Wox", "BUQ", {{14152, 5049}}},
+        .forces = {{kPlayer, "you", "TAV", {start(kStage02)}},
+                   {kWingman, "Zud", "JOW", {start(kStage02, kWzJOWB1)}},
+                   {kWingman, "Wox", "BUQ", {start(kStage02, kWzBUQB1)}},
                    {kCarrier, "carrier", nullptr, {{16000, 7000}, {16000, 30000}, {16000, 54900}}},
-                   {kEnemy, "YW2", "YW2", {{13000, 27000}, {13000, 20000}}},
+                   {kEnemy, "YW2", "YW2", way(kStage02, 3, kWzYW2B1)},
                    {kEnemy, "fighters", nullptr, {{19000, 27000}, {17500, 20000}}}, // field units
                    {kEnemy, "tanks", nullptr, {{11000, 32000}}},                    // field units
-                   {kEnemy, "YUB", "YUB", {{14500, 50000}}},
+                   {kEnemy, "YUB", "YUB", {start(kStage02, kWzYUBA1)}},
                    {kGoal, "pass", nullptr, {{16000, 54900}}, 'A'}}, // anywhere as far north
         .shown = {5000, 1000, 25000, 58500},
         .north = Stage::kToTheRight,
@@ -86,12 +105,12 @@ const Stage kStages[] = {
                  .roads = {{{19521, 20000}, {19521, 39000}}}},
         .front = {{2000, 37000}, {11000, 33500}, {20000, 35000}, {29000, 32500}, {38000, 35500}},
         .forces =
-            {{kPlayer, "you", "TAV", {{19700, 25900}}},
-             {kWingman, "Zud", "JOW", {{20000, 21500}}},
-             {kWingman, "Wox", "BUQ", {{19135, 21500}}},
-             {kEnemy, "YW2", "YW2", {{17100, 38600}, {17100, 28000}}},
-             {kEnemy, "YW2", "YW2", {{24000, 38700}, {24000, 27000}}},
-             {kEnemy, "YUB", "YUB", {{11905, 40572}, {12888, 30393}}},
+            {{kPlayer, "you", "TAV", {start(kStage03)}},
+             {kWingman, "Zud", "JOW", {start(kStage03, kWzJOWB1)}},
+             {kWingman, "Wox", "BUQ", {start(kStage03, kWzBUQB1)}},
+             {kEnemy, "YW2", "YW2", {start(kStage03, kWzYW2B1), {17100, 28000}}},
+             {kEnemy, "YW2", "YW2", {start(kStage03, kWzYW2B1, 1), {24000, 27000}}},
+             {kEnemy, "YUB", "YUB", way(kStage03, 2, kWzYUBA2)},
              {kEnemy, "bombers", nullptr, {{21200, 7500}, {19521, 12000}, {19521, 14307}}}, // field units
              {kCharge, "hangar", nullptr, {{19521, 19191}}, 'A'}},
         .shown = {8000, 5000, 31000, 43500},
@@ -111,18 +130,18 @@ const Stage kStages[] = {
                  .houses = {{20000, 38000, 27000, 43000}},
                  .roads = {{{22500, 19000}, {22000, 24000}, {23000, 30000}, {22300, 35000}, {23500, 39900}}}},
         .front = {{3000, 23500}, {13000, 21000}, {23000, 20000}, {33000, 22000}, {43000, 21000}},
-        .forces = {{kPlayer, "you", "TAV", {{22500, 13500}, {22000, 24000}, {23500, 40500}}},
-                   {kWingman, "Zud", "JOW", {{19500, 12000}}},
-                   {kWingman, "Wox", "BUQ", {{25500, 12000}}},
+        .forces = {{kPlayer, "you", "TAV", {start(kStage04), {22000, 24000}, {23500, 40500}}},
+                   {kWingman, "Zud", "JOW", {start(kStage04, kWzJOWB1)}},
+                   {kWingman, "Wox", "BUQ", {start(kStage04, kWzBUQB1)}},
                    {kWingman, "boats", nullptr, {{22500, 10500}}},
-                   {kEnemy, "YW2", "YW2", {{18500, 24500}}},
-                   {kEnemy, "YW2", "YW2", {{26000, 25000}}},
+                   {kEnemy, "YW2", "YW2", {start(kStage04, kWzYW2B1)}},
+                   {kEnemy, "YW2", "YW2", {start(kStage04, kWzYW2B1, 1)}},
                    {kGoal, "guns", nullptr, {{18500, 22000}}},
                    {kGoal, "guns", nullptr, {{26500, 22200}}},
                    {kGoal, "guns", nullptr, {{27000, 28000}}},
                    {kGoal, "guns", nullptr, {{18000, 28500}}},
                    {kGoal, "guns", nullptr, {{20000, 33500}}},
-                   {kEnemy, "VEQ", "VEQ", {{27500, 39000}}},
+                   {kEnemy, "VEQ", "VEQ", {start(kStage04, kWzVEQB1)}},
                    {kGoal, "fort", nullptr, {{23500, 40500}}, 'A'}},
         .shown = {10000, 8000, 36000, 45500},
         .north = Stage::kToTheRight,
@@ -140,10 +159,10 @@ const Stage kStages[] = {
                  .roads = {{{38400, 19500}, {29300, 18680}, {24500, 18600}, {21500, 17000}},
                            {{0, 8000}, {9894, 9817}, {15027, 12741}}}},
         .front = {{25000, 2000}, {27000, 9000}, {26000, 15000}, {26800, 21000}, {24500, 29000}},
-        .forces = {{kPlayer, "you", "TAV", {{29300, 18680}, {24500, 18600}, {19959, 15680}}},
-                   {kEnemy, "YW2", "YW2", {{22750, 16550}}},
-                   {kEnemy, "YW2", "YW2", {{18113, 10792}}},
-                   {kEnemy, "YW2", "YW2", {{14380, 18230}}},
+        .forces = {{kPlayer, "you", "TAV", {start(kStage05), {24500, 18600}, {19959, 15680}}},
+                   {kEnemy, "YW2", "YW2", {start(kStage05, kWzYW2D1)}},
+                   {kEnemy, "YW2", "YW2", {start(kStage05, kWzYW2D1, 1)}},
+                   {kEnemy, "YW2", "YW2", {start(kStage05, kWzYW2D2)}},
                    {kGoal, "guns", nullptr, {{23800, 11500}}}, // field units, all three
                    {kGoal, "guns", nullptr, {{19500, 20800}}},
                    {kGoal, "guns", nullptr, {{12500, 13000}}},
@@ -169,13 +188,13 @@ const Stage kStages[] = {
                   {10500, 22000},
                   {7000, 27000},
                   {0, 29000}},
-        .forces = {{kPlayer, "you", "TAV", {{13654, 38199}, {16200, 33800}}},
-                   {kWingman, "Zud", "JOW", {{19682, 19454}}},
-                   {kWingman, "Wox", "BUQ", {{13490, 16600}}},
+        .forces = {{kPlayer, "you", "TAV", {start(kStage06), {16200, 33800}}},
+                   {kWingman, "Zud", "JOW", {start(kStage06, kWzJOWC1)}},
+                   {kWingman, "Wox", "BUQ", {start(kStage06, kWzBUQC1)}},
                    {kCarrier, "carrier", nullptr, {{16500, 16500}}},
-                   {kEnemy, "YW2", "YW2", {{8300, 17660}}},
+                   {kEnemy, "YW2", "YW2", {start(kStage06, kWzYW2C3)}},
                    {kGoal, "landship", nullptr, {{18250, 33600}, {16800, 20500}}, 'A'},
-                   {kGoal, "VEQ", "VEQ", {{26923, 17184}}, 'B'}},
+                   {kGoal, "VEQ", "VEQ", {start(kStage06, kWzVEQB1)}, 'B'}},
         .shown = {5500, 6000, 31000, 41500},
         .north = Stage::kToTheRight,
     },
@@ -198,12 +217,12 @@ const Stage kStages[] = {
                   {21000, 30500},
                   {29000, 35000},
                   {33000, 45000}},
-        .forces = {{kPlayer, "you", "TAV", {{26685, 17410}}},
-                   {kWingman, "Zud", "JOW", {{26198, 19182}}},
-                   {kWingman, "Wox", "BUQ", {{21320, 15927}}},
-                   {kEnemy, "KUX", "KUX", {{18357, 34109}, {18315, 22625}, {20061, 20019}}},
-                   {kEnemy, "KUX", "KUX", {{19170, 34410}, {21240, 19830}}},
-                   {kEnemy, "KUX", "KUX", {{11530, 7858}, {18746, 7855}, {22510, 11733}}},
+        .forces = {{kPlayer, "you", "TAV", {start(kStage07)}},
+                   {kWingman, "Zud", "JOW", {start(kStage07, kWzJOWB1)}},
+                   {kWingman, "Wox", "BUQ", {start(kStage07, kWzBUQB1)}},
+                   {kEnemy, "KUX", "KUX", way(kStage07, 3, kWzKUXA1)},
+                   {kEnemy, "KUX", "KUX", way(kStage07, 3, kWzKUXA1, 1)},
+                   {kEnemy, "KUX", "KUX", way(kStage07, 3, kWzKUXA1, 2)},
                    {kCharge, "carrier", nullptr, {{22966, 14297}}, 'A'}},
         .shown = {8500, 4500, 30500, 38000},
         .north = Stage::kToTheRight,
@@ -229,11 +248,11 @@ const Stage kStages[] = {
                        {{12500, 14500}, {22000, 14500}, {22000, 26500}, {12500, 26500}, {12500, 14500}}}},
         .front =
             {{48000, 7000}, {34000, 9000}, {26000, 10000}, {19000, 13800}, {10000, 13500}, {-6000, 9500}},
-        .forces = {{kPlayer, "you", "TAV", {{15938, 24170}}},
-                   {kWingman, "Wox", "JOW", {{15577, 23996}}},
-                   {kEnemy, "FIK", "FIK", {{13466, 10291}, {15010, 12052}, {14986, 16101}, {15905, 18563}}},
-                   {kEnemy, "FIK", "FIK", {{14824, 10090}, {18532, 15859}, {19772, 24778}, {30233, 24679}}},
-                   {kEnemy, "FIK", "FIK", {{10449, 3581}, {13000, 7500}}},
+        .forces = {{kPlayer, "you", "TAV", {start(kStage08)}},
+                   {kWingman, "Wox", "JOW", {start(kStage08, kWzJOWB1)}},
+                   {kEnemy, "FIK", "FIK", way(kStage08, 4, kWzFIKA1)},
+                   {kEnemy, "FIK", "FIK", way(kStage08, 5, kWzFIKA1, 1)},
+                   {kEnemy, "FIK", "FIK", {start(kStage08, kWzFIKA1, 2), {13000, 7500}}},
                    {kCharge, "lock", nullptr, {{33920, 23680}}, 'A'}},
         .shown = {6000, 1000, 37000, 28500},
         .north = Stage::kUp,
@@ -257,10 +276,10 @@ const Stage kStages[] = {
                            {{6000, 20140}, {30500, 20140}, {30500, 26450}, {6000, 26450}, {6000, 20140}},
                            {{30500, 26450}, {42240, 26450}, {42240, 57000}}}},
         .front = {{48000, 6000}, {34000, 3000}, {21000, 5500}, {12000, 3700}, {4000, 5500}, {-12000, 3000}},
-        .forces = {{kPlayer, "you", "TAV", {{11858, 12198}, {11857, 20136}, {18655, 23190}}},
-                   {kWingman, "Zud", "JOW", {{11342, 8628}}},
-                   {kWingman, "Wox", "JOW", {{12330, 9297}}},
-                   {kWingman, "ZN", "ZN", {{9700, 20166}}},
+        .forces = {{kPlayer, "you", "TAV", {start(kStage09), {11857, 20136}, {18655, 23190}}},
+                   {kWingman, "Zud", "JOW", {start(kStage09, kWzJOWB1)}},
+                   {kWingman, "Wox", "JOW", {start(kStage09, kWzJOWB1, 1)}},
+                   {kWingman, "ZN", "ZN", {start(kStage09, kWzZN_A1)}},
                    {kEnemy, "YW2", "YW2", {{15800, 0}}},
                    {kEnemy, "QOV", "QOV", {{8500, 0}}},
                    {kGoal, "gate", nullptr, {{11845, 4200}}, 'A'},
