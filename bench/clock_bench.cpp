@@ -1,6 +1,7 @@
 // What a vertical blank without real time, a change of turns and a start cost when there is nothing else to
 // do.
 #include "console/clock.h"
+#include "console/machine.h"
 #include "console/thread.h"
 #include <algorithm>
 #include <chrono>
@@ -36,18 +37,18 @@ int main() {
     });
     std::printf("%-28s %8.2f us\n", "vertical blank", 1000 * blanks / kBlanks);
 
-    static Sema there = {0}, back = {0};
+    static int turn = 0; // The other thread takes the odd ones.
     StartThread(
         "other",
         [](void *) {
-            for (;; SignalSema(&back))
-                WaitSema(&there);
+            for (;; ++turn)
+                machine::wait([] { return turn % 2 == 1; });
         },
         nullptr);
     const double turns = milliseconds([] {
-        for (int i = 0; i < kTurns; i += 2) {
-            SignalSema(&there);
-            WaitSema(&back);
+        while (turn < kTurns) {
+            ++turn;
+            machine::wait([] { return turn % 2 == 0; });
         }
     });
     std::printf("%-28s %8.2f us\n", "turn of a thread", 1000 * turns / kTurns);

@@ -44,10 +44,6 @@ inline void sceVu0AddVector(VECTOR &to, const VECTOR &a, const VECTOR &b) {
 inline void sceVu0SubVector(VECTOR &to, const VECTOR &a, const VECTOR &b) {
     vu0Store(to, _mm_sub_ps(vu0Load(a), vu0Load(b)));
 }
-// These work component by component.
-inline void sceVu0MulVector(VECTOR &to, const VECTOR &a, const VECTOR &b) {
-    vu0Store(to, _mm_mul_ps(vu0Load(a), vu0Load(b)));
-}
 inline void sceVu0ScaleVector(VECTOR &to, const VECTOR &v, float by) {
     vu0Store(to, _mm_mul_ps(vu0Load(v), _mm_set1_ps(by)));
 }

@@ -23,12 +23,3 @@ void RotateThreadReadyQueue(int) {
     else
         sceGsSyncV(0);
 }
-
-void WaitSema(Sema *sema) {
-    machine::wait([=] { return sema->count > 0; });
-    --sema->count;
-}
-
-void SignalSema(Sema *sema) {
-    ++sema->count;
-}

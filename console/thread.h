@@ -1,4 +1,4 @@
-// Threads and semaphores for programs. Threads take strict turns and switch only inside calls into the
+// Threads for programs. Threads take strict turns and switch only inside calls into the
 // console.
 #pragma once
 
@@ -16,9 +16,3 @@ void TerminateThread(Thread *thread);
 // another has got on with its work doesn't keep time from passing: after some rounds it waits for the next
 // vertical blank.
 void RotateThreadReadyQueue(int priority);
-
-struct Sema {
-    int count;
-};
-void WaitSema(Sema *sema);
-void SignalSema(Sema *sema);

@@ -341,17 +341,12 @@ void map_front(cairo_t *c, const Points &points, double start, double apart) {
     line(c, points, kNight, 2.2);
 }
 
-static void clip_beside(cairo_t *c, const Points &front, double x) {
-    path(c, front);
-    cairo_line_to(c, x, front.back().y);
-    cairo_line_to(c, x, front.front().y);
-    cairo_clip(c);
-}
-void clip_west(cairo_t *c, const Points &front) {
-    clip_beside(c, front, -1000);
-}
 void clip_east(cairo_t *c, const Points &front) {
-    clip_beside(c, front, 1500);
+    constexpr double kFarEast = 1500;
+    path(c, front);
+    cairo_line_to(c, kFarEast, front.back().y);
+    cairo_line_to(c, kFarEast, front.front().y);
+    cairo_clip(c);
 }
 
 // Signs.

@@ -106,8 +106,7 @@ void front(cairo_t *c, const Points &line, double start, double apart = 42,
            const std::vector<int> &skip = {});
 // Paints the front as maps have it: in the colour of night, with small signs.
 void map_front(cairo_t *c, const Points &line, double start, double apart = 27);
-void clip_west(cairo_t *c, const Points &front);
-void clip_east(cairo_t *c, const Points &front);
+void clip_east(cairo_t *c, const Points &front); // draws only in the warm air
 
 // Signs.
 double word_mark(cairo_t *c, double x, double base, double height, Colour colour, Align align = kLeft);
@@ -128,7 +127,7 @@ void needle(cairo_t *c, double x, double y, double degrees);               // th
 void arrow(cairo_t *c, double x, double y, double degrees, Colour colour); // 0 points up
 
 // Rows of menus, 36 apart (settings 33); `y` is the top of the row's bar.
-constexpr double kLeftEdge = 36, kRowsApart = 36, kSettingsApart = 33, kBarHeight = 32;
+constexpr double kLeftEdge = 36, kBarHeight = 32;
 void row(cairo_t *c, double y, const char *words, bool locked = false, Type type = kRow);
 void selected_row(cairo_t *c, double y, double wide, const char *words, bool locked = false,
                   Type type = kRow);

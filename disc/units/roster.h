@@ -12,7 +12,6 @@ struct RosterUnit {
 std::vector<const char *> arms_of(const RosterUnit &unit, bool lent = false);
 
 // In the order of the model viewer's grid: QUIR's eight first.
-constexpr int kQuirUnits = 8;
 constexpr RosterUnit kRoster[] = {
     {"TAV", "flown by Bek", "TAV. Nothing else of QUIR does so many things so well.",
      "The machine that you fly through the campaign. Its boosters carry it over a house, and its rifle "

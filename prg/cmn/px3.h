@@ -100,7 +100,6 @@ static_assert(sizeof(PX3_HEADER) == 76 && sizeof(PX3_OBJECT) == 108 && sizeof(PX
 constexpr int kPx3Vertices = 192;              // quadwords of the unit's memory, as all that follow
 constexpr int kPx3Buffer[3] = {580, 728, 876}; // 148 each
 constexpr int kPx3Commands = 140;              // in a buffer
-constexpr int kPx3MostCommands = 31;           // PX3_XGKICK included
 constexpr int kPx3BatchVertices = 64;
 constexpr int kPx3ListTriangles = 11;
 constexpr int kPx3ObjectInitialize = 0xff;

@@ -114,30 +114,6 @@ TEST(Threads, CanBeEndedWhereverTheyWait) {
     sceGsSyncV(0);
 }
 
-TEST(Threads, ShareSemaphores) {
-    story.clear();
-    static Sema sema;
-    sema = {0};
-    Thread *other = StartThread(
-        "other",
-        [](void *) {
-            for (int i = 0; i < 2; ++i) {
-                WaitSema(&sema);
-                story += 'b';
-            }
-        },
-        nullptr);
-    RotateThreadReadyQueue(1);
-    story += 'a';
-    SignalSema(&sema);
-    RotateThreadReadyQueue(1);
-    story += 'a';
-    SignalSema(&sema);
-    sceGsSyncV(0);
-    EXPECT_EQ(story, "abab");
-    TerminateThread(other);
-}
-
 // Two threads that only poll must not keep the vertical blank from coming.
 TEST(Threads, PollWithoutStoppingTime) {
     static bool over;
