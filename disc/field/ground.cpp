@@ -30,9 +30,9 @@ void each_triangle(auto visit) {
         }
 }
 
-// The tile that a plate shows after one more quarter turn.
+// What a plate shows of a tile without cuts after one more quarter turn.
 Tile turned(const Tile &tile) {
-    Tile other = tile;
+    Tile other;
     for (int i = 0; i < kSide * kSide; i++) {
         const auto to = size_t((kPlateCells - i % kSide) * kSide + i / kSide);
         other.height[to] = tile.height[size_t(i)];
@@ -210,9 +210,9 @@ Px3Model write_ground(const Field &field, FieldWriter &tables) {
                 tile.variant = dice.below(kLevelVariants);
                 plate.flg |= uint32_t(dice.below(4));
             } else if (tile.cuts.empty()) {
-                Tile other = tile;
-                for (uint32_t turns = 1; turns < 4; turns++)
-                    if (other = turned(other); other < tile)
+                Tile other = turned(tile);
+                for (uint32_t turns = 1; turns < 4; turns++, other = turned(other))
+                    if (other < tile)
                         tile = other, plate.flg = (plate.flg & ~kPlateTurns) | turns;
             }
             plate.ofs = number(tile);

@@ -326,10 +326,10 @@ std::vector<Motion> recipes_of(const Body &body) {
     return all;
 }
 
-const Motion &named(const std::vector<Motion> &recipes, const std::string &name) {
+const Motion &named(const std::vector<Motion> &recipes, std::string_view name) {
     const auto motion = std::ranges::find(recipes, name, &Motion::name);
     if (motion == recipes.end())
-        refuse("there is no motion %s", name.c_str());
+        refuse("there is no motion %s", std::string(name).c_str());
     return *motion;
 }
 

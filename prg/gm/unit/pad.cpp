@@ -198,9 +198,9 @@ void GmWzReadRequests(_CTRL_WZ *wz) {
     // back what was asked for before it.
     constexpr uint64_t kActions = kReqAttack | kReqCharged | kReqJump | kReqAbout | kReqStepL | kReqStepR;
     if (wz->req & ~act.held & (wz->status & kWzStriking ? kActions | kReqGuard : uint64_t{kReqGuard}))
-        for (uint64_t request = 1; request < 1u << std::size(act.press); request <<= 1)
-            if (request & kActions)
-                press(wz, request) = 0;
+        for (size_t bit = 0; bit < std::size(act.press); bit++)
+            if (kActions >> bit & 1)
+                act.press[bit] = 0;
     if (wz->req & ~act.held & kActions)
         press(wz, kReqGuard) = 0;
     // An attack is meant for the weapon that has been asked for before it, and none for the next one.
@@ -212,11 +212,13 @@ void GmWzReadRequests(_CTRL_WZ *wz) {
                           (changes ? kReqAttack | kReqCharged : 0);
     if (wz->req & ~act.held & kReqJump)
         act.asked = wz->move;
-    for (uint64_t request = 1; request < 1u << std::size(act.press); request <<= 1)
+    for (size_t bit = 0; bit < std::size(act.press); bit++) {
+        const uint64_t request = uint64_t{1} << bit;
         if (wz->req & ~act.held & request)
-            press(wz, request) = int8_t(waits(wz, request));
-        else if (press(wz, request) > 0 && !(kept & request))
-            press(wz, request)--;
+            act.press[bit] = int8_t(waits(wz, request));
+        else if (act.press[bit] > 0 && !(kept & request))
+            act.press[bit]--;
+    }
     act.held = wz->req;
     wz->req &= kReqLocked;
 }
