@@ -551,6 +551,18 @@ TEST(Pilots, CrossTheBuiltUpFields) {
     }
 }
 
+// In the mountain's gate they drop in beyond the edge, and find the player standing there.
+TEST(Pilots, ComeIntoTheAreaBeforeTheyFight) {
+    constexpr POINT kRoute[] = {{11351, 4765}, {11827, 8402}};
+    Battle b({kWzTAVA1, kNone, kNone, kNone, kWzYW2A1}, *GmStages[8]);
+    giSetAreaPoint(0);
+    b.dummy(0, 11300, 3750);
+    const _CTRL_WZ &enemy = b.enter(kEnemy, 10922, 2642, kHallSoldier);
+    GmAI_SetRouteMove(kEnemy, kRoute);
+    ASSERT_FALSE(enemy.grav.cur_area);
+    EXPECT_GT(b.until(8 * kSecond, [&] { return enemy.grav.cur_area != nullptr; }), 0);
+}
+
 TEST(Pilots, KeepTheirPlaceInAFormation) {
     Battle b({kNone, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1});
     _CTRL_WZ &leader = b.enter(kEnemy, 0, 8000, kSoldier), &follower = b.enter(kEnemy + 1, 0, 8600, kSoldier);

@@ -27,6 +27,12 @@ int GmAI_Draw(std::span<const uint8_t> weights) {
 
 // ---- A frame ----
 
+// Beyond the area's edge no blade can follow a pilot. So whoever comes from there stays on his route until he
+// is in.
+static bool comes_in(const AI_DATA &ai) {
+    return ai.combo.base == AI_WALKS && !ai.wz->grav.cur_area;
+}
+
 static void fly(AI_DATA &ai) {
     _CTRL_WZ *const wz = ai.wz;
     ++ai.frames;
@@ -38,7 +44,7 @@ static void fly(AI_DATA &ai) {
         GmAI_SearchTarget(ai);
         GmAI_BaseActInBattle(ai);
         fights = ai.combo.conduct != AI_AT_EASE;
-        if (ai.combo.conduct >= AI_SALLIES)
+        if (ai.combo.conduct >= AI_SALLIES && !comes_in(ai))
             GmAI_BattleMove(ai);
         else
             GmAI_BaseAct(ai);
