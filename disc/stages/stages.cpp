@@ -8,8 +8,10 @@
 
 using enum Force::Role;
 
-static Places corners(Area a) {
-    return {{a.west, a.south}, {a.east, a.south}, {a.east, a.north}, {a.west, a.north}};
+// Of a field that is one box.
+static Places corners(const STAGE &stage) {
+    const ISH_AREA &box = stage.field.ish_area_work_tbl[0][0];
+    return {{box.x_min, box.z_min}, {box.x_max, box.z_min}, {box.x_max, box.z_max}, {box.x_min, box.z_max}};
 }
 
 // The first points of a machine's route. Of those of one type, `number` counts the ones before it in the
@@ -33,7 +35,7 @@ const Stage kStages[] = {
         .name = "The town",
         .aim = "Two machines are walking into the town. Stop them.",
         .orders = "Cut down both jammers before the last machine falls. You have 20 minutes.",
-        .land = {.field = corners({6000, 6000, 20500, 26000}),
+        .land = {.field = corners(kStage01),
                  .rises = {{{-1000, 17000}, 7000, 1.2},
                            {{28000, 22000}, 7000, 1.1},
                            {{26000, 6000}, 6000, .7},
@@ -94,7 +96,7 @@ const Stage kStages[] = {
         .name = "Base at night",
         .aim = "Machines and bombers come for the carrier's hangar. Guard it.",
         .orders = "Guard hangar A. Stop the bombers, and drive off their commander.",
-        .land = {.field = corners({7000, 7000, 32000, 42000}),
+        .land = {.field = corners(kStage03),
                  .rises = {{{5000, 4000}, 12000, .6},
                            {{34000, 46000}, 14000, .7},
                            {{20000, 22000}, 14000, -.3}},
@@ -120,7 +122,7 @@ const Stage kStages[] = {
         .name = "The landing",
         .aim = "Cover the boats, silence the guns, and destroy the fort.",
         .orders = "Cover the boats. Silence the five guns on the shore, then destroy fort A.",
-        .land = {.field = corners({10000, 10000, 36000, 45500}),
+        .land = {.field = corners(kStage04),
                  .rises = {{{14500, 28000}, 6500, 1.1},
                            {{31000, 29000}, 7000, 1.2},
                            {{23000, 43000}, 8000, .9},
@@ -150,7 +152,7 @@ const Stage kStages[] = {
         .name = "The works",
         .aim = "Break in alone, and leave nothing of the works standing.",
         .orders = "You go alone. Destroy the works at A, the guns around them, and every guard.",
-        .land = {.field = corners({8000, 7500, 30400, 24000}),
+        .land = {.field = corners(kStage05),
                  .rises = {{{19500, 14500}, 6500, -.5},
                            {{8000, 24000}, 7000, 1},
                            {{31000, 7000}, 6000, .9},
@@ -174,7 +176,7 @@ const Stage kStages[] = {
         .name = "The landship",
         .aim = "Beat their landship and their ace. The carrier has to live.",
         .orders = "Beat landship A and the ace at B, in either order. The carrier has to survive.",
-        .land = {.field = corners({8000, 8000, 32000, 40000}),
+        .land = {.field = corners(kStage06),
                  .rises = {{{8000, 30000}, 7000, .9},
                            {{30000, 34000}, 9000, 1.1},
                            {{30000, 7000}, 7000, .6},
@@ -202,7 +204,7 @@ const Stage kStages[] = {
         .name = "The forest",
         .aim = "Three heavy machines hunt the carrier. Destroy them all.",
         .orders = "The carrier lies at A. Keep it whole, and destroy all who come through the forest.",
-        .land = {.field = corners({7500, 6500, 36000, 39000}),
+        .land = {.field = corners(kStage07),
                  .rises = {{{24000, 13000}, 8000, .9},
                            {{33000, 32000}, 10000, 1.1},
                            {{10000, 24000}, 9000, -.4}},
@@ -291,7 +293,7 @@ const Stage kStages[] = {
     },
     {
         .name = "Three masts",
-        .land = {.field = corners({6400, 6400, 28800, 44160}),
+        .land = {.field = corners(kStage10),
                  .rises = {{{-5000, 30000}, 12000, 1.3},
                            {{39000, 30000}, 10000, 1.2},
                            {{1000, 10000}, 9000, .8},
@@ -326,7 +328,7 @@ const Stage kStages[] = {
     },
     {
         .name = "The pass",
-        .land = {.field = corners({8000, 8000, 30720, 24000}),
+        .land = {.field = corners(kStage11),
                  .rises = {{{9000, 32000}, 7500, 1.1},
                            {{19000, 33000}, 7500, 1.1},
                            {{29000, 32000}, 7500, 1.1},
@@ -346,7 +348,7 @@ const Stage kStages[] = {
     },
     {
         .name = "The carrier",
-        .land = {.field = corners({6500, 6500, 23500, 23500}),
+        .land = {.field = corners(kStage12),
                  .rises = {{{6000, 24000}, 7000, 1.1},
                            {{27000, 9000}, 6000, .9},
                            {{3000, 8000}, 5000, .6},
