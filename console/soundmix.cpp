@@ -32,11 +32,11 @@ static float sample_at(const int16_t *samples, uint64_t position) {
     return pairs[0] + pairs[1];
 }
 
-// How much of each sample gets through the air at once. The volume tells how far away a sound is: one at hand
-// has all its highs, and one at the end of its way hardly any above 1,500 Hz.
+// How much of each sample gets through the air at once. The volume tells how far away a sound is: in the
+// first third of its way it has all its highs, and at the end hardly any above 1,500 Hz.
 static float openness(float volume) {
     constexpr float kNear = 16000, kFar = 1500;
-    const float part = std::sqrt(std::clamp(volume, 0.0f, 1.0f)); // volume_of() has squared it
+    const float part = 1.5f * std::sqrt(std::max(volume, 0.0f)); // volume_of() has squared it
     return part >= 1 ? 1 : 1 - std::exp(-2 * float(M_PI) * kFar * std::pow(kNear / kFar, part) / kRate);
 }
 

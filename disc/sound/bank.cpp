@@ -31,10 +31,21 @@ static Wave centred(Wave wave, bool loops) {
     return wave;
 }
 
+// A voice is busy until its sound's last sample, so the end that nobody hears in a battle is cut.
+static Wave brief(Wave wave) {
+    constexpr float kHeard = 0.01f; // of the peak
+    float peak = 0;
+    for (float s : wave)
+        peak = std::max(peak, std::fabs(s));
+    while (!wave.empty() && std::fabs(wave.back()) < peak * kHeard)
+        wave.pop_back();
+    return finished(wave);
+}
+
 // Around each sound lie the samples that the mixer looks at: one before, two after.
 static void add(Bank &bank, int key, Wave wave, bool loops, int release, int vary) {
     if (!loops)
-        wave = finished(wave);
+        wave = brief(wave);
     SoundBank::Sound &sound = bank.head.sound[key];
     sound.release = uint16_t(release);
     sound.vary = uint8_t(vary);
@@ -53,6 +64,14 @@ static void add(Bank &bank, int key, Wave wave, bool loops, int release, int var
         sound.loop = sound.length;
 }
 
+// What loudest() holds down is recorded louder, by what the driver makes of the volume. A little is left to
+// the blows and blasts.
+static double decibels(const Effect &e) {
+    constexpr double kStandsBack = 3;
+    const double lower = 40 * std::log10(double(kFullVolume) / loudest(e));
+    return lower ? e.decibels + lower - kStandsBack : e.decibels;
+}
+
 static Bank effects(const Set &set) {
     Bank bank = {};
     int free = SoundBank::kFirstTake;
@@ -61,7 +80,7 @@ static Bank effects(const Set &set) {
         const int first = e.number + 1;
         Set of = set;
         for (int key = first; of.take < e.takes; ++of.take) {
-            add(bank, key, levelled(centred(e.make(of), e.loop), e.decibels), e.loop, e.release, e.vary);
+            add(bank, key, levelled(centred(e.make(of), e.loop), decibels(e)), e.loop, e.release, e.vary);
             if (e.takes > 1)
                 key = bank.head.sound[key].next = uint8_t(of.take + 1 < e.takes ? free++ : first);
         }

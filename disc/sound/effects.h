@@ -24,6 +24,14 @@ struct Effect {
     Wave (*make)(const Set &set);
     int takes = 1; // 3 at most; the driver changes between them
 };
+
+// The game has 16 voices, and takes none from a sound at two thirds of the volume or more. So what matters
+// little stays below that, and is recorded louder in return.
+constexpr int kFullVolume = 96, kGivesWay = 63;
+constexpr int loudest(const Effect &e) {
+    return !e.loop && e.priority < 60 ? kGivesWay : kFullVolume;
+}
+
 extern const Effect kEffects[];
 extern const int kEffectCount;
 

@@ -21,7 +21,9 @@ static Bytes effects() {
     for (int i = 0; i < kEffectCount; ++i) {
         const Effect &e = kEffects[i];
         table.data_num = std::max(table.data_num, e.number + 1);
-        table.data[e.number] = {e.number + 1, e.loop, e.volume, e.clip, e.priority};
+        const int most = loudest(e);
+        table.data[e.number] = {e.number + 1, e.loop, e.volume + most - kFullVolume,
+                                e.clip * kFullVolume / most, e.priority};
     }
     return bytes_of(table);
 }

@@ -311,18 +311,20 @@ static IK_SEWORK_tag *find_work(bool loops, int vol) {
     return victim;
 }
 
-static void _ik_executeRequeCore(const IK_SEREQUE_tag &request) {
+// Returns whether a work has been started. A one-shot that nobody hears needs none: it is over before its
+// object comes near.
+static bool _ik_executeRequeCore(const IK_SEREQUE_tag &request) {
     const IK_SEDATAINFO_tag *info = _ik_getSEInfo(request.call_num);
-    if (!info)
-        return;
+    if (!info || (!info->loopFlag && !request.point.vol))
+        return false;
     if (info->loopFlag)
         for (int i = 0; i < ikgSEWorkMax; ++i)
             if (ikgSEWork[i].flag != SE_FREE && ikgSEWork[i].call_num == request.call_num &&
                 ikgSEWork[i].objAddrID == request.objAddrID)
-                return;
+                return false;
     IK_SEWORK_tag *work = find_work(info->loopFlag, request.point.vol);
     if (!work)
-        return;
+        return false;
     work->flag = SE_KEYON;
     work->objAddrID = request.objAddrID;
     work->objPos = request.objPos;
@@ -340,6 +342,7 @@ static void _ik_executeRequeCore(const IK_SEREQUE_tag &request) {
     send_channel(*work, 0, work->point.vol);
     send_channel(*work, 1, work->point.pan);
     send_key(*work, KEY_ON_OFF, info->key, 0x50);
+    return true;
 }
 
 void _ik_seServer() {
@@ -377,10 +380,10 @@ void _ik_seServer() {
         }
     }
 
-    for (int started = 0; started < 2 && ikgSEQuePrologue.next != &ikgSEQueEpilogue; ++started) {
+    for (int started = 0; started < 2 && ikgSEQuePrologue.next != &ikgSEQueEpilogue;) {
         IK_SEREQUE_tag *request = ikgSEQuePrologue.next;
         remove(request);
-        _ik_executeRequeCore(*request);
+        started += _ik_executeRequeCore(*request);
     }
 }
 

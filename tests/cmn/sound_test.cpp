@@ -305,6 +305,13 @@ TEST_F(Sound, EffectsWaitStartAndGiveWay) {
              return 0;
          },
          0, 2, 0, 3},
+        {"what nobody hears takes no voice, and holds nothing up",
+         [](Sound &) {
+             for (const float *at : {far, far, far, near, near})
+                 CikSE_on2(SE_STEP, 7, at, nullptr);
+             return 0;
+         },
+         0, 1, 0, 2},
         {"let go before it started",
          [](Sound &) {
              CikSE_on2(SE_JET, 7, near, nullptr);
@@ -357,6 +364,16 @@ TEST_F(Sound, EffectsWaitStartAndGiveWay) {
              CikSE_on2(SE_BLAST, 99, near, nullptr);
              sound.frames(1);
              return sounding(99) - sounding(5);
+         },
+         1, 0, 0, 16},
+        {"steps close by give way to a guard",
+         [](Sound &sound) {
+             for (int i = 0; i < 16; ++i)
+                 CikSE_on2(SE_STEP, i + 1, near, nullptr);
+             sound.frames(9);
+             CikSE_on2(SE_GUARD, 99, near, nullptr);
+             sound.frames(1);
+             return sounding(99);
          },
          1, 0, 0, 16},
         {"a full queue refuses what matters less",
