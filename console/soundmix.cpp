@@ -183,8 +183,8 @@ void mix(Stream &stream, Frame *out) {
 
 void duck(Duck &state, Frame *frames, bool speaking) {
     constexpr float kLowest = 150, kHighest = 7000; // Hz, between which speech lies, with what hisses in it
-    constexpr float kUnderSpeech = 180;             // the level that is left there, as a root mean square
-    constexpr float kDeepest = 0.04f;               // A blast is still heard as one.
+    constexpr float kUnderSpeech = 500;             // the level that is left there, as a root mean square
+    constexpr float kDeepest = 0.08f;               // A blast is still heard as one.
     constexpr float kDown = 0.7f, kUp = 1.03f;      // in a vertical blank, while somebody speaks
     constexpr float kBack = 1.08f;                  // and after that: 40 dB come back in a second
     static const float kBelow = 1 - std::exp(-2 * float(M_PI) * kLowest / kRate),
