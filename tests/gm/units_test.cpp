@@ -518,6 +518,39 @@ TEST(Lock, ComesBackToTheOneInReachAfterEachOther) {
     }
 }
 
+TEST(Lock, ComesBackToTheOneAtHandAfterEachOther) {
+    Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1});
+    arena.place(0, 0, 0);
+    arena.place(4, 150, 200);
+    arena.place(5, 0, 1000);
+    arena.place(6, -300, 2000);
+    arena.run(2);
+    for (const int slot : {4, 5, 4, 6, 4}) {
+        arena.tap(kLock);
+        EXPECT_EQ(InfoIndicator.lockon_wz, slot);
+    }
+}
+
+// Of the one before him only the head shows, and of the other nothing.
+TEST(Lock, APressThatFindsNobodyElseLeavesTheAimWhereItIs) {
+    Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1},
+                {{0, 1700, 300, 50, 100}, {-900, 1700, 300, 50, 600}});
+    const _CTRL_WZ &wz = arena.place(0, 0, 0);
+    arena.place(4, 0, 2000);
+    arena.place(5, -1050, 2000);
+    arena.run(2);
+    arena.tap(kLock);
+    arena.run(10);
+    const VECTOR head = wz.bns.pos;
+    ASSERT_LT(head.y, GmWzCentre(GmCtrlWzWork[4]).y - 10);
+    for (int frame = 0; frame < 12; frame++) {
+        arena.hold(frame % 4 ? 0 : kLock);
+        arena.run();
+        EXPECT_EQ(InfoIndicator.lockon_wz, 4);
+        EXPECT_NEAR(wz.bns.pos.y, head.y, 1) << frame;
+    }
+}
+
 TEST(Lock, ReachesEveryoneInThePictureByPressesTwoSecondsApart) {
     Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1});
     arena.place(0, 0, 0);

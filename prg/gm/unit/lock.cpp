@@ -83,11 +83,10 @@ bool shows(const VECTOR &from, const VECTOR &point, const TARGET &target, bool e
            hull.psm == target.field->think;
 }
 
-// The player has found a target when he sees any part of it, over his machine's shoulder too. `part` leads
-// from its middle to one that the machine's gun can hit, or at least its eye sees, if there is one: that is
-// where its shots go.
-bool player_sees(const _CTRL_WZ *wz, const TARGET &target, VECTOR &part) {
-    part = {};
+// The player has found a target when he sees any part of it, over his machine's shoulder too. The answer
+// leads from its middle to one that the machine's gun can hit, or at least its eye sees, if there is one:
+// that is where its shots go. Without one it is the middle; if he sees nothing of it, there is no answer.
+std::optional<VECTOR> seen_part(const _CTRL_WZ *wz, const TARGET &target) {
     const VECTOR at = middle(target), way = GmUnit(GmLevel(at - eye(wz)));
     const float size = target.wz             ? target.wz->coll_height * 0.8f
                        : target.field->think ? giGetObjectRadius(target.field->unit) * 0.5f
@@ -100,11 +99,11 @@ bool player_sees(const _CTRL_WZ *wz, const TARGET &target, VECTOR &part) {
     };
     const VECTOR gun = GmWzCentre(wz) - VECTOR{0, wz->coll_height * 0.2f, 0, 0};
     for (const VECTOR &from : {gun, eye(wz)})
-        if (const VECTOR *found = seen_from(from); found != std::end(parts)) {
-            part = *found;
-            return true;
-        }
-    return GmCtrlCameraWork && seen_from(GmCtrlCameraWork->world_pos) != std::end(parts);
+        if (const VECTOR *found = seen_from(from); found != std::end(parts))
+            return *found;
+    if (GmCtrlCameraWork && seen_from(GmCtrlCameraWork->world_pos) != std::end(parts))
+        return VECTOR{};
+    return {};
 }
 
 bool guns_reach(const _CTRL_WZ *wz, const VECTOR &point, float within) {
@@ -126,6 +125,7 @@ void lock_on(_CTRL_WZ *wz, const TARGET &target) {
 // What a press takes first: nothing turns the view away from what he is looking at. Within each of these,
 // the lowest rank does.
 enum ORDER {
+    AT_HAND,    // a machine within a blade's reach
     IN_PICTURE, // and in range
     TOO_FAR,    // in the picture
     ATTACKS,    // It has hurt him just now, from outside the picture.
@@ -203,133 +203,161 @@ bool is_top_of_tank(const TARGET &target) {
            GmLength(middle(target) - giGetObjectCenterPos(top->parent->unit)) < kOnATank;
 }
 
-// The nearer to the picture's middle and to the player, the sooner. Machines, the mission's goals and whoever
-// is after him come before the rest, and whoever has just hurt him before those. Aircraft come last for a
-// blade, and beside a goal if they do no harm.
-std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
-    constexpr float kMachine = 0.75f, kGoal = 0.5f, kHunter = 0.25f, kAttacker = 1; // what each is ahead by
-    constexpr float kAtHand = 1, kBladesWay = 500; // a machine that is so near
-    constexpr float kAircraft = 10;
-    // He looks at whom he means, until a lock turns his view, and most of all at whoever is in its middle.
-    const bool looks = !(wz->bns.flag & kLockedOn);
-    const float aside = looks ? 1.5f : 0.75f;
-    constexpr float kMeant = 1, kMiddle = 0.25f;
-    constexpr float kAllRound = 5000; // this near, it needn't be in the picture
-    std::vector<CANDIDATE> all;
-    const auto consider = [&](const TARGET &target) {
-        if (!is_there(target) || is_top_of_tank(target))
-            return;
-        const VECTOR way = middle(target) - eye(wz);
-        // A ship is as near as its hull.
-        const float distance = GmLength(way) - (target.field ? target.field->unit->size / 2 : 0);
-        const std::optional<float> off = off_middle(wz, target);
-        const bool hunter = hunts(target, wz), idle = !target.wz && !hunter, attacker = attacks(target, wz);
-        const float rank = distance / wz->bns_range + aside * off.value_or(0) - (target.wz ? kMachine : 0) -
-                           (target.wz && distance < kBladesWay ? kAtHand : 0) -
-                           (is_goal(target) ? kGoal : 0) - (hunter ? kHunter : 0) -
-                           (attacker ? kAttacker : 0) -
-                           (looks && off ? kMeant * std::max(1 - *off / kMiddle, 0.f) : 0);
-        // What flies high before him is above the picture. He has seen it on the radar.
-        const bool ahead = off || std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(way))) < kLockCone;
-        if (distance > (ahead ? kLockReach : kAllRound))
-            return;
-        if (!ahead && idle) // Nothing turns him round for that.
-            return;
-        const bool far = distance > wz->bns_range;
-        all.push_back({target,
-                       off                  ? far ? TOO_FAR : IN_PICTURE
-                       : far && too_far(wz) ? FARTHER
-                       : attacker           ? ATTACKS
-                       : idle               ? AHEAD
-                                            : NEAR,
-                       rank});
-    };
+bool is_behind(const _CTRL_WZ *wz, const TARGET &target) {
+    return std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(middle(target) - eye(wz)))) > kLockCone;
+}
+
+bool is_at_hand(const _CTRL_WZ *wz, const TARGET &target) {
+    constexpr float kBladesWay = 500;
+    return target.wz && GmLength(middle(target) - eye(wz)) < kBladesWay;
+}
+
+std::vector<TARGET> enemies(const _CTRL_WZ *wz) {
+    std::vector<TARGET> all;
     for (_CTRL_WZ *other : GmCtrlWzWork)
         if (other && other->belong != wz->belong)
-            consider({other});
+            all.push_back({other});
     for (_ISH_TARGET_INF *entry = giGetTargetInf(nullptr); entry; entry = giGetTargetInf(entry))
         if ((entry->kind == kVorxUnit || entry->kind == kVorxObject) == (wz->belong == kSideQuir))
-            consider({nullptr, entry});
-    const bool with_blade = wz->weapon_type == kBladeInHand;
-    const auto is_goal_in_picture = [](const CANDIDATE &c) {
-        return (c.order == IN_PICTURE || c.order == TOO_FAR) && is_goal(c.target);
-    };
-    if (with_blade || std::ranges::any_of(all, is_goal_in_picture))
-        for (CANDIDATE &c : all)
-            c.rank += is_aircraft(c.target) && (with_blade || !attacks(c.target, wz)) ? kAircraft : 0;
-    // Whoever has an enemy before him isn't turned away from that, but to one who has hurt him. And nobody is
-    // turned round for an aircraft before he has a target.
-    const bool is_engaged = std::ranges::any_of(all, [&](const CANDIDATE &c) {
-        VECTOR part;
-        return c.order == IN_PICTURE && (c.target.wz || player_sees(wz, c.target, part));
-    });
+            all.push_back({nullptr, entry});
+    std::erase_if(all, [](const TARGET &t) { return !is_there(t) || is_top_of_tank(t); });
+    return all;
+}
+
+// The nearer to the picture's middle and to the player, the sooner. Machines, the mission's goals and whoever
+// is after him come before the rest, and whoever has just hurt him before those.
+float rank(const _CTRL_WZ *wz, const TARGET &target, float distance, std::optional<float> off) {
+    constexpr float kMachine = 0.75f, kGoal = 0.5f, kHunter = 0.25f, kAttacker = 1; // what each is ahead by
+    // He looks at whom he means, until a lock turns his view, and most of all at whoever is in its middle.
+    constexpr float kMeant = 1, kMiddle = 0.25f;
+    const bool looks = !(wz->bns.flag & kLockedOn);
+    return distance / wz->bns_range + (looks ? 1.5f : 0.75f) * off.value_or(0) -
+           (looks && off ? kMeant * std::max(1 - *off / kMiddle, 0.f) : 0) - (target.wz ? kMachine : 0) -
+           (is_goal(target) ? kGoal : 0) - (hunts(target, wz) ? kHunter : 0) -
+           (attacks(target, wz) ? kAttacker : 0);
+}
+
+std::optional<CANDIDATE> candidate(const _CTRL_WZ *wz, const TARGET &target) {
+    constexpr float kAllRound = 5000; // this near, it needn't be in the picture
+    constexpr float kLooms = 0.2f;    // What is so large, by its distance, isn't too far for him.
+    const float size = target.field ? target.field->unit->size : 0, away = GmLength(middle(target) - eye(wz)),
+                distance = away - size / 2; // A ship is as near as its hull.
+    const std::optional<float> off = off_middle(wz, target);
+    // What flies high before him is above the picture. He has seen it on the radar.
+    const bool ahead = off || !is_behind(wz, target), idle = !target.wz && !hunts(target, wz);
+    if (distance > (ahead ? kLockReach : kAllRound) || (!ahead && idle)) // Nothing turns him round for that.
+        return {};
+    const bool far = distance > wz->bns_range && size < kLooms * away;
+    const ORDER order = is_at_hand(wz, target) ? AT_HAND
+                        : off                  ? far ? TOO_FAR : IN_PICTURE
+                        : far && too_far(wz)   ? FARTHER
+                        : attacks(target, wz)  ? ATTACKS
+                        : idle                 ? AHEAD
+                                               : NEAR;
+    return CANDIDATE{target, order, rank(wz, target, distance, off)};
+}
+
+// Aircraft come last for a blade, and beside a goal if they do no harm. Nobody is turned round for one before
+// he has a target.
+void set_back_aircraft(const _CTRL_WZ *wz, std::vector<CANDIDATE> &all) {
+    constexpr float kLast = 10;
+    const bool with_blade = wz->weapon_type == kBladeInHand, locked = wz->bns.flag & kLockedOn;
+    const bool has_goal =
+        std::ranges::any_of(all, [](const CANDIDATE &c) { return c.order <= TOO_FAR && is_goal(c.target); });
     std::erase_if(all, [&](const CANDIDATE &c) {
-        const VECTOR at = middle(c.target);
-        const bool behind = std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(at - eye(wz)))) > kLockCone;
-        const bool locked = wz->bns.flag & kLockedOn;
-        return c.order > TOO_FAR && ((is_aircraft(c.target) && (with_blade || (behind && !locked))) ||
-                                     (is_engaged && c.order != ATTACKS && (behind || is_aircraft(c.target))));
+        return c.order > TOO_FAR && is_aircraft(c.target) &&
+               (with_blade || (!locked && is_behind(wz, c.target)));
     });
+    for (CANDIDATE &c : all)
+        if (is_aircraft(c.target) && (with_blade || (has_goal && !attacks(c.target, wz))))
+            c.rank += kLast;
+}
+
+// Whoever has an enemy before him isn't turned away from that, but to one who has hurt him.
+void keep_to_picture(const _CTRL_WZ *wz, std::vector<CANDIDATE> &all) {
+    const bool is_engaged = std::ranges::any_of(all, [&](const CANDIDATE &c) {
+        return c.order <= IN_PICTURE && (c.target.wz || seen_part(wz, c.target));
+    });
+    if (is_engaged)
+        std::erase_if(all, [&](const CANDIDATE &c) {
+            return c.order > TOO_FAR && c.order != ATTACKS &&
+                   (is_aircraft(c.target) || is_behind(wz, c.target));
+        });
+}
+
+std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
+    std::vector<CANDIDATE> all;
+    for (const TARGET &target : enemies(wz))
+        if (const std::optional<CANDIDATE> found = candidate(wz, target))
+            all.push_back(*found);
+    set_back_aircraft(wz, all);
+    keep_to_picture(wz, all);
     std::ranges::stable_sort(all, {}, [](const CANDIDATE &c) { return std::pair(c.order, c.rank); });
     return all;
 }
 
-// `bns.part` leads to what he sees of it.
-void take(_CTRL_WZ *wz, const TARGET &target) {
+// True if he sees it.
+bool take(_CTRL_WZ *wz, const TARGET &target) {
+    const std::optional<VECTOR> part = seen_part(wz, target);
+    if (!part)
+        return false;
+    wz->bns.part = *part;
     lock_on(wz, target);
     GmWzSound(wz, SE_LOCK);
     if (GmCtrlCameraWork) // From where it looks now, the view goes there the short way.
         GmCtrlCameraWork->swing = 0;
+    return true;
 }
 
 // Aircraft come in flocks, and tanks in file. When one has fallen, the lock goes on to another that is next.
 void go_on_in_group(_CTRL_WZ *wz) {
     const std::vector<CANDIDATE> all = candidates(wz);
-    if (!all.empty() && all[0].order == IN_PICTURE && is_field_unit(all[0].target) &&
-        player_sees(wz, all[0].target, wz->bns.part))
+    if (!all.empty() && all[0].order == IN_PICTURE && is_field_unit(all[0].target))
         take(wz, all[0].target);
 }
 
 // The view follows the lock, so the target before is always the nearest other one. To get any further,
 // presses in quick succession remember what they have passed. They go round among what can be fought in the
 // picture and whoever hurts him from outside, and after the last target among all.
+enum TURN {
+    AT_ONCE, // a machine at hand: after whatever is further off, and always while it strikes
+    NEXT_IN_PICTURE,
+    NEXT_ATTACKER,
+    AGAIN_IN_PICTURE,
+    NEXT,
+    AGAIN,
+};
+
 void lock_next(_CTRL_WZ *wz) {
     WZ_LOCK &bns = wz->bns;
-    const void *const present = locked(wz).identity();
-    if (!present || bns.rested > kSeriesEnds || bns.passes == int(std::size(bns.passed)))
+    const TARGET present = locked(wz);
+    if (!present.identity() || bns.rested > kSeriesEnds || bns.passes == int(std::size(bns.passed)))
         bns.passes = 0;
     bns.rested = 0;
-    if (present)
-        bns.passed[bns.passes++] = present;
-
-    const std::vector<CANDIDATE> all = candidates(wz);
+    if (present.identity())
+        bns.passed[bns.passes++] = present.identity();
     const std::span passed(bns.passed, bns.passes);
-    const auto is_new = [&](const CANDIDATE &c) {
-        return std::ranges::find(passed, c.target.identity()) == passed.end();
+
+    const auto turn = [&](const CANDIDATE &c, bool is_new) {
+        if (c.order == AT_HAND && (is_new || !is_at_hand(wz, present) || attacks(c.target, wz)))
+            return AT_ONCE;
+        if (c.order <= IN_PICTURE)
+            return is_new ? NEXT_IN_PICTURE : AGAIN_IN_PICTURE;
+        if (c.order == ATTACKS && is_new && passed.size() > 1)
+            return NEXT_ATTACKER;
+        return is_new ? NEXT : AGAIN;
     };
-    const auto take_first = [&](const auto &wanted) {
-        for (const CANDIDATE &c : all)
-            if (c.target.identity() != present && wanted(c) && player_sees(wz, c.target, bns.part)) {
-                take(wz, c.target);
-                return true;
-            }
-        return false;
+    const auto by_turn = [&](const CANDIDATE &c) { // Of those that were passed, the first comes first.
+        const auto before = std::ranges::find(passed, c.target.identity());
+        const bool is_new = before == passed.end();
+        return std::pair(turn(c, is_new), is_new ? 0 : before - passed.begin());
     };
-    const auto take_passed = [&](bool in_picture) {
-        for (const void *&first : passed)
-            if (take_first([&](const CANDIDATE &c) {
-                    return c.target.identity() == first && (!in_picture || c.order == IN_PICTURE);
-                })) {
-                std::shift_left(&first, passed.data() + passed.size(), 1);
-                bns.passes--;
-                return true;
-            }
-        return false;
-    };
-    take_first([&](const CANDIDATE &c) { return c.order == IN_PICTURE && is_new(c); }) ||
-        (passed.size() > 1 &&
-         take_first([&](const CANDIDATE &c) { return c.order == ATTACKS && is_new(c); })) ||
-        take_passed(true) || take_first(is_new) || take_passed(false);
+    std::vector<CANDIDATE> all = candidates(wz);
+    std::erase_if(all, [&](const CANDIDATE &c) { return c.target.identity() == present.identity(); });
+    std::ranges::stable_sort(all, {}, by_turn);
+    const auto next = std::ranges::find_if(all, [&](const CANDIDATE &c) { return take(wz, c.target); });
+    if (next != all.end())
+        bns.passes = int(std::ranges::remove(passed, next->target.identity()).begin() - passed.begin());
 }
 
 // With a target, the key asks for the next one when it comes up again, since it lets go of this one when it
@@ -405,8 +433,11 @@ void track(_CTRL_WZ *wz, bool looks) {
     }
     bns.speed = steady_speed(target);
     if (looks) {
-        const bool seen = wz->paxpad ? player_sees(wz, target, bns.part) : sees(wz, target);
-        bns.unseen = seen && GmLength(middle(target) - eye(wz)) <= kLockReach ? 0 : bns.unseen + kLookEvery;
+        const std::optional<VECTOR> part = wz->paxpad         ? seen_part(wz, target)
+                                           : sees(wz, target) ? std::optional(VECTOR{})
+                                                              : std::nullopt;
+        bns.part = part.value_or(VECTOR{});
+        bns.unseen = part && GmLength(middle(target) - eye(wz)) <= kLockReach ? 0 : bns.unseen + kLookEvery;
     }
     bns.pos = middle(target) + bns.part;
     if (bns.unseen >= (target.wz ? GmWzRules(wz).remembers : kUnseenFrames))
