@@ -5,10 +5,10 @@
 using namespace kit;
 
 constexpr Style kStyle = {
-    {{0xA39D92}, {0xBDB7AA}}, {{0x77726C}, {0x8A847C}}, {{0x6F7560}, {0x8A8E74}}, {{0x747276}, {0xB2ACA6}}};
-constexpr Surface kDunes = {{0xA2A29E}, {0xC2C0B8}, Surface::kSoftSand},
-                  kPan = {{0xC0C4C6}, {0xD6D8D6}, Surface::kSand},
-                  kSlabs = {{0x6C7074}, {0x8A8E90}, Surface::kPaved};
+    {{0x827E75}, {0x979288}}, {{0x5F5B56}, {0x6E6A63}}, {{0x595E4D}, {0x6E725D}}, {{0x5D5B5E}, {0x8E8A85}}};
+constexpr Surface kDunes = {{0x8C8886}, {0xA8A29C}, Surface::kSoftSand},
+                  kPan = {{0xA4A3A2}, {0xB8B5B0}, Surface::kSand},
+                  kSlabs = {{0x565A5D}, {0x6E7273}, Surface::kPaved};
 constexpr Place kBasin = {15000, 46500};
 
 static void field_units(Field &f) {

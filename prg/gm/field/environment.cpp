@@ -50,8 +50,7 @@ void giSetEnvFogBack(const ISH_ENV &env, int window) {
     _paxCrtWIN *win = paxWinGetPointer(window);
     paxWinBackColor(win, env.back_col[0], env.back_col[1], env.back_col[2]);
     paxWinFogDist(win, float(env.fog_nf[0]), float(env.fog_nf[1]));
-    const auto exposed = [&](int colour) { return int(float(colour) * env.exposure); };
-    paxWinFogColor(win, exposed(env.fog_col[0]), exposed(env.fog_col[1]), exposed(env.fog_col[2]));
+    paxWinFogColor(win, env.fog_col[0], env.fog_col[1], env.fog_col[2]);
 }
 
 } // namespace
@@ -101,7 +100,7 @@ float giGetLightScale() {
     float brightest = kBrightest;
     for (int i = 0; i < 3; i++)
         brightest = std::max(brightest, env.light_col[0][i] + env.light_amb[i]);
-    return env.exposure * kBrightest / brightest;
+    return kBrightest / brightest;
 }
 
 float giGetExposure() {
@@ -134,12 +133,7 @@ void giInitSky(uint32_t model) {
     if (!model)
         return;
     const int objects = giGetEnvironment()->sky.type == kSkyBand ? kSkyPanels : kSkyObjects;
-    const std::span<_paxPx3OBJ> instances =
-        giMakeInstances(model, objects, kPx3Shown | kPx3NoCull | kPx3Clip);
-    const float light = giGetEnvironment()->exposure;
-    for (_paxPx3OBJ &instance : instances)
-        instance.color = {light, light, light, 1};
-    obj_sky = instances.data();
+    obj_sky = giMakeInstances(model, objects, kPx3Shown | kPx3NoCull | kPx3Clip).data();
 }
 
 void giReleaseSky() {

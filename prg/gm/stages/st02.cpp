@@ -163,7 +163,6 @@ constexpr ISH_ENV kEnvironment[] = {
      .back_col = {40, 73, 145},
      .fog_nf = {3800, 14000},
      .fog_col = {224, 208, 215},
-     .exposure = 0.8f, // Towards the sun, pale sand in a pale haze has no shapes left.
      .sky = {.type = kSkyBand, .height = -4400, .deg = -80, .loop = 2, .dy = 2.5f, .depth = 8000}},
 };
 constexpr ISH_AREA kAreaBoxes[] = {

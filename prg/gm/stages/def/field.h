@@ -23,7 +23,6 @@ struct ISH_ENV {
     int back_col[3];
     int fog_nf[2]; // where the fog begins, and where it hides everything
     int fog_col[3];
-    float exposure = 1; // below 1, ground, haze and sky are darker
     ISH_SKY sky;
 };
 
