@@ -103,11 +103,15 @@ float giGetLightScale() {
     return kBrightest / brightest;
 }
 
+// A flare lights the night, but right under one its light has no bounds. So the eye gets used to it, and sees
+// the ground no more than so many times as bright as without it.
 float giGetExposure() {
+    constexpr float kMostByFlare = 2.2f;
     float light = kBrightest;
     if (const auto *effects = static_cast<const _paxPx3DLGT *>(ish_hooks.lights[0])) {
         const VECTOR &colour = effects->col[kMkOwnLight];
-        light += std::max({colour.x, colour.y, colour.z}) * std::fabs(std::sin(effects->rot[kMkOwnLight].x));
+        light += std::max({colour.x, colour.y, colour.z}) * std::fabs(std::sin(effects->rot[kMkOwnLight].x)) /
+                 kMostByFlare;
     }
     return giGetLightScale() * kBrightest / light;
 }
