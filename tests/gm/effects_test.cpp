@@ -1,5 +1,8 @@
 // The effects, on the disc's own data: the runtime's rules, particles, machines' effects, breaking objects,
 // pattern events and the stages' own effects; and the arithmetic and the checks of files.
+#include "console/gs/gs.h"
+#include "console/machine.h"
+#include "console/panel.h"
 #include "prg/cmn/cik_sdcore.h"
 #include "prg/cmn/cik_sdee.h"
 #include "prg/cmn/cprocman.h"
@@ -626,15 +629,32 @@ TEST(StageEffects, TheDesertShimmersButNotInAPauseOrAScene) {
     EXPECT_GT(count(EFF_PARTICLE01), 0) << "the sand blows again";
 }
 
+// The sum over the lower half of the picture, where the ground is.
+uint64_t brightness_of_ground(Arena &arena) {
+    static gs::Picture shown;
+    arena.watch();
+    arena.run(4);
+    gs::show(machine::panel().gs_memory, machine::panel().display, shown);
+    arena.watch(false);
+    uint64_t sum = 0;
+    for (const uint32_t pixel :
+         std::span(shown.pixel, size_t(shown.width * shown.height)).subspan(shown.width * shown.height / 2))
+        sum += (pixel & 0xFF) + (pixel >> 8 & 0xFF) + (pixel >> 16 & 0xFF);
+    return sum;
+}
+
 TEST(StageEffects, FlareBombsFollowOneAnotherAndLightTheNight) {
     Town town({kWzTAVC1}, kStage03);
-    town.run(10);
+    town.run(6);
+    const uint64_t lit = brightness_of_ground(town);
     const VECTOR bomb = all_of_kind(EFF_FLARE_BOMB).at(0)->prm.trans;
     EXPECT_NEAR(mkGetDistanceXZ(bomb, town.player.worldpos), 3700, 710);
     EXPECT_GT(gmkLight.dlgt->col[kMkOwnLight].x, .5f);
     EXPECT_NEAR(sceVu0Dot(gmkLight.dlgt->vec[kMkOwnLight], GmUnit(bomb - town.player.worldpos)), 1, 1e-3);
     EXPECT_NEAR(town.until(300, [] { return !count(EFF_FLARE_BOMB); }), 240 + 24 - 12, 2);
-    EXPECT_EQ(town.until(300, [] { return count(EFF_FLARE_BOMB); }), 210);
+    const uint64_t dark = brightness_of_ground(town);
+    EXPECT_GT(double(lit), 1.2 * double(dark));
+    EXPECT_EQ(town.until(300, [] { return count(EFF_FLARE_BOMB); }), 210 - 4);
 }
 
 // Each sound that a stage names belongs to a kind that its field has.
