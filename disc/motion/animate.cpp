@@ -207,15 +207,17 @@ struct Writer {
         return expression;
     }
     // "pole" stands a metre over this place, square to the ground. So the higher this is, the less the body
-    // tilts: on its feet it stays nearly upright, and as it comes down to lie it turns with the ground.
+    // tilts: on its feet it stays nearly upright, and as it comes down to lie or to kneel it turns with the
+    // ground.
     Vec upright(const Motion &motion, const Joints &joints) const {
         constexpr double kStanding = .15, kTurnsBelow = .5; // the second of its usual height over the ground
         double upright = 1;
         if (motion.lies) {
             const Placement hips = {turned(joints.at("hips")), joints.at("@hips")}, usual = {{}, body.hips};
-            upright = std::clamp(body.lowest(body.trunk, hips, joints) /
-                                     (kTurnsBelow * body.lowest(body.trunk, usual, {})),
-                                 0., 1.);
+            for (const Shell &shell : {body.trunk, body.shins})
+                upright = std::clamp(body.lowest(shell, hips, joints) /
+                                         (kTurnsBelow * body.lowest(shell, usual, {})),
+                                     0., upright);
         }
         const double tilts = 1 - (1 - kStanding) * upright;
         return body.place("root").at + Vec{0, (1 - tilts) / tilts, 0};

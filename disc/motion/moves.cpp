@@ -416,7 +416,7 @@ static const Pose kLying = {
 
 static Motion fall(const Manner &m) {
     const double k = m.slowness;
-    Motion f = {.name = "fall", .frames = even(44 * k), .lies = true, .aims = false};
+    Motion f = {.name = "fall", .frames = even(44 * k), .lies = true, .aims = false, .limp = true};
     f.at(4, {{"@hips", {0, -.06, -.10}},
              {"hips", {-14, 0, 0}},
              {"torso", {-22, 0, 0}},
@@ -444,7 +444,7 @@ static Motion fall(const Manner &m) {
 // The thrusters push it up, and it draws its feet in under it.
 static Motion rise(const Manner &m) {
     const double k = m.slowness;
-    Motion r = {.name = "rise", .frames = even(64 * k), .lies = true, .aims = false};
+    Motion r = {.name = "rise", .frames = even(64 * k), .lies = true, .aims = false, .limp = true};
     r.at(0, kLying);
     r.at(14 * k, {{"hips", {-60, 0, 0}},
                   {"torso", {20, 0, 0}},
@@ -474,13 +474,26 @@ static Motion rise(const Manner &m) {
     return r.stand(r.frames).late(2 * k, {"torso"});
 }
 
-// Only a machine with legs goes down all the way. The others rock back, and one on tracks keeps its arms up.
-static Motion knocked(const Manner &m, Motion motion) {
-    motion.limp = m.gait == WZG_LEGS;
-    if (m.gait == WZG_TRACKS)
-        for (const char *joint : {"arm.l", "arm.r", "elbow.l", "elbow.r"})
-            motion.keys.erase(joint);
-    return motion;
+// How a machine without legs lies: on its hull, with its body slumped.
+static const Pose kSitting = {{"@hips", {0, -1, 0}}, {"torso", {30, 0, 12}}};
+
+// It rocks back first.
+static Motion drop(const Manner &m) {
+    const double k = m.slowness;
+    Motion d = {.name = "fall", .frames = even(44 * k), .lies = true, .aims = false};
+    d.at(4, {{"hips", {-14, 0, 0}}, {"torso", {-22, 0, 0}}});
+    d.at(15 * k, {{"@hips", {0, -.3, -.1}}, {"hips", {-70, 0, 0}}, {"torso", {-6, 0, 0}}});
+    d.hit(27 * k, {{"@hips", {0, -1, 0}}, {"hips", {}}});
+    return d.at(36 * k, kSitting).mark(WZF_DOWN, 5, d.frames);
+}
+
+static Motion lift(const Manner &m) {
+    const double k = m.slowness;
+    Motion l = {.name = "rise", .frames = even(64 * k), .lies = true, .aims = false};
+    l.at(0, kSitting).at(16 * k, kSitting);
+    l.at(40 * k, {{"@hips", {0, .1, 0}}, {"torso", {8, 0, 0}}});
+    l.mark(WZF_DOWN, 0, 40 * k).mark(WZF_THRUST, 16 * k, 34 * k).mark(WZF_FREE, 54 * k, l.frames);
+    return l.stand(l.frames);
 }
 
 // How the end of a machine with legs begins.
@@ -548,7 +561,7 @@ static Motion topple(const Manner &m) {
     return d.at(47 * k, tipped(.92, 1) + Pose{{"torso", {}}}).at(54 * k, tipped(1, 1));
 }
 
-// Without legs to kneel on, it lurches, drops, and comes to rest askew.
+// Without legs to kneel on, it lurches, drops onto its hull, and slumps.
 static Motion crash(const Manner &m) {
     const double k = m.slowness, tilt = m.gait == WZG_HOVER ? 1 : .3;
     Motion c = {.name = "die", .frames = even(64 * k), .lies = true, .aims = false, .limp = true};
@@ -559,12 +572,8 @@ static Motion crash(const Manner &m) {
              {"arm.r", {-10, 0, -14}}});
     c.at(16 * k, {{"@hips", {0, .14, 0}}, {"hips", Vec{4, -14, -11} * tilt}, {"torso", {8, -24, -10}}});
     c.at(25 * k, {{"@hips", {0, .06, 0}}, {"hips", Vec{-4, -24, 7} * tilt}, {"torso", {-10, 10, 6}}});
-    c.hit(34 * k, {{"@hips", {0, -1, 0}}, {"hips", Vec{13, -30, -12} * tilt}});
-    c.at(40 * k, {{"hips", Vec{9, -32, -9} * tilt}});
-    c.at(48 * k, {{"hips", Vec{13, -32, -13} * tilt},
-                  {"torso", {42, 34, 10}},
-                  {"arm.l", {-10, 0, 10}},
-                  {"arm.r", {-10, 0, -10}}});
+    c.hit(34 * k, {{"@hips", {0, -1, 0}}, {"hips", {0, -30, 0}}});
+    c.at(48 * k, {{"torso", {42, 34, 10}}, {"arm.l", {-10, 0, 10}}, {"arm.r", {-10, 0, -10}}});
     return c.mark(WZF_DOWN, 32 * k, c.frames);
 }
 
@@ -596,8 +605,8 @@ std::vector<Motion> motions(const Manner &m, Size size) {
         hit_back(m),
         side,
         side.mirrored("hit on the right"),
-        knocked(m, fall(m)),
-        knocked(m, rise(m)),
+        legs ? fall(m) : drop(m),
+        legs ? rise(m) : lift(m),
         !legs     ? crash(m)
         : m.prone ? topple(m)
                   : kneel(m)};
