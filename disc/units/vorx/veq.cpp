@@ -1,14 +1,30 @@
-// VEQ, made for the sand: a flat lens under an air filter, on feet like plates. It has a reel of whip on its
-// left arm, and a blade as long as itself. Make B has two filters, and make C three.
+// VEQ, made for the sand: a scorpion on feet like plates, with a low shell and a sting over it. It has a reel
+// of whip on its left arm, and a blade as long as itself. Make B has two stings, and make C three.
+#include "disc/motion/body.h"
 #include "disc/units/vorx/frame.h"
 
 namespace vorx {
 
-static Solid filter(double height) {
-    return lathe({{kB, {{.5, 0}, {.5, height}}},
-                  {kR, {{1.7, height + .2}}},
-                  {kO, {{1.8, height + .55}, {1.2, height + 1.1}, {.3, height + 1.35}}}},
-                 10);
+// It rises from the back, bends forward over the body, and ends in a sting.
+static Solid tail(double size) {
+    constexpr int kRings = 8;
+    constexpr double kFirst = -34, kBend = 22; // degrees
+    Solid s;
+    Vec at = {};
+    double lean = kFirst, length = 1.25 * size;
+    const auto onwards = [&] { return turned({lean, 0, 0}) * Vec{0, length, 0}; };
+    for (int i = 0; i < kRings; i++, lean += kBend, length *= .95) {
+        const double r = size * (.95 - .06 * i);
+        s.add(lathe({{kB, {{.6 * r, -.15 * length}, {.7 * r, .1 * length}}},
+                     {kEdge, {{1.1 * r, .12 * length}}},
+                     {kO, {{1.1 * r, .3 * length}, {.8 * r, .85 * length}}},
+                     {kB, {{.6 * r, 1.05 * length}}}},
+                    8)
+                  .turn('x', lean)
+                  .move(at));
+        at = at + onwards();
+    }
+    return s.add(limb(at, at + onwards() * 2.2, .62 * size, .04, kR, .5, 6));
 }
 
 static Solid sickle() {
@@ -24,19 +40,21 @@ Walker veq(Variant type) {
                          .foot = 1.75,
                          .stance = 2.75,
                          .shoulder = {6.5, 1.9, 0},
-                         .drum = .72,
+                         .drum = 1,
                          .brawn = .8,
                          .out = 8,
                          .elbow = 50};
     Walker w = frame(build);
     Model &m = w.model;
     m.add("chest", "chest",
-          furnace(5.5, {{2.4, -1.9}, {4.6, -.9}}, {{5, 1.3}, {3.6, 1.9}, {2.2, 2.2}, {.8, 2.35}}, .92)
+          furnace(5, {{2.4, -1.9}, {4.2, -.9}}, {{5.9, .9}, {4.5, 1.9}, {3.2, 2.3}, {1.6, 2.4}}, .95, 8)
               .move(0, 1.5, 0));
-    Solid filters = type.letter == 'B' ? Solid{} : filter(3).move(0, 3.6, -.8);
+    Solid tails;
+    if (type.letter != 'B')
+        tails = tail(1.4).move(0, 2.6, -3.2);
     if (type.letter != 'A')
-        filters.add(filter(1.7).move(2.3, 3.2, -1.7).both());
-    m.add("sensor", "chest", filters);
+        tails.add(tail(type.letter == 'B' ? 1.2 : .95).turn('y', 26).move(2.5, 2.5, -2.7).both());
+    m.add("sensor", "chest", tails);
     m.add("tank", "chest", boiler(.9, 5, 0).turn('z', 90).move(2.5, .9, -4.5));
     add_thruster(m, "chest", {1.5, .2, -4.6}, {20, 0, 0}, nozzle(), 1, burner(BURNER_VEQ));
     stand_up(w, build);
