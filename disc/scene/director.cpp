@@ -217,8 +217,8 @@ void add_shadow(Action &action, const Staging &staging, const Acting &acting, in
                               2 * kSpan) /
                    kDegree;
         };
-        place.keys.push_back(place_key(
-            machine.y < below.y - kSpan || location.is_under_water(machine) ? kAway : below, frame));
+        place.keys.push_back(
+            place_key(machine.y < below.y - kSpan || location.water(machine) ? kAway : below, frame));
         turn.keys.push_back(turn_key({slope(0, kSpan), 0, -slope(kSpan, 0)}, frame));
     }
     action.curves.insert(action.curves.end(), {place, turn});
@@ -403,11 +403,44 @@ void add_footfalls(Pattern &pattern, const Staging &staging) {
                 hovers && frame % kBetweenPuffs == 0 && length(at - acting.way[size_t(frame - 1)].at) > 1;
             if (!lands && !glides && !acting.steps(frame))
                 continue;
-            if (staging.location.is_under_water(at))
-                pattern.add_particles(frame, PTCL_SPLASH, lands ? 2 : .8, 0, at + Vec{0, 20, 0});
+            if (const auto surface = staging.location.water(at))
+                pattern.add_particles(frame, PTCL_SPLASH, lands ? 2 : .8, 0, {at.x, *surface, at.z});
             else
                 pattern.add_particles(frame, lands ? PTCL_DUST_RING : PTCL_FOOT_DUST, lands ? 1.2 : 1.8, 0,
                                       at);
+        }
+    }
+}
+
+// Round whoever stands in water, moving or not, there is foam, and rings widen and fade.
+void add_ripples(Pattern &pattern, const Staging &staging) {
+    constexpr int kApart = 6; // frames
+    constexpr double kModel = 40, kLegs = 30,
+                     kHull = 66;                  // the radius of the ring's model, and what it closes round
+    constexpr double kFoam = .17, kGoesRound = 7; // its size, and its degrees by a frame
+    for (const auto &[slot, acting] : staging.actings) {
+        const double radius = staging.type_of(slot).machine->gait == WZG_LEGS ? kLegs : kHull;
+        for (int frame = 0; frame < staging.frames; frame += kApart) {
+            const Vec at = acting.way[size_t(frame)].at;
+            const std::optional<double> surface = staging.location.water(at);
+            if (!surface || at.y > *surface)
+                continue;
+            const Vec middle = {at.x, *surface + 1, at.z};
+            for (const double turn : {0, 120, 240})
+                pattern.add_particles(frame, PTCL_SPLASH, kFoam, 0,
+                                      middle + headed({0, 0, radius}, turn + kGoesRound * frame));
+            if (frame % (2 * kApart))
+                continue;
+            const double size = radius / kModel;
+            pattern.add(frame, PTN_EVENTOBJ_OPEN);
+            pattern.add(frame, PTN_EVENTOBJ_ID, MODEL_RIPPLE);
+            pattern.add(frame, PTN_EFF_SUPER, 0);
+            pattern.add_place(frame, PTN_EFF_ADJUST_TRANSLATE, middle);
+            pattern.add(frame, PTN_EVENTOBJ_SCLINIT, Vec{size, size, size});
+            pattern.add(frame, PTN_EVENTOBJ_SCLSPD, Vec{.05, .05, .05});
+            pattern.add(frame, PTN_EVENTOBJ_COL, Vec{1, 1, 1}, 1);
+            pattern.add(frame, PTN_EVENTOBJ_SUBCOL, Vec{-.02, -.02, -.02}, -.02);
+            pattern.add(frame, PTN_EVENTOBJ_CLOSE);
         }
     }
 }
@@ -424,6 +457,7 @@ Bytes dummys_patterns(const Staging &staging) {
     add_blur(pattern, staging);
     add_jets_flames(pattern, staging);
     add_footfalls(pattern, staging);
+    add_ripples(pattern, staging);
     for (int muzzle = joints.first_muzzle; const Round &round : staging.rounds)
         if (round.slot < 0)
             pattern.add_round(round, muzzle++);

@@ -59,7 +59,8 @@ Vec Location::over_ground(Vec place) const {
     return place + Vec{0, ground(place.x, place.z), 0};
 }
 
-static bool crosses(const Scenery::Triangle &triangle, Vec from, Vec way) {
+// By what part of the way.
+static std::optional<double> crosses(const Scenery::Triangle &triangle, Vec from, Vec way) {
     const auto corner = [&](int i) {
         return Vec{triangle.corner[i].x, triangle.corner[i].y, triangle.corner[i].z};
     };
@@ -67,32 +68,36 @@ static bool crosses(const Scenery::Triangle &triangle, Vec from, Vec way) {
     const Vec p = cross(way, b), q = cross(start, a);
     const double whole = dot(a, p);
     if (std::abs(whole) < 1e-9)
-        return false;
+        return {};
     const double u = dot(start, p) / whole, v = dot(way, q) / whole, along = dot(b, q) / whole;
-    return u >= 0 && v >= 0 && u + v <= 1 && along >= 0 && along <= 1;
+    return u >= 0 && v >= 0 && u + v <= 1 && along >= 0 && along <= 1 ? std::optional(along) : std::nullopt;
 }
 
-bool Location::meets(const Scenery::Piece &piece, Vec from, Vec to) const {
+std::optional<double> Location::meets(const Scenery::Piece &piece, Vec from, Vec to) const {
     const Vec start = from * (1 / kUnitsPerMetre) - Vec{piece.x, piece.y, piece.z};
     const Vec way = (to - from) * (1 / kUnitsPerMetre), middle = start + way * .5;
     const double reach = std::hypot(way.x, way.z) / 2 + piece.reach;
     if (middle.x * middle.x + middle.z * middle.z > reach * reach)
-        return false;
+        return {};
     const double back = -piece.heading / kDegree;
     const Vec own_start = headed(start, back), own_way = headed(way, back);
-    return std::ranges::any_of(std::span(scenery.triangles).subspan(piece.first, piece.triangles),
-                               [&](const auto &triangle) { return crosses(triangle, own_start, own_way); });
+    for (const auto &triangle : std::span(scenery.triangles).subspan(piece.first, piece.triangles))
+        if (const auto part = crosses(triangle, own_start, own_way))
+            return part;
+    return {};
 }
 
 bool Location::is_free(Vec from, Vec to) const {
-    return std::ranges::none_of(scenery.pieces, [&](const auto &piece) { return meets(piece, from, to); });
+    return std::ranges::none_of(scenery.pieces,
+                                [&](const auto &piece) { return meets(piece, from, to).has_value(); });
 }
 
 // Of all that doesn't stand, only water can lie above the ground.
-bool Location::is_under_water(Vec place) const {
+std::optional<double> Location::water(Vec place) const {
     constexpr double kPuddle = 12, kDeepest = 400;
     const Vec bed = {place.x, ground(place.x, place.z) + kPuddle, place.z};
-    return std::ranges::any_of(scenery.pieces, [&](const auto &piece) {
-        return !piece.stands && meets(piece, bed, bed + Vec{0, kDeepest, 0});
-    });
+    for (const auto &piece : scenery.pieces)
+        if (const auto part = piece.stands ? std::nullopt : meets(piece, bed, bed + Vec{0, kDeepest, 0}))
+            return bed.y + *part * kDeepest;
+    return {};
 }

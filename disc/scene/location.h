@@ -5,21 +5,23 @@
 #include "disc/make/recipe.h"
 #include "disc/motion/body.h"
 #include "disc/shape/solid.h"
+#include <optional>
 
 class Location {
 public:
     static const Location &of(int stage);
 
-    double ground(double x, double z) const; // Beyond the field's edge it is as high as there.
-    Vec over_ground(Vec place) const;        // For a place whose y counts from the ground.
-    bool is_under_water(Vec place) const;
-    bool is_free(Vec from, Vec to) const; // The line meets no ground, water or map object.
+    double ground(double x, double z) const;      // Beyond the field's edge it is as high as there.
+    Vec over_ground(Vec place) const;             // For a place whose y counts from the ground.
+    std::optional<double> water(Vec place) const; // The height of its surface, where there is any.
+    bool is_free(Vec from, Vec to) const;         // The line meets no ground, water or map object.
 
     Scenery scenery;
 
 private:
     explicit Location(int stage);
-    bool meets(const Scenery::Piece &piece, Vec from, Vec to) const;
+    std::optional<double> meets(const Scenery::Piece &piece, Vec from,
+                                Vec to) const; // By what part of the way.
 };
 
 // What another recipe has made, by its path in the disc's build folder.

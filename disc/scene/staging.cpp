@@ -117,8 +117,8 @@ void Staging::add_round(int frame, WEAPON_ID weapon, Vec from, const Subject &ta
     if (weapon ==
         WP_VOK_SHELL) // The flash that the game gives it is too small for a near shot of such a gun.
         bursts.push_back({frame, from + unit(to - from) * kArmour, PTCL_BLAST_FIRE, 2.5});
-    if (misses && location.is_under_water(to))
-        bursts.push_back({arrives, to, PTCL_WATER_COLUMN, 3});
+    if (const auto surface = misses ? location.water(to) : std::nullopt)
+        bursts.push_back({arrives, {to.x, *surface, to.z}, PTCL_WATER_COLUMN, 3});
     else
         bursts.push_back({arrives, to, gun->burst, gun->size});
 }

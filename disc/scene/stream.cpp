@@ -45,7 +45,7 @@ void Recording::add_machine(const Acting &acting) {
         if (acting.raises(WZF_LAND, frame))
             add(SE_LAND, frame, at);
         else if (acting.steps(frame))
-            add(staging.location.is_under_water(at) ? SE_WADE : SE_STEP, frame, at);
+            add(staging.location.water(at) ? SE_WADE : SE_STEP, frame, at);
         if (acting.raises(WZF_THRUST, frame))
             add(SE_BOOST, frame, at);
         if (move != acting.doing[size_t(frame - 1)].move && move->pattern != WZ_STAND)
