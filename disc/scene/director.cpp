@@ -414,9 +414,9 @@ void add_footfalls(Pattern &pattern, const Staging &staging) {
 
 // Round whoever stands in water, moving or not, there is foam, and rings widen and fade.
 void add_ripples(Pattern &pattern, const Staging &staging) {
-    constexpr int kApart = 6; // frames
-    constexpr double kModel = 40, kLegs = 30,
-                     kHull = 66;                  // the radius of the ring's model, and what it closes round
+    constexpr int kApart = 6;     // frames
+    constexpr double kModel = 40; // the radius of the ring's model
+    constexpr double kLegs = 30, kHull = 66;
     constexpr double kFoam = .17, kGoesRound = 7; // its size, and its degrees by a frame
     for (const auto &[slot, acting] : staging.actings) {
         const double radius = staging.type_of(slot).machine->gait == WZG_LEGS ? kLegs : kHull;
