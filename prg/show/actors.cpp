@@ -260,7 +260,7 @@ void Actor::draw_blade() const {
     constexpr float kSwing = 3; // From so many metres in a picture on, its point leaves a trace.
     const Metres fist = along_blade(0), point = along_blade(1);
     const float above_ground = point.y < 0 ? fist.y / (fist.y - point.y) : 1;
-    draw_prop("flame", fist, (point - fist) * above_ground, .8f, kQuirGlow);
+    draw_prop("flame", fist, (point - fist) * above_ground, .8f, kQuirBeam);
     if ((point - point_before).length() > kSwing && above_ground == 1)
         draw_prop("streak", point_before, point - point_before, .6f, kWhiteHot);
 }

@@ -42,7 +42,7 @@ int about(int frames) {
 void draw(const Round &r) {
     const Metres way = r.to - r.from, step = way * (1 / float(r.frames)), at = r.from + step * float(r.age);
     if (r.army == Army::kQuir)
-        return draw_prop("streak", at, step * float(std::min(2, r.frames - r.age)), .7f, kQuirGlow);
+        return draw_prop("streak", at, step * float(std::min(2, r.frames - r.age)), .7f, kQuirBeam);
     const Metres along = way * (1 / way.length());
     for (int bead = 0; bead < std::min(3, r.age + 1); bead++) {
         const float size = 1.8f - .5f * float(bead);
@@ -80,7 +80,7 @@ void send_round(Army army, Metres from, Metres to, std::function<void()> on_arri
     rounds.push_back({army, from, to, -1, std::max(2, int((to - from).length() / speed)), on_arrival});
     const bool quir = army == Army::kQuir;
     puffs.push_back(
-        {from, {}, quir ? 1.2f : 2, 0, quir ? 3 : 12, quir ? 0 : 4, quir ? kQuirGlow : lit(kSmoke)});
+        {from, {}, quir ? 1.2f : 2, 0, quir ? 3 : 12, quir ? 0 : 4, quir ? kQuirBeam : lit(kSmoke)});
 }
 
 void blast(Metres at, float radius) {

@@ -164,7 +164,7 @@ void thicken_haze(float part); // At 1 nothing is left of ground and shading.
 
 // ---- sparks ----
 
-constexpr uint32_t kQuirGlow = 0x9FD4F2, kVorxGlow = 0xFFD27A, kWhiteHot = 0xFFF3DC;
+constexpr uint32_t kQuirGlow = 0x9FD4F2, kQuirBeam = 0xFF8AC4, kVorxGlow = 0xFFD27A, kWhiteHot = 0xFFF3DC;
 void send_round(Army army, Metres from, Metres to, std::function<void()> on_arrival);
 void blast(Metres at, float radius);
 void raise_dust(Metres at, float radius);
