@@ -7,6 +7,7 @@
 #include "disc/paint/texture.h"
 #include "disc/scene/location.h"
 #include "disc/shape/model.h"
+#include "disc/units/remains.h"
 #include <algorithm>
 #include <span>
 
@@ -27,7 +28,7 @@ const struct FilmSet {
     {"SETSHORE", 4,  {22400, 18900}, 0,    kFine,     45},
     {"SETDOCK",  5,  {18890, 16100}, 183,  kFine,     45, {"great aircraft"}},
     {"SETPATH",  9,  {42240, 45000}, 0,    kFine,     0},
-    {"SETHALL",  9,  {42240, 33000}, 0,    kFine,     60},
+    {"SETHALL",  9,  {42240, 33000}, 0,    kFine,     60, {"keeper's hull", "keeper's lamp"}},
     {"SETTOWN",  1,  {15600, 19600}, 5,    kFine,     40, {"carrier", "BEK", "TIQ"}},
     {"SETMASTS", 10, {16500, 34000}, 0,    kFine,     60, {"jet"}},
     {"SETDUSK",  10, {20800, 17500}, -30,  kEvening,  60, {"carrier"}},
@@ -223,8 +224,12 @@ void Builder::add_piece(const Scenery::Piece &piece) {
 }
 
 void Builder::add_prop(const char *name) {
+    const std::string_view prop = name;
+    const Solid solid = prop == "keeper's hull"   ? remains_of_heb().hull
+                        : prop == "keeper's lamp" ? remains_of_heb().lamp
+                                                  : solid_of({name, 0, 0});
     Px3Object &object = add_object(name, {});
-    for (const Face &face : solid_of({name, 0, 0}).faces)
+    for (const Face &face : solid.faces)
         for (size_t i = 2; i < face.corners.size(); i++) {
             const auto at = [&](size_t n) {
                 return corner(face.corners[n], face.normal(), channels(face.colour.rgb), 255);

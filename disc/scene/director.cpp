@@ -4,6 +4,7 @@
 #include "disc/scene/portraits.h"
 #include "disc/scene/staging.h"
 #include "disc/shape/model.h"
+#include "disc/units/remains.h"
 #include "prg/gm/gmstate.h"
 #include "prg/gm/machines/records.h"
 #include "prg/ima/ptn_game.h"
@@ -161,7 +162,7 @@ Bytes actors_patterns(const Staging &staging, int slot) {
 // ---- the dummy ----
 
 struct Joints {
-    int eye = 1, aim, first_shadow, first_muzzle, count;
+    int eye = 1, aim, first_shadow, first_muzzle, wreck, count;
 
     explicit Joints(const Staging &staging) {
         for (const SCENE_PROP &prop : staging.scene.props)
@@ -169,7 +170,8 @@ struct Joints {
         aim = eye + 1;
         first_shadow = aim + 1;
         first_muzzle = first_shadow + int(staging.actings.size());
-        count = first_muzzle + int(std::ranges::count(staging.rounds, -1, &Round::slot));
+        wreck = first_muzzle + int(std::ranges::count(staging.rounds, -1, &Round::slot));
+        count = wreck + (staging.play.wreck ? 2 : 0); // the second one is its lamp's
     }
 };
 
@@ -189,6 +191,16 @@ Px3Object shadow(int joint, const Staging &staging, int slot) {
     return object;
 }
 
+std::vector<Px3Object> wreck(int joint) {
+    const Remains remains = remains_of_heb();
+    Model model = {"wreck", {{"hull", "", {}}, {"lamp", "", {}}}, {}};
+    model.add("hull", "hull", remains.hull).add("lamp", "lamp", remains.lamp);
+    std::vector<Px3Object> objects = game_model(model).objects;
+    for (Px3Object &object : objects)
+        object.joint += joint;
+    return objects;
+}
+
 Bytes dummys_model(const Staging &staging) {
     Px3Model dummy = {staging.scene.name, {staging.scene.name}, {}, {}};
     const MATRIX origin = {{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}};
@@ -196,6 +208,8 @@ Bytes dummys_model(const Staging &staging) {
         dummy.joints.push_back({"joint " + std::to_string(joint), -1, origin});
     for (int joint = Joints(staging).first_shadow; const auto &[slot, acting] : staging.actings)
         dummy.objects.push_back(shadow(joint++, staging, slot));
+    if (staging.play.wreck)
+        std::ranges::move(wreck(Joints(staging).wreck), std::back_inserter(dummy.objects));
     return px3_file(dummy);
 }
 
@@ -235,6 +249,22 @@ void add_prop(Action &action, const Staging &staging, const SCENE_PROP &prop, in
     action.curves.insert(action.curves.end(), {place, turn});
 }
 
+// Its lamp is on in most of these beats, and sinks into the ground for the others.
+void add_wreck(Action &action, const Staging &staging, int joint) {
+    constexpr int kBeat = 3; // frames
+    constexpr std::string_view kShines = "111111111101111111011011111111110100111111111";
+    const Wreck &wreck = *staging.play.wreck;
+    const Vec at = staging.location.over_ground(wreck.at);
+    KeyCurve lamp = {joint + 1, CR_ATTR_TRANSLATE, {}};
+    for (int frame = 0; frame <= int(action.end); frame++)
+        lamp.keys.push_back(
+            place_key(kShines[size_t(frame / kBeat) % kShines.size()] == '1' ? at : kAway, frame));
+    action.curves.push_back({joint, CR_ATTR_TRANSLATE, {place_key(at, 0)}});
+    action.curves.push_back(lamp);
+    for (const int each : {joint, joint + 1})
+        action.curves.push_back({each, CR_ATTR_ROTATE, {turn_key({0, wreck.heading, 0}, 0)}});
+}
+
 Bytes dummys_motions(const Staging &staging) {
     const Joints joints(staging);
     const auto end = float(staging.frames + kFadeOut);
@@ -253,6 +283,8 @@ Bytes dummys_motions(const Staging &staging) {
     for (int muzzle = joints.first_muzzle; const Round &round : staging.rounds)
         if (round.slot < 0)
             action.curves.push_back({muzzle++, CR_ATTR_TRANSLATE, {place_key(round.from, 0)}});
+    if (staging.play.wreck)
+        add_wreck(action, staging, joints.wreck);
     return cra_file({action, {0, end, {}, {}}});
 }
 

@@ -396,7 +396,7 @@ Screenplays river() {
 
 Screenplays mountain() {
     constexpr int kTanks = 126, kSecondJow = 2, kZn = 3, kJip = 4, kHeb = 5;
-    const Subject gate = place(11840, 4200);
+    const Subject gate = place(11840, 4200), remains = place(41300, 37300);
     const auto tanks = [](const std::vector<Group::Waypoint> &way) {
         return Group{.object = kTanks, .way = way, .heading = 0, .apart = 170, .formation = Group::kColumn, .engine = SE_TRACKS};
     };
@@ -441,11 +441,16 @@ Screenplays mountain() {
                 Blast{20.6, machine(kBek) + Vec{-120, 0, 420}}, Blast{21, machine(kBek) + Vec{160, 0, 520}}},
      .glints = {{6.6, kHeb}}},
 
-    // He walks back along the road, and the tanks come to meet him.
-    {.name = "E95", .mood = kGlad, .portraits = {{1}},
-     .roles = {{kBek, kTo, {11857, 0, 17600}, 180, {walk(6.6), wait(8.6), kneel(kToTheEnd)}}},
-     .groups = {tanks({{0, {11857, 0, 16500}}, {7, {11857, 0, 17300}}, {8, {11857, 0, 17300}}})},
-     .shots = {from_below(3, kBek), facing(6, kBek, group(kTanks), kItsLeft), close_up(8.4, kBek), parting(12, kBek)}},
+    // One lamp is left in what was the keeper. He looks at it, and walks back along the road, where the tanks come
+    // to meet him.
+    {.name = "E95", .mood = kGlad, .line = 1.6, .portraits = {{1}},
+     .roles = {{kBek, kFrom, {41700, 0, 37900}, 214, {wait(5.6)}},
+               {kBek, kTo, {11857, 0, 17600}, 180, {walk(12), wait(14), kneel(kToTheEnd)}}},
+     .groups = {tanks({{0, {11857, 0, 16000}}, {12, {11857, 0, 17300}}, {13, {11857, 0, 17300}}})},
+     .shots = {{3, remains, {-18, 520, 60}, {-6, 440, 70}, 70}, facing(5.6, kBek, remains), from_below(8.4, kBek),
+               facing(11.4, kBek, group(kTanks), kItsLeft), close_up(13.8, kBek), parting(17.4, kBek)},
+     .blasts = {burning({0, 5.6}, remains + Vec{110, 0, -60}, 1.2), smoking(5.6, remains + Vec{0, 90, 0}, 1.6)},
+     .wreck = Wreck{remains.at, 205}},
     };
 }
 // clang-format on

@@ -117,6 +117,12 @@ struct Glint {
     int slot;
 };
 
+// What is left of the last enemy. Its lamp flickers.
+struct Wreck {
+    Vec at;
+    double heading;
+};
+
 // A cut-in, by its number in the scene, which counts from 1. Whoever speaks appears with his turn.
 struct Portrait {
     int number;
@@ -148,6 +154,7 @@ struct Screenplay {
     Blasts blasts = {};
     std::vector<Glow> glows = {};
     std::vector<Glint> glints = {};
+    std::optional<Wreck> wreck = {};
 };
 
 // The file `name` of whichever scene has it: one of a dummy's, an actor's motions or patterns, or a stream.

@@ -209,6 +209,25 @@ Solid Solid::cut(Vec on, Vec normal, Colour colour) const {
     return rest;
 }
 
+Solid Solid::torn(Vec on, Vec normal, double width, Colour colour) const {
+    normal = unit(normal);
+    const Vec along = unit(cross(normal, std::abs(normal.x) < .7 ? Vec{1, 0, 0} : Vec{0, 0, 1}));
+    double low = 1e9, high = -1e9;
+    for (const Face &face : faces)
+        for (const Vec v : face.corners) {
+            low = std::min(low, dot(v - on, along));
+            high = std::max(high, dot(v - on, along));
+        }
+    Solid rest;
+    for (double slope = 1; low < high; low += width, slope = -slope) {
+        const Vec from = on + along * low, to = from + along * width;
+        rest.add(cut(from, along * -1, colour)
+                     .cut(to, along, colour)
+                     .cut(slope > 0 ? from : to, normal - along * slope, colour));
+    }
+    return rest;
+}
+
 static Colour lighter(Colour colour) {
     return mix(colour, kWhite, .16);
 }

@@ -46,6 +46,8 @@ struct Solid {
     // Cuts convex bodies with the plane through `on`. What lies beyond it is gone, and the cut has this
     // colour.
     Solid cut(Vec on, Vec normal, Colour colour) const;
+    // Cuts likewise, but with teeth of this width, for damaged pieces.
+    Solid torn(Vec on, Vec normal, double width, Colour colour) const;
     // Cuts off those edges of a convex body that are sharper than `degrees`, `width` wide on either side. The
     // new faces are a little lighter.
     Solid bevel(double width, double degrees = 40) const;

@@ -100,7 +100,6 @@ enum : uint64_t {
 enum : uint32_t {
     kWzWreckStays = 0x10, // after its dying it doesn't explode, and never counts as destroyed
     kWzUndying = 0x40,    // damage leaves it 1 of life
-    kWzGoesOut = 0x80,    // in place of exploding it turns dark, and stays where it is
 };
 
 // _CTRL_WZ::effect_flag: signals between a unit and its effects.
@@ -327,10 +326,6 @@ inline bool GmWzIsAlive(const _CTRL_WZ *wz) {
 }
 
 // Its explosion has hidden what is left of it.
-inline bool GmWzIsOut(const _CTRL_WZ *wz) {
-    return wz->flag & kWzGoesOut && wz->status & kWzDead;
-}
-
 inline bool GmWzIsGone(const _CTRL_WZ *wz) {
     return wz->status & kWzStopped || (wz->effect_flag & kWzEffExplode && wz->effect_count == 0);
 }
@@ -364,7 +359,7 @@ struct _CTRL_CAMERA {
     float course;                            // the heading that the left stick's up means
     float swing;                             // by hand, from the unit's heading
     int cammove;                             // it is being turned by hand
-    int objective_view, objective_view_mode; // 1 while it circles the player's wreck
+    int objective_view, objective_view_mode; // 1 while it circles a wreck
 
     // What it eases: the unit's middle, and the line from there to what it shows.
     VECTOR pivot;

@@ -112,17 +112,6 @@ void Actor::break_down() {
             }
 }
 
-void Actor::burn_out() {
-    constexpr float kSoot = .4f;
-    for (int i = 0; i < model->nObj; i++)
-        if (i != object_number(model, "lamp"))
-            model->pObj[i].color = {kSoot, kSoot, kSoot, 1};
-}
-
-void Actor::close_eye() {
-    model->pObj[object_number(model, "lamp")].flg &= ~kPx3Shown;
-}
-
 // ---- what it does ----
 
 const MATRIX &Actor::joint(const char *name) const {

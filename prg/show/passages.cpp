@@ -139,20 +139,20 @@ Take choose() {
 
 // ---- the ending ----
 
-// The station's keeper has burnt out, and smokes. It switches off one half of the air, then the other, and then
-// its eye.
+// What is left of the station's keeper smokes. It switches off one half of the air, then the other, and then its
+// lamp.
 Take station_closes() {
-    static Actor victor("TAVA1", kQuir, {16, 0, -2}, -75), keeper("HEBA1", kVorx, {-9, 0, 5}, 120);
+    static Prop hull{"keeper's hull", {-9, 0, 5}, {}, 120}, lamp{"keeper's lamp", hull.at, {}, hull.heading};
     const auto sinks = [](int now) {
+        smoulder(hull.at + Metres{0, 9, 0});
         constexpr float kTakes = at(1);
         float dark = 0;
         for (const int moment : {at(4.2), at(5.8), at(7.6)})
             dark += .12f * std::clamp(float(now - moment) / kTakes, 0.f, 1.f);
         thicken_haze(dark);
     };
-    return {.frames = at(9.8), .set = "SETHALL", .sun = kSun, .cast = {&keeper},
-            .script = {{-50, [] { victor.aim(keeper, 1); }}, {-49, [] { keeper.take_a_blow(victor); keeper.burn_out(); }},
-                       {at(8.2), [] { keeper.close_eye(); }}},
+    return {.frames = at(9.8), .set = "SETHALL", .sun = kSun, .props = {&hull, &lamp},
+            .script = {{at(8.2), [] { lamp.at.y = -100; }}},
             .shots = {{0, nullptr, kStands, {{0, 20, -64}, {-8, 9, 0}, 58}, {{17, 7, -30}, {-7, 11, 5}, 54}, true}},
             .draw_more = sinks};
 }

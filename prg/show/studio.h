@@ -64,8 +64,6 @@ public:
     void aim(Prop &at_what) { mark = &at_what; }
     void leap(Metres to, int frames, float height); // The frames count from the crouch to the landing.
     void take_a_blow(const Actor &from);
-    void burn_out(); // It is black with soot, and only its eye is still lit.
-    void close_eye();
 
     void enter();
     void act(); // Steps on by one picture.

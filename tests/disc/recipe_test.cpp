@@ -94,7 +94,7 @@ TEST(Recipe, Solids) {
                     limb({0, 0, 0}, {1, 2, 3}, 1, .5, kGrey)}) {
         const size_t whole = triangles(s);
         EXPECT_GT(whole, 0u);
-        EXPECT_GT(triangles(s.cut({0, .3, 0}, {.2, 1, .3}, kRed)), 0u);
+        EXPECT_GT(triangles(s.torn({0, .3, 0}, {.2, 1, .3}, .3, kRed)), 0u);
         EXPECT_EQ(triangles(s.add(inside)), whole);
         EXPECT_EQ(triangles(s.add(inside.move(9, 0, 0))), whole + 12);
     }

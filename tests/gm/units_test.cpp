@@ -1167,29 +1167,17 @@ TEST(Damage, TheDeadExplodeAndAreCountedUnlessTheMissionKeepsThem) {
     wz.flag = 0;
     EXPECT_NEAR(duel.until(200, [&] { return wz.status & kWzDestroyed; }), 100, 5);
     duel.run(10);
+    const auto is_in_view = [&] { return GmLength(GmCtrlCameraWork->target - GmWzCentre(&wz)) < 10; };
+    EXPECT_TRUE(is_in_view());
     EXPECT_EQ(GmBrokenWzCount[kWzYW2A1], 1);
     EXPECT_FALSE(InfoIndicator.flag & kInfoEnemy);
 
+    EXPECT_TRUE(is_in_view());
     GmBrokenWzCount[kWzYW2A1] = UINT8_MAX;
     duel.reset(3000);
     hit(wz, 9000);
     ASSERT_GE(duel.until(400, [&] { return wz.status & kWzDestroyed; }), 0);
     EXPECT_EQ(GmBrokenWzCount[kWzYW2A1], UINT8_MAX);
-}
-
-TEST(Damage, OneThatGoesOutStaysDarkWhereItIsAndIsCountedOnce) {
-    Duel duel(3000);
-    _CTRL_WZ &wz = duel.enemy;
-    wz.flag = kWzGoesOut;
-    duel.run(1);
-    const float lit = wz.px3model->color.x;
-    hit(wz, 9000);
-    duel.run(300);
-    EXPECT_EQ(wz.status & (kWzDead | kWzDestroyed | kWzStopped), kWzDead | kWzDestroyed);
-    EXPECT_EQ(GmBrokenWzCount[kWzYW2A1], 1);
-    EXPECT_FALSE(GmWzIsGone(&wz));
-    EXPECT_LT(wz.px3model->color.x, lit / 2);
-    EXPECT_LT(GmLength(GmCtrlCameraWork->target - GmWzCentre(&wz)), 10); // It is what the player is to see.
 }
 
 TEST(Damage, AWreckStandsInTheWayUntilItBursts) {

@@ -14,9 +14,6 @@ namespace {
 // The frames of an explosion. Until the blast, fire breaks out all over the body.
 constexpr int kBlastFrame = 80, kHurtFrame = 82, kEndFrame = 100;
 
-// The machine hall's keeper fills it when it bursts, wherever one has fought it from.
-constexpr float kGiantsBlast = 2.5f;
-
 constexpr int kSilent = -1;
 
 struct _MK_EFF_WZDMG_EXP_ARRAY {
@@ -96,10 +93,6 @@ struct _MK_EFF_WZDMG_SYS {
     float blurPow = 0;
 };
 
-float blast_size(const _CTRL_WZ *wz) {
-    return wz->wztype == kWzHEBA1 ? kGiantsBlast : 1;
-}
-
 // The point of a part that is nearest to the camera: what burns in its middle would be hidden. And the one
 // that is farthest, where smoke hides nothing.
 constexpr float kOutside = 1.2f;
@@ -157,7 +150,7 @@ void show_wounds(const _CTRL_WZ *wz) {
     if (wound <= 0 || float(std::rand() % 1000) >= 1000 * thickest * wound)
         return;
     const float away = std::clamp(mkGetDistanceXZ(wz->worldpos, Cmn_Cam_Pos) / kFar, 1.f, kMost);
-    const float size = (kLeast + grows * wound) * away * blast_size(wz);
+    const float size = (kLeast + grows * wound) * away;
     const int part = std::rand() % kPartFirstArm;
     const bool smokes = std::rand() % 3;
     const COORDPARAM prm = mkPlace(smokes ? back_of(wz, part) : surface_of(wz, part), {size, size, size, 0});
@@ -212,11 +205,11 @@ void end_blur(_MK_EFF_WZDMG_SYS &w) {
 }
 
 void start_blur(_MK_EFF_WZDMG_SYS &w) {
-    constexpr float kStrongest = 7;
-    const float distance = mkGetDistanceXZ(Cmn_Cam_Pos, w.wpos), reach = 5000 * blast_size(w.wz);
-    if (distance >= reach)
+    constexpr float kStrongest = 7, kReach = 5000;
+    const float distance = mkGetDistanceXZ(Cmn_Cam_Pos, w.wpos);
+    if (distance >= kReach)
         return;
-    w.blurPow = std::max(kStrongest * (1 - distance / reach), kStrongest / 2);
+    w.blurPow = std::max(kStrongest * (1 - distance / kReach), kStrongest / 2);
     for (_paxWEffBLUR *&blur : w.pBlur)
         blur = reinterpret_cast<_paxWEffBLUR *>(
             paxWinAutoEffectStart(paxWinGetPointer(kMkNearWindow), kWEffBlur, nullptr, 0));
@@ -269,17 +262,16 @@ void place_blast(_MK_EFF_WZDMG_SYS &w) {
     w.ringprm = mkPlace(w.wpos - VECTOR{0, 30, 0, 0});
     paxCrdInit(nullptr, &w.ringcrd, &w.ringprm);
     w.ringcol = {1, .6f, .4f, 1.6f};
-    w.plgt_stat = {w.wpos - VECTOR{0, 500, 0, 0}, {4, 3.9f, 3.7f, 0}, 3000 * blast_size(w.wz), 1};
+    w.plgt_stat = {w.wpos - VECTOR{0, 500, 0, 0}, {4, 3.9f, 3.7f, 0}, 3000, 1};
     w.mplgt_idx = GmkGetMPLgtIndex();
 }
 
 void light_fires(_MK_EFF_OBJ *obj, const _MK_EFF_WZDMG_SYS &w, Fires fires, bool on_body) {
-    const float size = on_body ? 1 : blast_size(w.wz);
     for (const auto &fire : fires) {
         if (fire.frm != w.exp_frm)
             continue;
         const VECTOR pos = on_body ? surface_of(w.wz, fire.obj_no) : w.wz->worldpos;
-        const COORDPARAM prm = mkPlace(pos, VECTOR{fire.width, fire.width, fire.depth, 0} * size);
+        const COORDPARAM prm = mkPlace(pos, {fire.width, fire.width, fire.depth, 0});
         mkMakeParticle(nullptr, &prm, {fire.ofs[0], fire.ofs[1], fire.ofs[2], 0}, fire.eff_no,
                        PTCLF_BURST | PTCLF_ALWAYS | PTCLF_IMPORTANT);
         if (fire.se_no != kSilent)
@@ -304,26 +296,25 @@ void hurt_neighbours(_CTRL_WZ *wz) {
     }
 }
 
-void kick_camera(const VECTOR &from, float reach) {
-    constexpr float kHardest = 16;
+void kick_camera(const VECTOR &from) {
+    constexpr float kHardest = 16, kReach = 1500;
     const VECTOR way = Cmn_Cam_Pos - from;
-    GmKickCamera(GmUnit(way) * (kHardest * std::max(1 - GmLength(way) / reach, 0.f)));
+    GmKickCamera(GmUnit(way) * (kHardest * std::max(1 - GmLength(way) / kReach, 0.f)));
 }
 
 void blast(_MK_EFF_WZDMG_SYS &w) {
     constexpr int kPieces = 32;
-    const float size = blast_size(w.wz);
     if (w.exp_frm == kBlastFrame) {
         place_blast(w);
         start_blur(w);
-        GmkMakePressureWave(w.wpos, 600 * size); // It runs ahead of the fire.
-        kick_camera(w.wpos, 1500 * size * size);
+        GmkMakePressureWave(w.wpos, 600); // It runs ahead of the fire.
+        kick_camera(w.wpos);
         for (int i = 0; i < kPieces; i++)
-            make_piece(thrown_piece(w.wz, size, size), w.wz->worldpos - VECTOR{0, 100, 0, 0}, size);
+            make_piece(thrown_piece(w.wz, 1, 1), w.wz->worldpos - VECTOR{0, 100, 0, 0}, 1);
     }
     if (w.exp_frm == kHurtFrame)
         hurt_neighbours(w.wz);
-    w.ringprm.scale += VECTOR{8, 0, 8, 0} * size;
+    w.ringprm.scale += VECTOR{8, 0, 8, 0};
     w.ringcol.w = std::max(w.ringcol.w - .1f, 0.f);
     mkSetMPLgt(w.mplgt_idx, w.plgt_stat, nullptr);
     for (int c = 0; c < 3; c++)
@@ -366,12 +357,6 @@ void run_explosion(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
         wz->status |= kWzStopped;
 }
 
-// One that goes out has the first part of an explosion, and then only smokes.
-void go_out(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
-    w.exp_frm++;
-    light_fires(obj, w, eff_wzdmg_exp_array_HEB, true);
-}
-
 void mkEffWZDmg_Main(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
     _CTRL_WZ *const wz = w.wz;
     if (w.exp_step == w.kRunning) {
@@ -386,8 +371,6 @@ void mkEffWZDmg_Main(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
         show_low_life(wz);
         if (wz->life > 0)
             show_shocks(obj, w);
-        if (GmWzIsOut(wz))
-            go_out(obj, w);
     }
     update_blur(w);
     if (wz->status & kWzDead && !(wz->status & kWzExploding) && wz != GmCtrlWzWork[kPlayerSlot])

@@ -380,8 +380,7 @@ void mkEffVisLent_Main(_MK_EFF_OBJ *obj, _MK_EFF_VISLENT_SYS &eye) {
 }
 
 void mkEffVisLent_Draw(_MK_EFF_OBJ *obj, _MK_EFF_VISLENT_SYS &eye) {
-    const _CTRL_WZ *const wz = eye.data.wz;
-    if (!mkIsOnStage(obj) || (wz && (wz->status & kWzStopped || GmWzIsOut(wz))))
+    if (!mkIsOnStage(obj) || (eye.data.wz && eye.data.wz->status & kWzStopped))
         return;
     paxPriCoord(&obj->crd);
     paxPriAdd(eye.gt4, 1);

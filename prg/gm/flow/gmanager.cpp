@@ -9,12 +9,15 @@
 #include "prg/cmn/csystem.h"
 #include "prg/cmn/pax_main.h"
 #include "prg/cmn/pax_pad.h"
+#include "prg/gm/effect_work.h"
+#include "prg/gm/field/field.h"
 #include "prg/gm/flow/gmdraw.h"
 #include "prg/gm/flow/gmevent.h"
 #include "prg/gm/flow/gmload.h"
 #include "prg/gm/flow/gmsave.h"
 #include "prg/gm/flow/gmscene.h"
 #include "prg/gm/flow/gmsetup.h"
+#include "prg/gm/gmvector.h"
 #include "prg/gm/hud/gtk.h"
 #include "prg/gm/stages/voices.h"
 #include "prg/gm/unit/unit.h"
@@ -250,20 +253,26 @@ void stepGame(GAME_MANAGER *gm) {
         go_to(gm, GM_GAME_TO_MIDDLE, STG_BATTLE_TO_MIDDLE);
 }
 
-// The player sees what he has won by: the last fall runs on until that machine has burst.
+// The player sees what he has won by: the last fall runs on until that machine has burst, and those of its
+// pieces lie that don't fly out of the picture.
 bool last_fall_runs() {
-    constexpr uint32_t kLeast = 60, kMost = 130; // frames
-    const bool burns = std::ranges::any_of(GmCtrlWzWork, [](const _CTRL_WZ *wz) {
+    constexpr uint32_t kMost = 130; // frames
+    constexpr float kSeen = 1000;
+    bool falls = std::ranges::any_of(GmCtrlWzWork, [](const _CTRL_WZ *wz) {
         return wz && wz->status & kWzDead && !(wz->status & kWzStopped) && !(wz->flag & kWzWreckStays);
     });
-    return GmModeFrameCnt < (burns ? kMost : kLeast);
+    for (const _MK_EFF_OBJ *obj = eff_obj_array; obj; obj = obj->next) {
+        const VECTOR &at = obj->prm.trans;
+        falls |=
+            obj->id == EFF_PIECE && GmLengthXZ(at - Cmn_Cam_Pos) < kSeen && at.y < giGetYGround(at.x, at.z);
+    }
+    return falls && GmModeFrameCnt < kMost;
 }
 
 // No scene cuts the player off in the middle of a blow, but neither does it wait for a whole chain of them.
 bool blow_runs() {
     constexpr uint32_t kMost = 45; // frames
-    return GmStep == GM_GAME_TO_MIDDLE && GmCtrlWzWork[kPlayerSlot]->status & kWzStriking &&
-           GmModeFrameCnt < kMost;
+    return GmCtrlWzWork[kPlayerSlot]->status & kWzStriking && GmModeFrameCnt < kMost;
 }
 
 // The scene is loaded while the battle still shows its end. It fades when the last files come in, so that the
@@ -272,14 +281,12 @@ void stepGameToEvent(GAME_MANAGER *gm) {
     enum { BEGIN, LOAD, FADE };
     CmnFrameListLoad();
     if (gm->job == BEGIN) {
-        if (GmStep == GM_GAME_TO_CLEAR && last_fall_runs())
-            return;
         CikSDStream_allend(0); // A wingman's line would keep the disc busy.
         if (const SCENE *const scene = GmFindScene(gm->ev_no))
             GmStartEventDataLoad(*scene);
         gm->job = LOAD;
     } else if (gm->job == LOAD) {
-        if (!GmNearlyLoaded() || blow_runs())
+        if (!GmNearlyLoaded() || (GmStep == GM_GAME_TO_CLEAR ? last_fall_runs() : blow_runs()))
             return;
         be_still();
         CikSE_volume(0);

@@ -398,9 +398,6 @@ constexpr Action wreck_stays(const ENTRY &who) {
 constexpr Action wreck_explodes(const ENTRY &who) {
     return {EVE_SET_WZFLAG, who, bit(kWzWreckStays), 1};
 }
-constexpr Action goes_out(const ENTRY &who) { // It doesn't explode, but counts as destroyed.
-    return {EVE_SET_WZFLAG, who, bit(kWzGoesOut), 0};
-}
 constexpr Action undying(const ENTRY &who) {
     return {EVE_SET_WZFLAG, who, bit(kWzUndying), 0};
 }

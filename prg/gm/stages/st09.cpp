@@ -102,7 +102,7 @@ constexpr ENTRY sleeper = with({.lasts = 2.4f, .hurts = 2.6f},
 constexpr FieldUnits tanks{10, 20}, tunnel_cars{50, 10}, hall_cars{60, 30}, hall_people{90, 40};
 constexpr RouteChoice kBySide = by_x(17898);
 constexpr Flag third_dropped, help_called, greeted, side_told, open, more_told;
-constexpr Timer since_third, since_open, since_out;
+constexpr Timer since_third, since_open;
 constexpr Label kHallOpens{110}, kGreatHall{111}, kHeFlees{120}, kCorridor{121}, kItWakes{130},
     kMachineHall{131};
 
@@ -205,9 +205,9 @@ constexpr SCRIPT kScript = compile({
     when(life(sleeper) <= 0).then(say(on_board::kPressureFalls), go(kWon)),
     end_of_section,
 
-    // The sleeper shuts down, and has its last word.
-    section(kWon).then(undying(player), goes_out(sleeper), hold_radio, restart(since_out), step(kWon)),
-    when(radio_quiet, since_out >= 3_s).then(wreck_explodes(sleeper)),
+    // The sleeper has its last word before it bursts.
+    section(kWon).then(undying(player), hold_radio, step(kWon)),
+    when(radio_quiet).then(wreck_explodes(sleeper)),
     when(destroyed(sleeper)).then(end(END_WON), stop_music),
     end_of_section,
 

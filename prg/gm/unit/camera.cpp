@@ -275,11 +275,17 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     paxCamAngle(cam.paxcam_no, 2 * pixels(320) / kOneDegree);
 }
 
-// The player's own, or that of an enemy with whom a mission ends.
+// The player's own, or that of the enemy with whom a mission ends: the mission keeps it from bursting for as
+// long as there is something to say. The view stays there when nothing is left of it.
 static const _CTRL_WZ *shown_wreck(const _CTRL_CAMERA &cam) {
-    const auto last =
-        std::ranges::find_if(GmCtrlWzWork, [](const _CTRL_WZ *wz) { return wz && GmWzIsOut(wz); });
-    return cam.ctrlwz->status & kWzDead ? cam.ctrlwz : last != std::end(GmCtrlWzWork) ? *last : nullptr;
+    if (cam.ctrlwz->status & kWzDead)
+        return cam.ctrlwz;
+    if (cam.objective_view)
+        return cam.subject_wz;
+    const auto last = std::ranges::find_if(GmCtrlWzWork, [&](const _CTRL_WZ *wz) {
+        return wz && wz->status & kWzDead && wz->flag & kWzWreckStays && wz->belong != cam.ctrlwz->belong;
+    });
+    return last != std::end(GmCtrlWzWork) ? *last : nullptr;
 }
 
 // It rises over what stands in its way, and goes nearer where there is a roof.
@@ -289,7 +295,10 @@ static void circle_wreck(_CTRL_CAMERA &cam, const _CTRL_WZ *wreck) {
     cam.pivot += (GmWzCentre(wreck) - cam.pivot) * kFollowsHeight;
     cam.target = cam.pivot;
     cam.heading = GmWrap(cam.heading + kTurns);
-    const float usual = GmWzInfo[wreck->wztype].cam_radius;
+    // It backs off from one that burns, to see the whole blast.
+    constexpr float kBacksOff = 1.6f;
+    const bool burns = wreck->effect_flag & kWzEffExplode || wreck->status & kWzStopped;
+    const float usual = GmWzInfo[wreck->wztype].cam_radius * (burns ? kBacksOff : 1);
     const auto room = [&](float slope) {
         float least = usual;
         for (const float ahead : {0.f, kLooksAhead}) {
@@ -348,6 +357,7 @@ static void GmCtrlCamera() {
     if (wreck && !cam.objective_view) { // It begins where it stands, wherever it has looked.
         const VECTOR way = cam.pivot - cam.world_pos;
         cam.heading = GmHeading(way), cam.slope = GmPitch(way), cam.radius = GmLength(way);
+        cam.subject_wz = wreck;
     }
     cam.objective_view = cam.objective_view_mode = wreck != nullptr;
     if (wreck)
@@ -390,5 +400,6 @@ void GmSetCamUseWz(_CTRL_WZ *wz) {
     cam.mode = kCamCut;
     cam.swing = 0;
     cam.farewell = 0;
+    cam.objective_view = 0;
     cam.course = GmWzHeading(wz);
 }

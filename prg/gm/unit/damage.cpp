@@ -264,25 +264,15 @@ void GmSetWzDamage(_CTRL_WZ *wz) {
                 return;
 }
 
-static void count_as_destroyed(_CTRL_WZ *wz) {
-    wz->status |= kWzExploding | kWzDestroyed;
-    if (uint8_t &count = GmBrokenWzCount[wz->wztype]; count < UINT8_MAX)
-        count++;
-}
-
 // It burns from its first frame, while it still falls. The effect says when it has burst.
 void GmWzExplode(_CTRL_WZ *wz) {
     if (wz->flag & kWzWreckStays)
         return;
-    if (wz->flag & kWzGoesOut) {
-        if (!(wz->status & kWzDestroyed))
-            count_as_destroyed(wz);
-        return;
-    }
     if (wz->effect_flag & kWzEffExploded) {
         wz->effect_flag &= ~(kWzEffExplode | kWzEffExploded);
-        wz->status |= kWzStopped;
-        count_as_destroyed(wz);
+        wz->status |= kWzExploding | kWzDestroyed | kWzStopped;
+        if (uint8_t &count = GmBrokenWzCount[wz->wztype]; count < UINT8_MAX)
+            count++;
     } else if (!(wz->effect_flag & kWzEffExplode)) {
         wz->effect_flag |= kWzEffExplode;
         wz->effect_count = kExplosionHides;

@@ -138,9 +138,6 @@ static void tint(_CTRL_WZ *wz, float distance) {
     const VECTOR own = (sunny ? kShade : kNightShade) * (1 / (light * through * through));
     shade.col = {std::max(own.x, least.x), std::max(own.y, least.y), std::max(own.z, least.z), 0};
     paxPx3AsignLight(wz->px3model, &shade);
-    constexpr float kDark = 0.35f;
-    if (GmWzIsOut(wz))
-        light *= kDark;
     wz->px3model->color = {light, light, light, 1};
 }
 
