@@ -26,7 +26,7 @@ constexpr Subject place(double x, double z, double high = 0) {
 
 // ---- moves ----
 
-constexpr Move kJumps = {WZ_JUMP}, kLands = {WZ_LAND}, kReels = {WZ_HIT_FRONT};
+constexpr Move kJumps = {WZ_JUMP}, kLands = {WZ_LAND};
 
 constexpr Move wait(double until) {
     return {WZ_STAND, until};

@@ -105,8 +105,8 @@ Screenplays desert() {
 
     // He has had enough, and flies off. The carrier passes.
     {.name = "E25", .mood = kGlad, .line = 5.4, .portraits = {{1}},
-     .roles = {{kBek, kFrom, {14500, 0, 50400}, 0, {wait(.3), fire(1.5, chest(kYub)), wait(7), turn(8, 30)}},
-               {kYub, kFrom, {14480, 0, 51300}, 180, {guard(1.6), kReels, turn(3.2, 130), kJumps, fly(7, 3600, 900)}}},
+     .roles = {{kBek, kFrom, {14500, 0, 50400}, 0, {wait(7), turn(8, 30)}},
+               {kYub, kFrom, {14480, 0, 51300}, 180, {kneel(2), turn(3.2, 130), kJumps, fly(7, 3600, 900)}}},
      .groups = {{.object = kCarrier, .way = {{0, {16000, 900, 49000}}, {15, {16000, 900, 53500}}}, .engine = SE_ROTOR}},
      .shots = {facing(1.9, kBek, machine(kYub)), from_below(3.4, kYub), watching(5.6, machine(kYub), {150, 900, -300}),
                {9.4, group(kCarrier), {30, 2100, -350}, {60, 1900, -250}, 0},
@@ -134,15 +134,14 @@ Screenplays base() {
                from_below(13, kBek, kItsLeft), from_behind(15, kBek)},
      .glows = {{0, .1, kAfterglow}, {5.8, .3, kFlareLight}, {11, 2, kAfterglow}}},
 
-    // The commander is hit, and leaves the work to his bombers.
+    // The commander is beaten, and leaves the work to his bombers.
     {.name = "E32", .mood = kUneasy, .portraits = {{1}, {2}, {3}},
-     .roles = {{kFoe, kFrom, {17100, 0, 29000}, 180, {kReels, back(2), wait(2.6), turn(3.5, 170), kJumps, fly(8, 3000, 900)}}},
+     .roles = {{kFoe, kFrom, {17100, 0, 29000}, 180, {kneel(2.4), turn(3.5, 170), kJumps, fly(8, 3000, 900)}}},
      .groups = {in_hangar, raid(kBombers, {{0, {19400, 2000, 5000}}, {12, {19400, 2000, 8600}}}),
                 raid(kFighters, {{0, {19400, 1300, 3500}}, {12, {19400, 1300, 10500}}})},
      .shots = {from_below(2, kFoe), close_up(3.2, kFoe, kItsLeft), watching(5.8, machine(kFoe), {130, 560, 0}),
                {7.6, group(kFighters), {30, 520, -60}, {55, 600, 20}, 0}, {9.6, group(kBombers), {20, 2600, -500}, {35, 2300, -650}, 0},
                {12, group(kBombers), {160, 3200, 900}, {170, 3000, 1100}, 0}},
-     .blasts = {Blast{.1, chest(kFoe) + Vec{0, 0, 40}, PTCL_BLAST_SPARKS, 3}},
      .glows = {{0, .1, kFlareLight}}},
 
     // The three send their last shots after the bombers, which turn away. The fires go out.
@@ -245,10 +244,10 @@ Screenplays plain() {
     const Subject ship = group(kLandship), wreck = group(kWreck), muzzle = ship + Vec{0, 350, 860};
     const Group waiting = {.object = kCarrier, .way = {{0, {16500, 720, 16500}}}, .heading = 125, .engine = SE_ROTOR};
     const Group wrecked = {.object = kWreck, .way = {{0, kHalt, 14}}, .heading = kCourse};
-    // The ace takes a last hit, goes down on his knee, and leaves.
+    // The ace is down on his knee, and leaves.
     const std::vector<Role> ace_yields = {
-        {kBek, kFrom, {18300, 0, 18300}, 60, {wait(.2), fire(1, chest(kFoe)), wait(7), turn(8.2, 85)}},
-        {kFoe, kFrom, {18950, 0, 18680}, 240, {guard(.7), kReels, kneel(3.8), turn(5.2, 170), kJumps, fly(9, 3400, 700)}}};
+        {kBek, kFrom, {18300, 0, 18300}, 60, {wait(7), turn(8.2, 85)}},
+        {kFoe, kFrom, {18950, 0, 18680}, 240, {kneel(3.8), turn(5.2, 170), kJumps, fly(9, 3400, 700)}}};
     return {
     // Landship, ace and raiders fall on the carrier. It answers with its great beam, and so do the wingmen. He is
     // far away, and runs.
@@ -420,12 +419,11 @@ Screenplays mountain() {
                facing(9.2, kJip, machine(kZn), kItsLeft), from_behind(11.6, kBek)},
      .glints = {{5.2, kJip}}},
 
-    // The ace is hit, and flees down the corridor.
+    // The ace is beaten, and flees down the corridor.
     {.name = "E93", .mood = kUneasy, .portraits = {{1}},
-     .roles = {{kJip, kFrom, {42240, 0, 43300}, 180, {kReels, back(1.8), wait(2.4), turn(3.4, 180), kJumps, fly(8, 4000, 120)}}},
+     .roles = {{kJip, kFrom, {42240, 0, 43300}, 180, {kneel(2.2), turn(3.4, 180), kJumps, fly(8, 4000, 120)}}},
      .shots = {from_below(2, kJip), close_up(2.8, kJip, kItsLeft), {5.4, machine(kJip), {14, 420, 60}, {20, 480, 40}, 80},
-               watching(7.4, machine(kJip), {176, 1500, 20})},
-     .blasts = {Blast{.1, chest(kJip) + Vec{0, 0, 40}, PTCL_BLAST_SPARKS, 3}}},
+               watching(7.4, machine(kJip), {176, 1500, 20})}},
 
     // The ace kneels before the station's keeper. It rises out of the floor, asks what they want, and fires.
     {.name = "E94", .mood = kUneasy, .line = 5, .portraits = {{1, 1.6}},

@@ -1159,20 +1159,23 @@ TEST(Damage, TheDeadExplodeAndAreCountedUnlessTheMissionKeepsThem) {
     hit(wz, 9000);
     duel.run(10);
     EXPECT_EQ(wz.life, 1);
+    EXPECT_TRUE(wz.status & kWzDown);
+    ASSERT_GE(duel.until(200, [&] { return wz.status & kWzStanding; }), 0);
+    duel.run(30); // Nothing hurts it as it gets up.
     wz.flag = kWzWreckStays;
     hit(wz, 9000);
     duel.run(400);
     EXPECT_EQ(wz.status & (kWzDead | kWzExploding | kWzStopped), kWzDead);
     EXPECT_TRUE(InfoIndicator.flag & kInfoEnemy);
+    const auto is_in_view = [&] { return GmLength(GmCtrlCameraWork->target - GmWzCentre(&wz)) < 10; };
+    EXPECT_TRUE(is_in_view());
     wz.flag = 0;
     EXPECT_NEAR(duel.until(200, [&] { return wz.status & kWzDestroyed; }), 100, 5);
     duel.run(10);
-    const auto is_in_view = [&] { return GmLength(GmCtrlCameraWork->target - GmWzCentre(&wz)) < 10; };
     EXPECT_TRUE(is_in_view());
     EXPECT_EQ(GmBrokenWzCount[kWzYW2A1], 1);
     EXPECT_FALSE(InfoIndicator.flag & kInfoEnemy);
 
-    EXPECT_TRUE(is_in_view());
     GmBrokenWzCount[kWzYW2A1] = UINT8_MAX;
     duel.reset(3000);
     hit(wz, 9000);

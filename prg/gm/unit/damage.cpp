@@ -200,6 +200,10 @@ static bool react(_CTRL_WZ *wz, const WZ_HARM &harm) {
         GmWzDie(wz, hard ? harm.away : VECTOR{});
         return false;
     }
+    if (wz->life == 1 && wz->flag & kWzUndying) { // beaten, and left alive
+        GmWzKnockDown(wz, harm.away);
+        return false;
+    }
     const bool goes_on = strikes_on(wz, harm);
     if (wz->stagger > stagger_limit(wz)) {
         wz->stagger = 0;
