@@ -16,6 +16,11 @@
 #include <memory>
 #include <set>
 
+// A failed test would print an end code as the character with that number.
+void PrintTo(END_CODE code, std::ostream *out) {
+    *out << int{code};
+}
+
 namespace {
 
 constexpr int kWhole = 1000; // the life of every field unit and building

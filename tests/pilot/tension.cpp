@@ -102,7 +102,7 @@ char digit(float lost) {
     return lost <= 0 ? '.' : char('1' + std::min(int(lost / kStep), 8));
 }
 
-// Every factor that isn't 1 has a reason.
+// Weapons and blades have the numbers of weapon_id.h, and every factor that isn't 1 has a reason.
 void print_hits() {
     constexpr std::pair<const char *, float WZ_HARM::*> kFactors[] = {
         {"armour", &WZ_HARM::armour},   {"endurance", &WZ_HARM::endurance}, {"part", &WZ_HARM::part},
@@ -110,8 +110,12 @@ void print_hits() {
     for (const _CTRL_WZ *wz : GmCtrlWzWork) {
         if (!wz || !(wz->status & kWzHit) || (wz != &player() && wz->attack_wz != &player()))
             continue;
-        std::printf("pilot sees %s hit by %s: %d", GmWzInfo[wz->wztype].name,
-                    wz->attack_wz ? GmWzInfo[wz->attack_wz->wztype].name : "the field", wz->hit_pow);
+        const auto named = [](const _CTRL_WZ *machine) {
+            return GmWzInfo[machine->wztype].name + (" in slot " + std::to_string(machine->workno));
+        };
+        std::printf("pilot sees %s hit by %s with %s %d: %d", named(wz).c_str(),
+                    wz->attack_wz ? named(wz->attack_wz).c_str() : "the field",
+                    wz->status & kWzHitByBlow ? "blade" : "weapon", wz->hit_bul_kind, wz->hit_pow);
         for (const auto &[name, factor] : kFactors)
             if (wz->harm.*factor != 1)
                 std::printf(" x %s %.2f", name, double(wz->harm.*factor));
