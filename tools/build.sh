@@ -3,6 +3,14 @@
 
 top=$(cd "$(dirname "$(readlink -f "$0")")" && pwd -P)
 
+# Neither cmake nor ninja can cope with these in a path.
+case $top in
+*[\#\;\"\<\>\|\\]*)
+    printf '%s\n' "the game can't be built in a folder with one of # ; \" < > | \\ in its path: $top" >&2
+    exit 1
+    ;;
+esac
+
 # quietly COMMAND...: shows the end of what it says, if it fails. No file holds it, since the disk may be full.
 quietly() {
     said=$("$@" 2>&1) || { echo "$said" | tail -n 60 >&2; return 1; }

@@ -47,6 +47,15 @@ says second plays
     fail "not just one of them waits"
 [ "$(cat builds)" = built ] || fail "both have built"
 
+# A folder's name may keep it from being built there.
+for folder in 'number #1' 'a;b' 'say "play"' 'a<b' 'a\b'; do
+    mkdir "$folder"
+    cp -r play tools "$folder"
+    "$folder/play" >first 2>&1 && fail "it builds in $folder"
+    says first "in its path: $tree/$folder"
+    [ "$(wc -l <first)" = 1 ] || fail "it says more than that"
+done
+
 # What a failed build says is shown, and not by way of a file.
 rm made
 stand_in ninja <<END
