@@ -19,7 +19,7 @@ inline std::vector<const char *> parade() {
     return types;
 }
 
-inline const WZ_MACHINE &row_of(const std::string &type) {
+inline const WZ_MACHINE &row_of(std::string_view type) {
     return *std::ranges::find_if(kWzMachines, [&](const WZ_MACHINE &m) { return type.starts_with(m.name); });
 }
 
@@ -38,7 +38,7 @@ struct Parade : testing::TestWithParam<const char *> {
     VECTOR enemy = {0, -100, -9000, 1};
     VECTOR way, step; // how far it has come, and will come until the next frame
 
-    static const Files &made(const std::string &type) {
+    static const Files &made(const char *type) {
         static std::map<std::string, Files> all;
         if (!all.contains(type)) {
             const Walker walker = machine_type(type);

@@ -3,6 +3,7 @@
 #include "prg/xb/xik_missions.h"
 #include "prg/xb/xik_units.h"
 #include "tests/player.h"
+#include <algorithm>
 #include <functional>
 #include <set>
 
