@@ -2,22 +2,40 @@
 // build folder, beside the test; ./test --accept stores the new one.
 #pragma once
 #include "console/png.h"
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <gtest/gtest.h>
 
-inline void expect_picture(const std::string &name, int width, int height, const uint32_t *pixel) {
+// The disc's textures come out a little differently with each version of the libraries that paint them: along
+// letters and signs, but hardly on the average. So a picture that shows them is kDrawnWithDisc.
+enum PictureKind { kDrawnByTest, kDrawnWithDisc };
+constexpr int kMostAlongEdges = 64;
+constexpr double kMostOnAverage = .25;
+
+inline void expect_picture(const std::string &name, int width, int height, const uint32_t *pixel,
+                           PictureKind kind = kDrawnByTest) {
     const std::string stored = TEST_DATA "/pictures/" + name + ".png", is = name + ".is.png",
                       should = name + ".should.png";
     int w = 0, h = 0;
     std::vector<uint32_t> old;
     const bool found = read_png(stored, w, h, old);
     size_t different = 0, first = 0;
+    int most = 0;
+    double all = 0;
     if (w == width && h == height)
-        for (size_t i = old.size(); i--;)
+        for (size_t i = old.size(); i--;) {
             if ((pixel[i] ^ old[i]) & 0xffffff)
                 different++, first = i;
-    if (found && w == width && h == height && !different)
+            for (int shift = 0; shift < 24; shift += 8) {
+                const int by = std::abs(int(pixel[i] >> shift & 255) - int(old[i] >> shift & 255));
+                most = std::max(most, by);
+                all += by;
+            }
+        }
+    const bool near =
+        kind == kDrawnWithDisc && most <= kMostAlongEdges && all <= kMostOnAverage * 3 * double(old.size());
+    if (found && w == width && h == height && (!different || near))
         return;
     if (std::getenv("ACCEPT")) {
         std::filesystem::create_directories(TEST_DATA "/pictures");

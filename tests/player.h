@@ -163,7 +163,7 @@ protected:
         int width = 0, height = 0;
         std::vector<uint32_t> all;
         ASSERT_TRUE(read_png(pictures / (name + ".png"), width, height, all));
-        expect_picture(sheet + "_" + name, width, height, all.data());
+        expect_picture(sheet + "_" + name, width, height, all.data(), kDrawnWithDisc);
     }
 
 private:

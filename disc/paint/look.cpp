@@ -202,6 +202,10 @@ double text(cairo_t *c, double x, double y, std::string_view words, Type type, C
     ink(c, colour);
     letters(c, words, type, [&](double at, const char *letter) {
         cairo_move_to(c, x + at, y);
+        double left, base;
+        cairo_get_current_point(c, &left, &base);
+        // Versions of cairo differ in where a letter between two pixels goes.
+        cairo_move_to(c, sharp_x(c, left), sharp_y(c, base));
         cairo_show_text(c, letter);
     });
     return wide;

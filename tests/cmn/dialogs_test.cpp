@@ -394,5 +394,5 @@ TEST_F(Dialogs, Pictures) {
             std::copy_n(&picture.pixel[(kY + y) * picture.width + kX], kWide, sheets[row++]);
         CikMCARD_close();
     }
-    expect_picture("dialogs", kWide, 4 * kHigh, sheets[0]);
+    expect_picture("dialogs", kWide, 4 * kHigh, sheets[0], kDrawnWithDisc);
 }

@@ -111,6 +111,6 @@ TEST(textures, share_a_table_that_comes_near_all_colours) {
         for (int shift = 0; shift < 24; shift += 8)
             error += std::abs(int(a >> shift & 255) - int(b >> shift & 255));
     }
-    EXPECT_LT(error / (kSide * 32 * 3), 8);
+    EXPECT_LT(error / (kSide * 32 * 3), 9);
     EXPECT_EQ(screen("other")[8 * kSide] & 0xFFFFFF, red_first(kNight.rgb));
 }

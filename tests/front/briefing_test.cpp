@@ -239,7 +239,7 @@ TEST_F(Briefing, the_main_menu_looks_as_it_did) {
     sceGsSyncPath(0, 0);
     static gs::Picture picture;
     gs::show(machine::panel().gs_memory, machine::panel().display, picture);
-    expect_picture("plans_menu", picture.width, picture.height, picture.pixel);
+    expect_picture("plans_menu", picture.width, picture.height, picture.pixel, kDrawnWithDisc);
 }
 
 TEST_F(Briefing, a_change_of_screen_takes_no_input_for_thirty_frames_and_hides_the_menu) {

@@ -66,7 +66,7 @@ protected:
         ASSERT_TRUE(read_png(pictures / (name + ".png"), width, height, pixels));
         for (int y = 0; y < high; y++)
             std::copy_n(pixels.begin() + y * width, wide, std::back_inserter(corner));
-        expect_picture(sheet + "_" + name, wide, high, corner.data());
+        expect_picture(sheet + "_" + name, wide, high, corner.data(), kDrawnWithDisc);
     }
 
     // Lets it run to its end, and confirms the first unit.
