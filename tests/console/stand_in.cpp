@@ -48,6 +48,9 @@ static void tell_card() {
 
 // One more file than there were.
 static void leave_file() {
+    int type, free, format;
+    sceMcGetInfo(0, 0, &type, &free, &format); // No file is on a card that nobody has looked at.
+    card_result();
     McEntry list[10];
     sceMcGetDir(0, 0, "/file*", 0, 10, list);
     const int count = card_result();
