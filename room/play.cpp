@@ -207,7 +207,7 @@ static void set_panel() {
     const fs::path programs = fs::read_symlink("/proc/self/exe").parent_path();
     const fs::path disc = programs.parent_path() / "disc" / "campaign.iso";
     if (const char *fault = disc_fault(disc.c_str()))
-        fail("the disc %s: %s", disc.c_str(), fault);
+        fail("the disc %s: %s. Once it is deleted, ./play makes it again", disc.c_str(), fault);
     const auto must_exist = [&](const std::string &program) {
         if (!fs::is_regular_file(programs / program))
             fail("there is no program %s", program.c_str());

@@ -150,7 +150,8 @@ int main(int count, char **arguments) {
     label.checksum = disc_checksum(out, label.size);
     put(out, &label, sizeof label, 0);
     const timespec times[2] = {now, now};
-    if (futimens(out, times) != 0 || close(out) != 0 || std::rename(image.c_str(), name.c_str()) != 0)
+    if (futimens(out, times) != 0 || fsync(out) != 0 || close(out) != 0 ||
+        std::rename(image.c_str(), name.c_str()) != 0)
         stop("can't finish", name);
     return 0;
 }

@@ -204,7 +204,8 @@ TEST_F(Play, TakesItsProgramWithIt) {
 TEST_F(Play, NoticesADamagedDisc) {
     fs::remove(folder / "disc");
     EXPECT_NE(run("go", "--until 5"), 0);
-    EXPECT_NE(errors.find("campaign.iso: it can't be read\n"), errors.npos) << errors;
+    EXPECT_NE(errors.find("campaign.iso: it can't be read. Once it is deleted, ./play makes"), errors.npos)
+        << errors;
 
     fs::create_directory(folder / "disc");
     std::string image(4096, 'x');
@@ -213,7 +214,7 @@ TEST_F(Play, NoticesADamagedDisc) {
     std::memcpy(image.data(), &label, sizeof label);
     write("disc/campaign.iso", image);
     EXPECT_NE(run("go", "--until 5"), 0);
-    EXPECT_NE(errors.find("campaign.iso: it is damaged: its checksum is wrong\n"), errors.npos) << errors;
+    EXPECT_NE(errors.find("campaign.iso: it is damaged: its checksum is wrong. "), errors.npos) << errors;
 }
 
 TEST_F(Play, SavesPictures) {
