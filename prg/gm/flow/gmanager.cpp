@@ -368,6 +368,7 @@ void stepResult(GAME_MANAGER *gm) {
             break;
         if (CmnGlobalData->flg & GLB_STORY && !GmStage->flow.ending) {
             TkHereafterOn();
+            play_quiet_music(voices::kAfterTheStorm);
             gm->job = ASK;
         } else {
             close_with(gm, back_to_menus());
