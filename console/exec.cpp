@@ -2,6 +2,7 @@
 #include "console/disc.h"
 #include "console/machine.h"
 #include "console/panel.h"
+#include "console/sound.h"
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
@@ -33,6 +34,7 @@ void LoadExecPS2(const char *path) {
         std::fprintf(stderr, "the disc has no program %s\n", path);
     } else {
         std::fflush(nullptr);
+        sound::leave();
         const std::string binary = std::string(panel.programs) + "/" + name;
         execl(binary.c_str(), name.c_str(), nullptr);
         std::fprintf(stderr, "program %s can't be started: %s\n", name.c_str(), std::strerror(errno));

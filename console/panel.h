@@ -19,9 +19,9 @@ struct PadReport {
 enum CardKind : uint32_t { kNoCard, kGoodCard, kUnformattedCard, kFullCard };
 
 struct Panel {
-    static constexpr uint32_t kVersion = 4;
+    static constexpr uint32_t kVersion = 5;
     // The ring holds so many stereo pairs, of 48,000 a second.
-    static constexpr uint32_t kSoundFrames = 16384;
+    static constexpr uint32_t kSoundFrames = 65536;
     static constexpr uint32_t kGone = 0xffffffff; // `wanted` is this once the program has ended.
     static constexpr uint32_t kCaptured = 2;
     uint32_t version;
@@ -67,8 +67,10 @@ struct Panel {
     std::atomic<uint32_t> display_turn;
     gs::Display display;
 
-    // The program writes the sound. The counts run on and never wrap back to 0.
-    std::atomic<uint64_t> sound_written, sound_read;
+    // The program writes the sound. The counts run on and never wrap back to 0. A program that ends leaves in
+    // the ring how its sound fades out, from `sound_written` up to `sound_left`, and the next one adds its
+    // own.
+    std::atomic<uint64_t> sound_written, sound_read, sound_left;
     int16_t sound[kSoundFrames][2];
 
     alignas(4096) uint8_t gs_memory[gs::kMemorySize];

@@ -306,32 +306,37 @@ void pause_stream(Stream &stream, bool pause) {
 
 // ---- once in every vertical blank ----
 
+// Mixes all that sounds, and writes it into the panel's ring from frame `at` on.
+void play(uint64_t at, uint32_t now) {
+    static Frame frames[kFrames];
+    std::memset(frames, 0, sizeof frames);
+    for (Voice &voice : voices)
+        if (voice.samples)
+            mix(voice, ports[voice.port].volume, frames);
+    bool speaking = false;
+    for (Stream &stream : streams) {
+        if (stream.file && stream.speech)
+            speaking = true;
+        else if (stream.file)
+            mix(stream, frames);
+    }
+    duck(ducking, frames, speaking);
+    for (Stream &stream : streams)
+        if (stream.file && stream.speech)
+            mix(stream, frames);
+    if (mono)
+        for (Frame &frame : frames)
+            frame[0] = frame[1] = (frame[0] + frame[1]) / 2;
+    process(frames, at, now);
+    deliver(frames, at);
+}
+
 void tick(uint32_t now) {
     const std::lock_guard held(lock);
-    const uint32_t until = machine::panel().real_time ? now + kAhead : now;
-    while (machine::panel().sound_written < uint64_t{until} * kFrames) {
-        static Frame frames[kFrames];
-        std::memset(frames, 0, sizeof frames);
-        for (Voice &voice : voices)
-            if (voice.samples)
-                mix(voice, ports[voice.port].volume, frames);
-        bool speaking = false;
-        for (Stream &stream : streams) {
-            if (stream.file && stream.speech)
-                speaking = true;
-            else if (stream.file)
-                mix(stream, frames);
-        }
-        duck(ducking, frames, speaking);
-        for (Stream &stream : streams)
-            if (stream.file && stream.speech)
-                mix(stream, frames);
-        if (mono)
-            for (Frame &frame : frames)
-                frame[0] = frame[1] = (frame[0] + frame[1]) / 2;
-        process(frames, machine::panel().sound_written, now);
-        deliver(frames);
-    }
+    Panel &panel = machine::panel();
+    const uint32_t until = panel.real_time ? now + kAhead : now;
+    for (; panel.sound_written < uint64_t{until} * kFrames; panel.sound_written += kFrames)
+        play(panel.sound_written, now);
 }
 
 void reset() {
@@ -353,10 +358,30 @@ void reset() {
 } // namespace
 
 void start() {
+    const std::lock_guard held(lock);
+    begin_at(machine::panel().sound_written);
     static bool ticking;
     if (!ticking)
         machine::at_tick(tick);
     ticking = true;
+}
+
+void leave() {
+    constexpr int kBlanks = 60;
+    const std::lock_guard held(lock);
+    for (Voice &voice : voices) {
+        voice.released = true;
+        voice.fade_step = 1.0f / kBlanks;
+    }
+    for (Stream &stream : streams)
+        if (stream.file)
+            stop_stream(stream, 0);
+    Panel &panel = machine::panel();
+    const uint64_t written = panel.sound_written, end = written + kBlanks * kFrames;
+    for (uint64_t at = written; at < end; at += kFrames)
+        play(at, panel.tick);
+    panel.sound_left = end;
+    begin_at(written);
 }
 
 void call(uint32_t code, const void *data, int size, uint8_t (&reply)[64]) {

@@ -15,6 +15,9 @@ void call(uint32_t code, const void *data, int size, uint8_t (&reply)[64]);
 // Write into the driver's memory: buffers of messages go to the message area whose address it tells.
 void transfer(uint32_t to, const void *from, int size);
 
+// The program ends. All that sounds fades out within a second, over the beginning of the next one.
+void leave();
+
 } // namespace sound
 
 // This buffer holds messages for the banks' voices, of 7 bytes each.

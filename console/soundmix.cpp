@@ -221,35 +221,39 @@ void duck(Duck &state, Frame *frames, bool speaking) {
 constexpr int kPart = 80;
 constexpr float kPeak = 32000, kRecovery = 0.005f;
 
-void deliver(const Frame *frames) {
-    static Frame held[kPart];
+static Frame held[kPart];
+
+static void add_left(Frame *frames, int count, uint64_t at) {
+    const Panel &panel = machine::panel();
+    for (int i = 0; i < count && at < panel.sound_left; ++i, ++at)
+        for (int side = 0; side < 2; ++side)
+            frames[i][side] += panel.sound[at % Panel::kSoundFrames][side];
+}
+
+void begin_at(uint64_t at) {
+    std::memset(held, 0, sizeof held);
+    add_left(held, kPart, at);
+}
+
+void deliver(Frame *frames, uint64_t at) {
     static float held_gain = 1, gain = 1;
-    static bool begun;
-    Panel &panel = machine::panel();
-    uint64_t written = panel.sound_written;
-    if (!begun && written) { // The program before was cut off. Its last sample has to fade, or it clicks.
-        const int16_t *last = panel.sound[(written - 1) % Panel::kSoundFrames];
-        for (int i = 0; i < kPart; ++i)
-            for (int side = 0; side < 2; ++side)
-                held[i][side] = last[side] * (1 - float(i + 1) / kPart);
-    }
-    begun = true;
+    add_left(frames, kFrames, at + kPart);
     for (const Frame *part = frames; part != frames + kFrames; part += kPart) {
         float peak = kPeak;
         for (int i = 0; i < kPart; ++i)
             peak = std::max({peak, std::fabs(part[i][0]), std::fabs(part[i][1])});
         const float part_gain = kPeak / peak;
         const float next = std::min({held_gain, part_gain, gain + kRecovery});
-        for (int i = 0; i < kPart; ++i, ++written) {
+        for (int i = 0; i < kPart; ++i, ++at) {
             const float now = gain + (next - gain) * float(i) / kPart;
             for (int side = 0; side < 2; ++side)
-                panel.sound[written % Panel::kSoundFrames][side] = int16_t(std::lrint(held[i][side] * now));
+                machine::panel().sound[at % Panel::kSoundFrames][side] =
+                    int16_t(std::lrint(held[i][side] * now));
         }
         std::memcpy(held, part, sizeof held);
         held_gain = part_gain;
         gain = next;
     }
-    panel.sound_written = written;
 }
 
 } // namespace sound

@@ -69,7 +69,10 @@ struct Duck {
 };
 void duck(Duck &state, Frame *frames, bool speaking);
 
-// Limit the mix to the samples' range, and write it into the panel's ring.
-void deliver(const Frame *frames);
+// Limit the mix to the samples' range, and write it into the panel's ring from frame `at` on, together with
+// what a program has left there.
+void deliver(Frame *frames, uint64_t at);
+// The next frames to be delivered don't follow the last ones, but begin here.
+void begin_at(uint64_t at);
 
 } // namespace sound

@@ -10,18 +10,21 @@ static float between(const float (&s)[4], float t) {
 }
 
 void Speakers::play(Panel &panel, int16_t (*out)[2], int count) {
-    const double written = double(panel.sound_written);
+    const double written = double(panel.sound_written), needed = count * speed + 3;
     const bool was_playing = playing;
     const double held = written - at;
-    playing = held >= (was_playing ? count * speed + 3 : kWanted);
-    // After a change of program, what was due meanwhile comes all at once.
-    bool jump = playing != was_playing || held > 3 * kWanted || held < 0;
+    // A program has ended, and the next one doesn't write yet.
+    const bool bridged = was_playing && held < needed && double(panel.sound_left) - at >= needed;
+    playing = bridged || held >= (was_playing ? needed : kWanted);
+    // After a long change of program, what was due meanwhile comes all at once.
+    bool jump = playing != was_playing || held > 3 * kWanted || (held < 0 && !bridged);
     if (jump) {
         at = written - (playing ? kWanted : 0);
         level = kWanted;
     }
     // Half a percent is less than an ear notices, and many times what two clocks differ by.
-    level += (written - at - level) * 0.02;
+    if (!bridged)
+        level += (written - at - level) * 0.02;
     speed = 1 + std::clamp((level - kWanted) * 1e-5, -0.005, 0.005);
     for (int i = 0; i < count; ++i) {
         const auto frame = uint64_t(at);

@@ -4,6 +4,7 @@
 #include "console/disc.h"
 #include "console/machine.h"
 #include "console/panel.h"
+#include "console/sound.h"
 #include "disc/files.h"
 #include "prg/cmn/ccdload.h"
 #include "prg/cmn/cik_number.h"
@@ -706,4 +707,27 @@ TEST_F(Sound, MusicGoesRoundWithoutAGap) {
     EXPECT_GT(level(0), 100) << "its last chord";
     frames(300);
     EXPECT_EQ(level(0), 0);
+}
+
+// The next program has no sound of its own yet.
+TEST_F(Sound, FadesOutOverTheNextProgram) {
+    const auto next_program = [this] {
+        sound::leave();
+        CikLoadSoundModule();
+        CikInitSoundModule();
+        CikStageSetting(2);
+        frames(1);
+    };
+    CikSDStream_start(79, 0);
+    frames(60);
+    const double before = level(0);
+    ASSERT_GT(before, 100);
+    next_program();
+    EXPECT_GT(level(0, 0.03), before / 3);
+    frames(10);
+    EXPECT_GT(level(0), before / 5) << "and half of a second later";
+    next_program();
+    frames(30);
+    EXPECT_EQ(level(0), 0);
+    EXPECT_LT(click(), 2.5);
 }

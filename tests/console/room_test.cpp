@@ -77,7 +77,32 @@ TEST(Speakers, KeepUpWithAnyDevice) {
     }
 }
 
-// While the next program starts, there is no sound; what the new one brings begins without a click.
+// While the next program starts, the last one's sound fades out.
+TEST(Speakers, PlayWhatAProgramHasLeft) {
+    constexpr int kEnds = 50, kNext = 60, kAhead = 3; // fields
+    constexpr int kLeft = (kEnds + kAhead) * 800, kFades = 48000;
+    const auto level = [](int frame) { return 12000 * (1 - std::max(frame - kLeft, 0) / double(kFades)); };
+    const auto panel = std::make_unique<Panel>();
+    for (auto &frame : panel->sound)
+        frame[0] = 12000;
+    Speakers speakers;
+    for (int field = 0; field < kEnds + 60; ++field) {
+        if (field <= kEnds || field >= kNext)
+            panel->sound_written = uint64_t(field + kAhead) * 800;
+        if (field == kEnds) {
+            for (int i = kLeft; i < kLeft + kFades; ++i)
+                panel->sound[i % Panel::kSoundFrames][0] = int16_t(level(i));
+            panel->sound_left = kLeft + kFades;
+        }
+        int16_t out[800][2];
+        speakers.play(*panel, out, 800);
+        if (field > 10) {
+            EXPECT_NEAR(out[799][0], level((field + 1) * 800), 100) << field;
+        }
+    }
+}
+
+// A program that takes longer begins after a silence, and without a click.
 TEST(Speakers, BridgeAChangeOfProgram) {
     const auto panel = std::make_unique<Panel>();
     Speakers speakers;
