@@ -8,11 +8,14 @@
 #include <algorithm>
 #include <atomic>
 #include <cctype>
+#include <chrono>
 #include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
+#include <future>
 #include <string>
+#include <thread>
 #include <unistd.h>
 #include <utility>
 #include <vector>
@@ -275,9 +278,10 @@ template <class F> void quietly(F open_device) {
 }
 
 struct {
-    SDL_AudioDeviceID device; // 0 while there is none
-    Uint64 next_try;          // in milliseconds
-    int frames = 512;         // The device asks for so many at once.
+    std::atomic<SDL_AudioDeviceID> device; // 0 while there is none
+    Uint64 next_try;                       // in milliseconds
+    std::future<void> last_try;
+    int frames = 512; // The device asks for so many at once.
     Speakers ring;
     int64_t last_call;
     std::atomic<int> late_calls;
@@ -316,6 +320,16 @@ void open_speakers() {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
+// Whoever asks a sound server that doesn't answer waits for ever, so a thread of its own asks. One that is
+// well answers at once, and what the libraries complain of comes at once, too.
+void try_to_open_speakers() {
+    constexpr std::chrono::milliseconds kPatience(500);
+    std::packaged_task<void()> opening(open_speakers);
+    speakers.last_try = opening.get_future();
+    std::thread(std::move(opening)).detach();
+    quietly([&] { speakers.last_try.wait_for(kPatience); });
+}
+
 // The sound server may start later than the game, or again. On a busy machine without real-time rights the
 // device runs dry now and then, and much less often when it takes more at once.
 void keep_speakers() {
@@ -327,8 +341,11 @@ void keep_speakers() {
         speakers.next_try = 0;
     }
     const Uint64 now = SDL_GetTicks64();
-    if (!speakers.device && now >= speakers.next_try) {
-        quietly(open_speakers);
+    const bool still_trying =
+        speakers.last_try.valid() &&
+        speakers.last_try.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    if (!speakers.device && !still_trying && now >= speakers.next_try) {
+        try_to_open_speakers();
         speakers.next_try = now + kRetry;
     }
 }
