@@ -551,6 +551,15 @@ TEST(Pilots, CrossTheBuiltUpFields) {
     }
 }
 
+TEST(Pilots, StepOutFromUnderAnEnemy) {
+    Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1});
+    _CTRL_WZ &player = b.dummy(0, 0, 0), &enemy = b.enter(kEnemy, 0, 0, kSoldier);
+    player.wzparam.trans.y = enemy.wzparam.trans.y - 3 * enemy.coll_height;
+    const auto rides = [&] { return player.grav.flg & kGravOnMachine && player.coll_wz == &enemy; };
+    ASSERT_GT(b.until(kSecond, rides), 0);
+    EXPECT_GE(b.until(kSecond, [&] { return !rides(); }), 0);
+}
+
 // In the mountain's gate they drop in beyond the edge, and find the player standing there.
 TEST(Pilots, ComeIntoTheAreaBeforeTheyFight) {
     constexpr POINT kRoute[] = {{11351, 4765}, {11827, 8402}};

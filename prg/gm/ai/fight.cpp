@@ -490,6 +490,13 @@ void defend(AI_DATA &ai, const AI_BATTLE &band, const _CTRL_WZ *enemy) {
     step(wz, GmUnit(right * float(battle.side) + ahead * (has_to_close_in(ai) ? kSlant : 0)));
 }
 
+bool carries_enemy(const _CTRL_WZ *wz) {
+    return std::ranges::any_of(GmCtrlWzWork, [=](const _CTRL_WZ *other) {
+        return GmWzIsAlive(other) && other->belong != wz->belong && other->grav.flg & kGravOnMachine &&
+               other->coll_wz == wz;
+    });
+}
+
 bool is_drilled_guard(const AI_DATA &ai) {
     constexpr uint8_t kDrilled = 80;
     return band_at(ai.type.battle, distance(ai)).def_guard >= kDrilled;
@@ -730,6 +737,8 @@ void GmAI_BattleDeffence(AI_DATA &ai) {
         wz->req |= kReqJump;
 
     heed_hits(ai);
+    if (GmWzIsFree(wz) && carries_enemy(wz)) // It steps out from under him.
+        return step(wz, right_of(GmFacing(wz->wzparam.rotate.y)) * float(battle.side));
 
     const uint32_t menacing = std::exchange(battle.menacing, 0);
     bool may_react = GmWzIsFree(wz) && !ai.steer.vault && !(ai.flag & AI_IN_FILE);
