@@ -69,8 +69,11 @@ void jump(AI_DATA &ai, int thrust) {
 
 // ---- Reading an enemy ----
 
+int attention(const AI_DATA &ai) { // per cent
+    return ai.type.search.level / (ai.type.beginner ? 2 : 1);
+}
 bool is_attentive(const AI_DATA &ai) {
-    return GmAI_Chance(ai.type.search.level / (ai.type.beginner ? 2 : 1));
+    return GmAI_Chance(attention(ai));
 }
 
 // `battle.even` counts the frames for which the target has kept its course. A way that bends slowly, as it
@@ -515,8 +518,10 @@ bool meet_timed_shot(AI_DATA &ai) {
     constexpr float kTimeToLeap = 1800;
     constexpr int kRaisesBefore = 5, kLeapsBefore = 2; // frames
     const bool leaps = distance(ai) > kTimeToLeap;
+    // The window has two frames, and he is asked in each: so often he notices about `attention` of the shots.
+    const int chance = attention(ai) * attention(ai) / 100;
     if (awaits_shots(ai) || !is_about_to_be_shot_at(ai, leaps ? kLeapsBefore : kRaisesBefore) ||
-        !is_attentive(ai) || !is_attentive(ai)) // He is asked in each frame of the window.
+        !GmAI_Chance(chance))
         return false;
     if (leaps)
         defend(ai, band_at(ai.type.battle, distance(ai)), GmCtrlWzWork[ai.combo.target.slot]);
