@@ -76,11 +76,20 @@ constexpr RouteChoice kByEastOrWest = by_x(17600);
 constexpr RouteChoice kByNorthOrSouth = by_z(25280);
 constexpr Flag begun, holds_longer, first_told, second_told, replacement_told[7];
 constexpr Timer second_wave;
-constexpr Blocks tell_east_or_west(const ENTRY &who, const Flag &told) {
-    return tell_side(who, told, x_of(who) <= 17600, yov::kFromTheWest, yov::kFromTheEast);
+// How the radio says from which side somebody comes: several together, or one of those who come alone.
+struct Calls {
+    Voice north, south, west, east;
+};
+constexpr Calls kSeveral = {yov::kFromTheNorth, yov::kFromTheSouth, yov::kFromTheWest, yov::kFromTheEast};
+constexpr Calls kAnother = {yov::kAnotherFromTheNorth, yov::kAnotherFromTheSouth, yov::kAnotherFromTheWest,
+                            yov::kAnotherFromTheEast};
+constexpr Calls kOneMore = {yov::kOneMoreFromTheNorth, yov::kOneMoreFromTheSouth, yov::kOneMoreFromTheWest,
+                            yov::kOneMoreFromTheEast};
+constexpr Blocks tell_east_or_west(const ENTRY &who, const Flag &told, const Calls &calls) {
+    return tell_side(who, told, x_of(who) <= 17600, calls.west, calls.east);
 }
-constexpr Blocks tell_north_or_south(const ENTRY &who, const Flag &told) {
-    return tell_side(who, told, z_of(who) <= 25280, yov::kFromTheSouth, yov::kFromTheNorth);
+constexpr Blocks tell_north_or_south(const ENTRY &who, const Flag &told, const Calls &calls) {
+    return tell_side(who, told, z_of(who) <= 25280, calls.south, calls.north);
 }
 constexpr Label kSecondWave{110};
 
@@ -121,11 +130,12 @@ constexpr SCRIPT kQuirScript = compile({
     section(kSecondWave)
         .then(say(yov::kMoreOfThem), enter(veq_1, kByNorthOrSouth), enter(yw2_4, kByNorthOrSouth),
               enter(yw2_5, kByNorthOrSouth), start(fighters_ahead), restart(second_wave), step(kSecondWave)),
-    tell_north_or_south(veq_1, first_told),
+    tell_north_or_south(veq_1, first_told, kSeveral),
     when(second_wave >= 1_min, room_for(wuf_1)).then(enter(wuf_1, kByNorthOrSouth), say(yov::kMoreOfThem)),
-    tell_north_or_south(wuf_1, second_told),
     when(second_wave >= 1_min, life(player) >= 70, room_for(dwi_1)).then(enter(dwi_1, kByNorthOrSouth)),
     when(second_wave >= 1_min, life(player) >= 80, room_for(wuf_2)).then(enter(wuf_2, kByNorthOrSouth)),
+    tell_north_or_south(dwi_1, second_told, kSeveral),
+    tell_north_or_south(wuf_1, second_told, kAnother), // whom the others haven't followed
 
     // Whoever falls is replaced while the player can bear it.
     when(destroyed(yw2_4), life(player) >= 80, room_for(yw2_6)).then(enter(yw2_6, kByEastOrWest)),
@@ -135,14 +145,14 @@ constexpr SCRIPT kQuirScript = compile({
     when(destroyed(wuf_2), life(player) >= 50).then(enter(wuf_4, kByNorthOrSouth)),
     when(destroyed(dwi_1), life(player) >= 60).then(enter(dwi_2, kByNorthOrSouth)),
     when(destroyed(dwi_2), life(player) >= 40).then(enter(dwi_3, kByNorthOrSouth)),
-    // Each of them comes alone, so the radio says from where.
-    tell_east_or_west(yw2_6, replacement_told[0]),
-    tell_east_or_west(veq_2, replacement_told[1]),
-    tell_east_or_west(veq_3, replacement_told[2]),
-    tell_north_or_south(wuf_3, replacement_told[3]),
-    tell_north_or_south(wuf_4, replacement_told[4]),
-    tell_north_or_south(dwi_2, replacement_told[5]),
-    tell_north_or_south(dwi_3, replacement_told[6]),
+    // They come one at a time.
+    tell_east_or_west(yw2_6, replacement_told[0], kOneMore),
+    tell_east_or_west(veq_2, replacement_told[1], kAnother),
+    tell_east_or_west(veq_3, replacement_told[2], kOneMore),
+    tell_north_or_south(wuf_3, replacement_told[3], kAnother),
+    tell_north_or_south(wuf_4, replacement_told[4], kOneMore),
+    tell_north_or_south(dwi_2, replacement_told[5], kOneMore),
+    tell_north_or_south(dwi_3, replacement_told[6], kAnother),
 
     // A lesser machine wins by holding out; the better it is doing, the longer.
     when(lesser_machine, second_wave >= 5_min, life(player) >= 50).then(set(holds_longer)),

@@ -92,8 +92,9 @@ constexpr SCRIPT kQuirScript = compile({
               enter(yw2_5, kFromAfar), restart(second_wave), step(kSecondWave)),
     tell_side(veq_1, first_told, z_of(veq_1) <= 16000, yov::kFromTheSouth, yov::kFromTheNorth),
     when(second_wave >= 2_min).then(enter(kux_1, kFromAfar), say(yov::kMoreOfThem)),
-    tell_side(kux_1, second_told, z_of(kux_1) <= 16000, yov::kFromTheSouth, yov::kFromTheNorth),
     when(second_wave >= 2_min, life(player) >= 70).then(enter(kux_2, kFromAfar)),
+    tell_side(kux_2, second_told, z_of(kux_2) <= 16000, yov::kFromTheSouth, yov::kFromTheNorth),
+    tell_side(kux_1, second_told, z_of(kux_1) <= 16000, yov::kAnotherFromTheSouth, yov::kAnotherFromTheNorth),
     when(second_wave >= 2_min, life(player) >= 90, room_for(yw2_6)).then(enter(yw2_6, kFromAfar)),
 
     // Whoever falls is replaced while the player can bear it.
