@@ -37,6 +37,21 @@ static void field_units(Field &f) {
         f.group({tank, "XBC", {{29000 + behind, avenue}, {18000 + behind, avenue}}, speed}, 1, 0, top);
         f.unit({other, "XBD", {{9800 - behind, avenue}, {20400 - behind, avenue}}, speed});
     }
+    // Whoever has beaten a wave sooner than the next one comes has these to fight meanwhile: against QUIR's
+    // player turrets that have left their tanks behind, and against VORX's tanks. Three come on each avenue,
+    // and round the city where they find nobody.
+    const Places by_north = {{13760, 20140}, {13760, 12470}, {24000, 12470}, {24000, 20140}},
+                 by_south = {{13760, 12470}, {13760, 20140}, {24000, 20140}, {24000, 12470}};
+    for (int serial = 0; const Places &round : {by_north, by_south}) {
+        const auto coming_from = [&](double x) {
+            Places way = round;
+            way.insert(way.begin(), {x, way[0].z});
+            return way;
+        };
+        f.group({90 + serial, "XAE", coming_from(35000), 15, true, {900}}, 3, 260);
+        f.group({100 + serial, "XBD", coming_from(8700), 6, true}, 3, 130);
+        serial += 3;
+    }
     f.patrol(72, 18, {"XCC", "XCD", "XCA", "XCY", "XCH"},
              {{13870, 12570}, {23900, 12570}, {23900, 20040}, {13870, 20040}}, 3.5);
 }

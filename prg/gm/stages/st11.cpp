@@ -55,9 +55,9 @@ constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
 // clang-format on
 
-constexpr FieldUnits own_tanks{10, 10}, tanks_and_traffic{40, 50};
+constexpr FieldUnits own_tanks{10, 10}, tanks_and_traffic{40, 50}, flying_turrets{90, 6};
 constexpr RouteChoice kFromAfar = by_z(16000);
-constexpr Flag begun, holds_longer, first_told, second_told;
+constexpr Flag begun, holds_longer, first_told, second_told, next_are_near;
 constexpr Timer second_wave;
 constexpr Label kSecondWave{110};
 
@@ -123,6 +123,10 @@ constexpr SCRIPT kQuirScript = compile({
     when(second_wave >= 2_min + 2_s, machines(kSideVorx) == 0).then(say(yov::kAllGone), go(kWon)),
     // Said after that test, so that nobody is promised more when it was the last.
     when(second_wave >= 5_s, machines(kSideVorx) == 0).then(say(yov::kQuietForNow)),
+    // Whoever has beaten it that soon isn't left alone until the next ones come.
+    when(second_wave >= 1_min + 35_s).then(set(next_are_near)),
+    when(second_wave >= 5_s, !next_are_near, machines(kSideVorx) == 0, radio_quiet)
+        .then(say(yov::kFlyingTurrets), start(flying_turrets)),
     end_of_section,
 
     ending(kWon, END_WON, undying(player)),
@@ -178,9 +182,9 @@ constexpr ENTRY for_player = orders(kChargingTrooper, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
 // clang-format on
 
-constexpr FieldUnits own_tanks{20, 20}, tanks_and_traffic{40, 50};
+constexpr FieldUnits own_tanks{20, 20}, tanks_and_traffic{40, 50}, tanks_from_the_west{100, 6};
 constexpr RouteChoice kFromAfar = by_z(16000);
-constexpr Flag begun, holds_longer, first_told, second_told;
+constexpr Flag begun, holds_longer, first_told, second_told, next_are_near;
 constexpr Timer second_wave;
 constexpr Label kSecondWave{110};
 
@@ -234,6 +238,9 @@ constexpr SCRIPT kVorxScript = compile({
     when(second_wave >= 2_min + 2_s, machines(kSideQuir) == 1).then(say(yig::kLastMachine)),
     when(second_wave >= 2_min, machines(kSideQuir) == 0).then(say(yig::kNoneStanding), go(kWon)),
     when(second_wave >= 5_s, machines(kSideQuir) == 0).then(say(yig::kQuietForNow)),
+    when(second_wave >= 1_min + 35_s).then(set(next_are_near)),
+    when(second_wave >= 5_s, !next_are_near, machines(kSideQuir) == 0, radio_quiet)
+        .then(say(yig::kTanksFromTheWest), start(tanks_from_the_west)),
     end_of_section,
 
     ending(kWon, END_WON, undying(player)),
