@@ -105,13 +105,14 @@ TEST_F(FromAbove, ThePauseMapShowsWhereThePlayersSideHasBeen) {
         Pause.pause_state = 1;
         return float(brightness(at + aside, 3000)) / float(lit);
     };
-    EXPECT_NEAR(shown(first), 1, 0.05) << "where it has been";
-    EXPECT_NEAR(shown(first + halfway), 1 - 1280 / 2000.f, 0.15);
+    const float whole = shown(first); // The map has a light of its own.
+    EXPECT_NEAR(shown(second) / whole, 1, 0.05) << "where it has been";
+    EXPECT_NEAR(shown(first + halfway) / whole, 1 - 1280 / 2000.f, 0.15);
     EXPECT_EQ(shown(enemy), 0);
 
     const VECTOR wingman = arena.at(9920, 16320);
     arena.place(1, wingman.x, wingman.z);
-    EXPECT_GT(shown(wingman), 0.8) << "In this stage the map opens around the whole side.";
+    EXPECT_GT(shown(wingman) / whole, 0.8) << "In this stage the map opens around the whole side.";
 }
 
 TEST_F(FromAbove, WhatStandsCastsItsShadowUntilItFalls) {
