@@ -46,7 +46,7 @@ int main() {
         },
         nullptr);
     const double turns = milliseconds([] {
-        while (turn < kTurns) {
+        for (int i = 0; i < kTurns; i += 2) {
             ++turn;
             machine::wait([] { return turn % 2 == 0; });
         }
