@@ -308,7 +308,7 @@ struct _CTRL_WZ {
     _CTRL_WZ *attack_wz;
     _ISH_THINKOBJ *attack_unit; // or the field unit that dealt it
     int hit_bul_kind;           // the weapon id
-    int hit_part, hit_pow, hit_pow_accm;
+    int hit_pow, hit_pow_accm;
     VECTOR hit_dir;
     WZ_HARM harm;
     float shock; // what it has lost of late

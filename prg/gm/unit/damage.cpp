@@ -233,7 +233,6 @@ static void note(_CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     wz->attack_wz = hit.user_wz;
     wz->attack_unit = hit.user_unit;
     wz->hit_bul_kind = hit.bul_kind;
-    wz->hit_part = hit.wz_obj_no;
     wz->hit_pow = friendly ? 0 : hit.pow;
     wz->hit_pow_accm = friendly ? 0 : hit.pow_accm;
     wz->hit_dir = hit.dir;
