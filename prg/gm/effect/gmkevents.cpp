@@ -179,8 +179,8 @@ bool numbered_burner_event(const CR_EVENT &e) {
 
 // ---- the sensor lamp, and blades ----
 
-// False for an event that opens no lamp. Each machine has an event, and three have no lamp: theirs is the one
-// that was prepared before. Two of these three are no longer in the game.
+// False for an event that opens no lamp. An event that brings no lamp of its own opens the one that was
+// prepared before: that of one machine, and events 4 and 5, which are no machine's.
 bool cr_pattern_eff_vislent_open_core(CR_EFFECT_BUF &b, int type) {
     const int event = type == PTN_VISLENT_OPEN ? 0 : type - PTN_VISLENT_MACHINE_OPEN;
     int joint = event == 4 ? 51 : event == 5 ? 34 : -1;
