@@ -231,6 +231,10 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
                 reach = target && is_great(*target) ? above * target->unit->size / 2 : 0,
                 above_subject = std::min(std::atan(reach / cam.length), pixels(kMostOfIt));
 
+    // Under it the unit is small, and the gauge of its life would hide it.
+    constexpr float kOverGauge = 200; // pixels
+    const float lowest = std::lerp(kLowest, kOverGauge, above);
+
     VECTOR stand;
     float look = 0;
     // Whether both are in the picture with an arm of this length. If not, what is overhead gives way to the
@@ -244,7 +248,7 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
             return std::asin(std::min(size / GmLength(of - stand), 1.f));
         };
         const float to_subject = GmPitch(subject - stand), to_unit = GmPitch(unit - stand),
-                    unit_least = to_unit + half(unit) - pixels(kLowest),
+                    unit_least = to_unit + half(unit) - pixels(lowest),
                     unit_most = to_unit - half(unit) + pixels(kLowest),
                     least = to_subject + half(subject) - pixels(kLowest),
                     most = to_subject + pixels(kHighest) - above_subject;
