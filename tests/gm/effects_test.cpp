@@ -653,7 +653,7 @@ TEST(StageEffects, FlareBombsFollowOneAnotherAndLightTheNight) {
     EXPECT_NEAR(sceVu0Dot(gmkLight.dlgt->vec[kMkOwnLight], GmUnit(bomb - town.player.worldpos)), 1, 1e-3);
     EXPECT_NEAR(town.until(300, [] { return !count(EFF_FLARE_BOMB); }), 240 + 24 - 12, 2);
     const uint64_t dark = brightness_of_ground(town);
-    EXPECT_GT(double(lit), 1.2 * double(dark));
+    EXPECT_GT(double(lit), 1.1 * double(dark));
     EXPECT_EQ(town.until(300, [] { return count(EFF_FLARE_BOMB); }), 210 - 4);
 }
 

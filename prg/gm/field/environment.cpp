@@ -106,7 +106,7 @@ float giGetLightScale() {
 // A flare lights the night, but right under one its light has no bounds. So the eye gets used to it, and sees
 // the ground no more than so many times as bright as without it.
 float giGetExposure() {
-    constexpr float kMostByFlare = 2.2f;
+    constexpr float kMostByFlare = 1.5f;
     float light = kBrightest;
     if (const auto *effects = static_cast<const _paxPx3DLGT *>(ish_hooks.lights[0])) {
         const VECTOR &colour = effects->col[kMkOwnLight];
