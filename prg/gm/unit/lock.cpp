@@ -122,8 +122,8 @@ void lock_on(_CTRL_WZ *wz, const TARGET &target) {
 
 // ---- the player's choice ----
 
-// What a press takes first: nothing turns the view away from what he is looking at. Within each of these,
-// the lowest rank does.
+// What a press takes first: only a machine at hand turns the view away from what he is looking at. Within
+// each of these, the lowest rank comes first.
 enum ORDER {
     AT_HAND,    // a machine within a blade's reach
     IN_PICTURE, // and in range
