@@ -158,7 +158,7 @@ TEST_F(ExtraMenus, every_rank_and_unit_of_a_save_can_be_shown) {
     for (int wzno = 0; wzno < kExtraUnits; wzno++) { // also on the wrong side, and in several places
         std::ranges::fill(extra.rankin_wzno[0][0], wzno);
         extra.record[wzno][0][0] = {~0u, ~0u, ~0u, ~0u, ~0u, ~0u, uint32_t(wzno), 0};
-        extra.record[wzno][0][1] = {0, 0, 0, 0, 0, 0, uint32_t(24 - wzno), 0};
+        extra.record[wzno][0][1] = {1, 0, 0, 0, 0, 0, uint32_t(24 - wzno), 0};
         ASSERT_TRUE(CmnCheckSaveData(CmnSaveData));
         expect_way(ikpXB_SEQNow->selectLocalNumber, {{PAD_CIRCLE, 0, {1}},
                                                      {PAD_CIRCLE, 0, {1}},
