@@ -136,6 +136,8 @@ bool go_round(Stream &stream, uint32_t sector) {
 void mix(Stream &stream, Frame *out) {
     constexpr uint32_t kNotice = 8 * kFrames; // The game needs up to four blanks to ask again.
     constexpr float kStraightens = 0.99f;     // with each frame
+    // Music stands behind blows and blasts, and a voice before both.
+    constexpr float kSpeech = 28000, kMusic = 23000; // the loudest sample; that of an effect is 32,768
     if (stream.status == Stream::PREPARING)
         stream.status = Stream::SOUNDING;
     if (stream.status == Stream::PAUSED && stream.gain <= 0)
@@ -164,7 +166,7 @@ void mix(Stream &stream, Frame *out) {
             float &bend = stream.bend[side], &last = stream.last[side];
             bend = begins ? last - frame[side] : bend * kStraightens;
             last = frame[side] + bend;
-            out[i][side] += last * 32768 * stream.gain;
+            out[i][side] += last * (stream.speech ? kSpeech : kMusic) * stream.gain;
         }
         stream.gain += step;
         ++stream.played;
@@ -183,7 +185,7 @@ void mix(Stream &stream, Frame *out) {
 
 void duck(Duck &state, Frame *frames, bool speaking) {
     constexpr float kLowest = 150, kHighest = 7000; // Hz, between which speech lies, with what hisses in it
-    constexpr float kUnderSpeech = 500;             // the level that is left there, as a root mean square
+    constexpr float kUnderSpeech = 400;             // the level that is left there, as a root mean square
     constexpr float kDeepest = 0.08f;               // A blast is still heard as one.
     constexpr float kDown = 0.7f, kUp = 1.03f;      // in a vertical blank, while somebody speaks
     constexpr float kBack = 1.08f;                  // and after that: 40 dB come back in a second
