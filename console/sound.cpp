@@ -369,10 +369,9 @@ void start() {
 void leave() {
     constexpr int kBlanks = 60;
     const std::lock_guard held(lock);
-    for (Voice &voice : voices) {
-        voice.released = true;
-        voice.fade_step = 1.0f / kBlanks;
-    }
+    for (Voice &voice : voices)
+        if (!std::exchange(voice.released, true))
+            voice.fade_step = 1.0f / kBlanks;
     for (Stream &stream : streams)
         if (stream.file)
             stop_stream(stream, 0);
