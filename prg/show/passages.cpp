@@ -144,17 +144,19 @@ Take choose() {
 Take station_closes() {
     static Prop hull{"keeper's hull", {-9, 0, 5}, {}, 120}, lamp{"keeper's lamp", hull.at, {}, hull.heading};
     const auto sinks = [](int now) {
-        smoulder(hull.at + Metres{0, 9, 0});
         constexpr float kTakes = at(1);
         float dark = 0;
         for (const int moment : {at(4.2), at(5.8), at(7.6)})
             dark += .12f * std::clamp(float(now - moment) / kTakes, 0.f, 1.f);
         thicken_haze(dark);
     };
-    return {.frames = at(9.8), .set = "SETHALL", .sun = kSun, .props = {&hull, &lamp},
+    Take take = {.frames = at(9.8), .set = "SETHALL", .sun = kSun, .props = {&hull, &lamp},
             .script = {{at(8.2), [] { lamp.at.y = -100; }}},
             .shots = {{0, nullptr, kStands, {{0, 20, -64}, {-8, 9, 0}, 58}, {{17, 7, -30}, {-7, 11, 5}, 54}, true}},
             .draw_more = sinks};
+    for (int now = -at(3); now < take.frames; now++)
+        take.script.push_back({now, [] { smoulder(hull.at + Metres{0, 9, 0}); }});
+    return take;
 }
 
 // The evening over the valley, where nothing moves.

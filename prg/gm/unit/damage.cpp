@@ -200,7 +200,8 @@ static bool react(_CTRL_WZ *wz, const WZ_HARM &harm) {
         GmWzDie(wz, hard ? harm.away : VECTOR{});
         return false;
     }
-    if (wz->life == 1 && wz->flag & kWzUndying) { // beaten, and left alive
+    // Whom the mission lets live has lost at 1 per cent, as missions count it.
+    if (wz->flag & kWzUndying && 100 * wz->life / wz->life_max <= 1 && !harm.guarded) {
         GmWzKnockDown(wz, harm.away);
         return false;
     }
