@@ -1183,6 +1183,14 @@ TEST(Damage, TheDeadExplodeAndAreCountedUnlessTheMissionKeepsThem) {
     EXPECT_EQ(GmBrokenWzCount[kWzYW2A1], UINT8_MAX);
 }
 
+TEST(Damage, WhoeverGivesUpKneelsAndIsOffTheMap) {
+    Duel duel(3000);
+    duel.enemy.status |= kWzDestroyed;
+    duel.run(60);
+    EXPECT_EQ(duel.enemy.motion.legs, WZ_CROUCH);
+    EXPECT_FALSE(InfoIndicator.flag & kInfoEnemy);
+}
+
 TEST(Damage, AWreckStandsInTheWayUntilItBursts) {
     Duel duel(300);
     const _CTRL_WZ &player = duel.player, &wreck = duel.enemy;

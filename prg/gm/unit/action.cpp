@@ -173,6 +173,8 @@ static void choose(_CTRL_WZ *wz) {
     const bool idle = wz->status & (kWzStanding | kWzMoving);
     if (!stands(wz))
         return GmWzBegin(wz, kWzJumping, WZ_FLIGHT);
+    if (wz->status & kWzDestroyed) // He has given up, and kneels until the end.
+        return GmWzBegin(wz, kWzDown, WZ_CROUCH);
     if (!GmWzIsTethered(wz) && (start_leap(wz) || start_special(wz) || GmWzStartBlow(wz)))
         return;
     const bool asked = GmLength(wz->move) > 0 || wz->turn != 0 || wz->act.held & (kReqGuard | kReqFixed) ||

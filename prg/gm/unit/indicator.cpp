@@ -16,7 +16,7 @@ static int support_status(const _CTRL_WZ *wingman, int index) {
 
 static const _CTRL_WZ *on_field(int slot) {
     const _CTRL_WZ *wz = GmCtrlWzWork[slot];
-    return wz && !(wz->status & kWzStopped) ? wz : nullptr;
+    return wz && !(wz->status & (kWzStopped | kWzDestroyed)) ? wz : nullptr;
 }
 
 static void copy_others(_INFO_INDICATOR &info) {
