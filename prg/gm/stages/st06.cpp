@@ -33,6 +33,7 @@ constexpr ENTRY relief_1 = machine(kWzYW2C3, kVorxPilot, kFlanker, kRaidsCarrier
 constexpr ENTRY relief_2 = machine(kWzYW2C3, kVorxPilot, kFlanker, kRaidsCarrier).walks(
     {{2894, 24845}, {8536, 22143}, {19958, 19408}},
     {{38360, 18880}, {29055, 19110}, {19750, 19340}});
+constexpr ENTRY beside_the_ship = place({15400, 27000}, 120_deg);
 // clang-format on
 
 constexpr FieldUnit landship{0}, carrier{1};
@@ -82,8 +83,8 @@ constexpr SCRIPT kScript = compile({
     scene(kShipBreaks, END_FIRST_TURN, kAceIsLeft),
 
     section(kAceIsLeft)
-        .then(music(kLastEnemy), free_radio, say(tiq::kNowTheAce), wreck(landship), halt(landship),
-              start(tops)),
+        .then(music(kLastEnemy), free_radio, say(tiq::kNowTheAce), put(player, beside_the_ship),
+              wreck(landship), halt(landship), start(tops)),
     when(!too_late_for_relief, room_for(relief_1), life(player) >= 50).then(enter(relief_1, kBySide)),
     when(!too_late_for_relief, room_for(relief_2), life(player) >= 70).then(enter(relief_2, kBySide)),
     once(set(too_late_for_relief)),
