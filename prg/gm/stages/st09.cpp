@@ -14,9 +14,6 @@ namespace {
 namespace mission {
 using namespace script;
 
-// Sixteen machines and two that count for more have to fill a quarter of an hour. The wingmen hold the gate
-// for a while, but not without the player.
-
 // clang-format off
 constexpr ROUTE kFromTheEast =
     {{30776, 26424}, {29124, 21802}, {26261, 21493}, {21397, 20886}, {18051, 22232}};
@@ -213,9 +210,10 @@ constexpr SCRIPT kScript = compile({
 
     ending(kLost, END_LOST),
 });
+// Sixteen machines and two that count for more fill a quarter of an hour, so none of them may hurt much.
 constexpr CAST kCast =
-    with({.hurts = .42f}, cast(kWzTAVA1, {{kWzJOWB1}, {kWzJOWB1}, {kWzZN_A1}},
-                               {{kWzJIPA1}, {kWzHEBA1}, {kWzQOVA1}, {kWzQOVA1}, {kWzYW2A1}, {kWzYW2A1}}));
+    with({.hurts = .4f}, cast(kWzTAVA1, {{kWzJOWB1}, {kWzJOWB1}, {kWzZN_A1}},
+                              {{kWzJIPA1}, {kWzHEBA1}, {kWzQOVA1}, {kWzQOVA1}, {kWzYW2A1}, {kWzYW2A1}}));
 } // namespace mission
 using mission::kCast, mission::kScript;
 
