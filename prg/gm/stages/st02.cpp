@@ -142,7 +142,8 @@ constexpr SCRIPT kScript = compile({
     ending(kLost, END_LOST),
 });
 constexpr CAST kCast = searched_downward(
-    cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}}, {{kWzPUXA1}, {kWzYUBA1}, {kWzYW2B1}, {kWzYW2B1}, {kWzYW2B1}}));
+    with({.hurts = 1.5f}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
+                               {{kWzPUXA1}, {kWzYUBA1}, {kWzYW2B1}, {kWzYW2B1}, {kWzYW2B1}})));
 } // namespace mission
 using mission::kCast, mission::kScript;
 
