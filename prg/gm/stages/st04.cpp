@@ -101,8 +101,8 @@ constexpr SCRIPT kScript = compile({
     ending(kLost, END_LOST),
 });
 constexpr CAST kCast =
-    with({.hurts = .65f}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
-                               {{kWzVEQB1}, {kWzYW2B1}, {kWzYW2B1}, {kWzYW2B1}, {kWzYW1A1}}));
+    with({.hurts = .6f}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
+                              {{kWzVEQB1}, {kWzYW2B1}, {kWzYW2B1}, {kWzYW2B1}, {kWzYW1A1}}));
 } // namespace mission
 using mission::kCast, mission::kScript;
 
