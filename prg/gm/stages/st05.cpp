@@ -16,7 +16,7 @@ using namespace script;
 // clang-format off
 constexpr ENTRY player = place({29300, 18680}, -90_deg);
 // The garrison knows where it stands. The relief comes in a hurry, and only to whoever is still strong.
-constexpr STRENGTH kGarrison = {.lasts = 1.6f, .hurts = 2}, kRelief = {.hurts = .4f};
+constexpr STRENGTH kGarrison = {.lasts = 1.2f, .hurts = 1.6f}, kRelief = {.hurts = .6f};
 constexpr ENTRY gate_guard = with(kGarrison, machine(kWzYW2D1, kVorxPilot, kGuard, kGuardsAndChases).defends(
     {{22750, 16550}, {22750, 15460}, {22750, 14370}}, 3000));
 constexpr ENTRY patrol = with(kGarrison, machine(kWzYW2D1, kVorxPilot, kGuard, kTakesAnyFoe).walks(
