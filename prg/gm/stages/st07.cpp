@@ -14,9 +14,9 @@ namespace {
 namespace mission {
 using namespace script;
 
-// The brothers come at whoever is there, all at once at first. The others' hits cost much more, since they
-// come only while the player can bear it.
-constexpr STRENGTH kBrother = {.lasts = 1.4f, .hurts = 0.3f};
+// The brothers stay at the player all three together, so each of them hurts less than the others, who come
+// only while he can bear it.
+constexpr STRENGTH kBrother = {.lasts = 1.4f, .hurts = 0.6f};
 
 // clang-format off
 constexpr ROUTE kFromTheWest = {{3789, 13930}, {9347, 13547}, {14212, 15697}, {16883, 16071}, {21414, 15217}};
@@ -127,13 +127,13 @@ constexpr SCRIPT kScript = compile({
     ending(kWon, END_WON, undying(player)),
     ending(kLost, END_LOST),
 });
-constexpr CAST kCast = with({.hurts = 2}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
-                                               {{kWzKUXA1},
-                                                {kWzKUXA1},
-                                                {kWzKUXA1},
-                                                with_foot_missiles(kWzYW2A1),
-                                                with_foot_missiles(kWzYW2A1),
-                                                with_foot_missiles(kWzYW2A1)}));
+constexpr CAST kCast = with({.hurts = 2.2f}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
+                                                  {{kWzKUXA1},
+                                                   {kWzKUXA1},
+                                                   {kWzKUXA1},
+                                                   with_foot_missiles(kWzYW2A1),
+                                                   with_foot_missiles(kWzYW2A1),
+                                                   with_foot_missiles(kWzYW2A1)}));
 } // namespace mission
 using mission::kCast, mission::kScript;
 
