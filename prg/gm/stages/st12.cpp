@@ -156,7 +156,7 @@ constexpr SCRIPT kQuirScript = compile({
 });
 // They come without a rest for five minutes.
 constexpr CAST kQuirCast =
-    with({.lasts = .85f, .hurts = .6f},
+    with({.lasts = .72f, .hurts = .75f},
          cast(kWzBUQB1, {{kWzBUQB1}, {kWzBUQB1}, {kWzBUQB1}},
               {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzVEQB1}, {kWzKUXA1}, {kWzKUXA1}, {kWzYAZA1}}));
 } // namespace quir
