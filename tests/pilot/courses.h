@@ -46,7 +46,7 @@ inline constexpr Course kCourses[] = {
     {"2-ace", {}, "E21 2 3 4", STORY_COMPLETED},
     {"6-ship", {}, "E61 1 5"},
     {"6-ace", {}, "E61 2 4"},
-    {"2-carrier", {}, "E21 1 3 6"},
+    {"2-carrier", {}, "E21 1 6"},
     {"3-hangar", {}, "E31 1 6"},
     {"4-boats", {}, "E41 6"},
     {"6-carrier", {}, "E61 6"},
