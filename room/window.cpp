@@ -324,7 +324,10 @@ void open_speakers() {
 // well answers at once, and what the libraries complain of comes at once, too.
 void try_to_open_speakers() {
     constexpr std::chrono::milliseconds kPatience(500);
-    std::packaged_task<void()> opening(open_speakers);
+    std::packaged_task<void()> opening([] {
+        open_speakers();
+        SDL_TLSCleanup(); // No thread of the library's own does it here.
+    });
     speakers.last_try = opening.get_future();
     std::thread(std::move(opening)).detach();
     quietly([&] { speakers.last_try.wait_for(kPatience); });
