@@ -73,7 +73,7 @@ int place_in(const std::vector<string> &names, const string &name, int otherwise
 }
 
 constexpr unsigned kLongestDesertion =
-    12 * 60; // seconds; others may have saved what the pilot has left alone
+    18 * 60; // seconds; others may have saved what the pilot has left alone
 constexpr Course kStory = {"story"};
 
 const Course &course_named(const string &name) {
