@@ -157,7 +157,10 @@ static void show(_CTRL_WZ *wz, const WZ_HARM &harm) {
         GmkMakeClash(before_breast, harm.away);
         GmWzSound(wz, SE_CLASH);
     }
-    if (!harm.guarded && harm.opening > 1) {
+    // The rings of a ram lie where the two hulls meet, and nobody sees them there.
+    const bool rammed =
+        wz->status & kWzHitByBlow && wz->attack_wz && GmWzInfo[wz->attack_wz->wztype].melee == kMeleeBody;
+    if (!harm.guarded && (harm.opening > 1 || rammed)) {
         GmkMakeBulletHit(before_breast, harm.away);
         GmWzSound(wz, SE_SLAM);
     }
