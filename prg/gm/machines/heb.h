@@ -47,7 +47,7 @@ inline constexpr MELEE_BLOWS eff_tcl_heb_press = blows({
 
 inline constexpr _MK_EFF_MELEE_PRIM kBlades[] = {
     tackle(ML_HEB_RAM, eff_tcl_heb_front, 34, 34, {0, 0, -175}),
-    tackle(ML_HEB_PRESS, eff_tcl_heb_press, 72, 34, {0, 60, -40}, true),
+    tackle(ML_HEB_PRESS, eff_tcl_heb_press, 72, 34, {0, 60, -40}),
 };
 
 inline constexpr FLAME kFlames[] = {

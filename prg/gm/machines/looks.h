@@ -202,6 +202,6 @@ constexpr _MK_EFF_MELEE_PRIM limb(int kind, const MELEE_BLOWS &blows, WZ_LIMB li
 }
 
 constexpr _MK_EFF_MELEE_PRIM tackle(int kind, const MELEE_BLOWS &blows, int top, int root,
-                                    const VECTOR &hitofs, bool bFoot = false) {
-    return {EFF_TACKLE, kind, {}, &blows, top, {}, root, hitofs, kLimbBody, true, bFoot};
+                                    const VECTOR &hitofs) {
+    return {EFF_TACKLE, kind, {}, &blows, top, {}, root, hitofs, kLimbBody, true};
 }

@@ -64,8 +64,8 @@ struct _MK_EFF_MELEE_PRIM {
     int root;      // It strikes on a line from this joint, or with -1 from its place,
     VECTOR hitofs; // to this point of its own joint.
     WZ_LIMB limb;
-    bool bPunch; // its hit shows as rings, not as a slash,
-    bool bFoot;  // which lie flat where it has come down
+    bool bPunch; // its hit shows as rings, not as a slash
+    bool bFoot;  // They would lie flat, but no blow has such.
     MELEE_TRAIL trail;
     MELEE_BLADE blade;
     uint8_t walk_stat = kGoingAnywhere, run_stat = kGoingAnywhere;

@@ -1,6 +1,7 @@
 // What hits do to a unit, and its end.
 #include "prg/gm/ai_work.h"
 #include "prg/gm/field/field.h"
+#include "prg/gm/gmstate.h"
 #include "prg/gm/unit/unit_core.h"
 #include "prg/gm/weapon/gmkweapon.h"
 #include <climits>
@@ -157,10 +158,15 @@ static void show(_CTRL_WZ *wz, const WZ_HARM &harm) {
         GmkMakeClash(before_breast, harm.away);
         GmWzSound(wz, SE_CLASH);
     }
-    // The rings of a ram lie where the two hulls meet, and nobody sees them there.
-    const bool rammed =
-        wz->status & kWzHitByBlow && wz->attack_wz && GmWzInfo[wz->attack_wz->wztype].melee == kMeleeBody;
-    if (!harm.guarded && (harm.opening > 1 || rammed)) {
+    if (harm.guarded)
+        return;
+    if (wz->status & kWzHitByBlow && wz->attack_wz && GmWzInfo[wz->attack_wz->wztype].melee == kMeleeBody) {
+        // The rings of a ram lie between the two hulls, so the player sees it flash on his side of this one.
+        constexpr float kOutOfHull = 60;
+        const VECTOR to_eye = GmUnit(Cmn_Cam_Pos - GmWzCentre(wz));
+        GmkMakeBulletHit(GmWzCentre(wz) + to_eye * kOutOfHull, to_eye * -1);
+        GmWzSound(wz, SE_SLAM);
+    } else if (harm.opening > 1) {
         GmkMakeBulletHit(before_breast, harm.away);
         GmWzSound(wz, SE_SLAM);
     }

@@ -95,26 +95,20 @@ void mkEffSaberHit_Draw(_MK_EFF_OBJ *obj, _MK_EFF_SABERHIT_SYS &work) {
     }
 }
 
-void make_punch_rings(const VECTOR &pos, const VECTOR &ang, float glow, float ring, float growth = 0.2) {
-    const COORDPARAM prm = mkPlace(pos, mkUniform(1), ang);
+void make_punch_rings(const MK_CONTACT &contact, float glow, float ring) {
+    const COORDPARAM prm = mkPlace(contact.cp, mkUniform(1), mkAnglesOf(contact.vh));
     mkMakeRing(prm, mkHitRing(MODEL_GLOW, {glow, glow, 0.1}, 0.1));
-    mkMakeRing(prm, mkHitRing(MODEL_RING, mkUniform(ring), growth));
+    mkMakeRing(prm, mkHitRing(MODEL_RING, mkUniform(ring), 0.2));
 }
 
-// A colossus rings by its own size: upright before it, or flat where it has come down.
-void mkMakeTackleHit(COORDINATE *joint, const MELEE::REQUEST &by, const MK_CONTACT &contact) {
-    if (GmWzInfo[by.wz->wztype].machine->radius == 0)
-        make_punch_rings(contact.cp, mkAnglesOf(contact.vh), 1.6, 4);
-    else if (by.prim->bFoot)
-        make_punch_rings(mkWorldPos(joint), {kMkPi / 2}, 6, 6, 0.8);
-    else
-        make_punch_rings(mkWorldPos(joint), {0, by.wz->wzparam.rotate.y}, 2, 6, 0.8);
+void mkMakeTackleHit(const MK_CONTACT &contact) {
+    make_punch_rings(contact, 1.6, 4);
 }
 
 // A fist leaves rings, and a claw a slash as far as it has gone since.
 void mkMakeArmHit(_CTRL_WZ *wz, bool bPunch, const MK_CONTACT &contact, const VECTOR &tip) {
     if (bPunch)
-        make_punch_rings(contact.cp, mkAnglesOf(contact.vh), 0.6, 2);
+        make_punch_rings(contact, 0.6, 2);
     else
         mkMakeSaberHit(wz, contact.cp, tip, false);
 }
@@ -212,7 +206,7 @@ void show_hit(_MK_EFF_OBJ *obj, MELEE &work, const VECTOR &root, const VECTOR &t
     if (contact.wz() && contact.wz()->status & kWzHitOnGuard)
         return;
     if (prim.effect == EFF_TACKLE)
-        mkMakeTackleHit(obj->crd.super, work.data, contact);
+        mkMakeTackleHit(contact);
     else if (prim.effect == EFF_ARM_ATTACK)
         mkMakeArmHit(work.data.wz, prim.bPunch, contact, tip);
     else
