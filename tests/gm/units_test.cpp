@@ -1156,7 +1156,7 @@ TEST(Damage, TheDeadExplodeAndAreCountedUnlessTheMissionKeepsThem) {
     Duel duel(3000);
     _CTRL_WZ &wz = duel.enemy;
     wz.flag = kWzUndying | kWzWreckStays;
-    hit(wz, 9000);
+    hit(wz, 9000, 0, kPartFirstTrunk, 0, &duel.player);
     duel.run(10);
     EXPECT_EQ(wz.life, 1);
     EXPECT_TRUE(wz.status & kWzDown);
@@ -1181,6 +1181,24 @@ TEST(Damage, TheDeadExplodeAndAreCountedUnlessTheMissionKeepsThem) {
     hit(wz, 9000);
     ASSERT_GE(duel.until(400, [&] { return wz.status & kWzDestroyed; }), 0);
     EXPECT_EQ(GmBrokenWzCount[kWzYW2A1], UINT8_MAX);
+}
+
+// Missions end a duel with the player's hit on whoever has 1 per cent left. Nothing hits him while he lies.
+TEST(Damage, OnlyThePlayerThrowsWhoeverIsToBeLetLive) {
+    Arena arena({kWzTAVC1, kWzJOWB1, kNone, kNone, kWzYUBA1});
+    arena.place(0, 0, 0), arena.place(1, 500, 0);
+    _CTRL_WZ &ace = arena.place(kEnemy, 0, 1000, kHalfTurn);
+    ace.flag = kWzUndying;
+    ace.life = 1;
+    for (int i = 0; i < 300; i++) {
+        hit(ace, 900, 900, kPartFirstTrunk, 0, GmCtrlWzWork[1]);
+        arena.run();
+        ASSERT_FALSE(ace.status & kWzDown) << i;
+    }
+    hit(ace, 30, 0, kPartFirstTrunk, 0, GmCtrlWzWork[0]);
+    arena.run();
+    EXPECT_TRUE(ace.status & kWzHit && ace.attack_wz == GmCtrlWzWork[0]);
+    EXPECT_TRUE(ace.status & kWzDown);
 }
 
 TEST(Damage, WhoeverGivesUpKneelsAndIsOffTheMap) {

@@ -209,8 +209,10 @@ static bool react(_CTRL_WZ *wz, const WZ_HARM &harm) {
         GmWzDie(wz, hard ? harm.away : VECTOR{});
         return false;
     }
-    // Whom the mission lets live has lost at 1 per cent, as missions count it.
-    if (wz->flag & kWzUndying && 100 * wz->life / wz->life_max <= 1 && !harm.guarded) {
+    // Whom the mission lets live is beaten at 1 per cent, as missions count it, and falls when the player
+    // hits him. Nobody else throws him, or he would lie, where nothing hits him, whenever the player could.
+    const bool beaten = wz->flag & kWzUndying && 100 * wz->life / wz->life_max <= 1;
+    if (beaten && !harm.guarded && wz->attack_wz && wz->attack_wz->paxpad) {
         GmWzKnockDown(wz, harm.away);
         return false;
     }
@@ -219,7 +221,7 @@ static bool react(_CTRL_WZ *wz, const WZ_HARM &harm) {
         wz->stagger = 0;
         if (goes_on)
             return true;
-        if (wz->act.firm == 0 && harm.lost >= GmWzRules(wz).thrown_from)
+        if (!beaten && wz->act.firm == 0 && harm.lost >= GmWzRules(wz).thrown_from)
             GmWzKnockDown(wz, harm.away);
         else if (harm.guarded)
             GmWzRecoil(wz, harm.away);
