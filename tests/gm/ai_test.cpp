@@ -79,7 +79,7 @@ TEST(Pilots, ChooseTargetAndBattleTypeByTheirPreset) {
         {"the player alone, also from afar", kHuntsPlayer, 6000, 0, 0, AI_FIRES},
         {"beyond a guard's radius", kGuardsAndChases, 3400, 0, 1, AI_AT_EASE},
         {"within it", kGuardsAndChases, 3200, 0, 1, AI_CHASES},
-        {"a guard that was hurt", kGuardsInPlace, 4500, 10, 1, AI_AT_EASE}, // It counts for a frame only.
+        {"a guard that was hurt", kGuardsInPlace, 4500, 10, 1, AI_FIRES},
         {"a raider that is scratched", kRaidsCarrier, 2000, 50, -1, AI_AT_EASE},
         {"a raider that is hit hard", kRaidsCarrier, 2000, 51, 1, AI_CHASES},
     };

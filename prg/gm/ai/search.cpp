@@ -4,7 +4,7 @@
 
 constexpr float kAlwaysNear = 1000;
 constexpr int kHitHard = 50;       // life that is lost in one frame
-constexpr int kGrudgeFrames = 150; // for so long it counts as being under fire
+constexpr int kGrudgeFrames = 150; // for so long a hit counts, or a guard could be shot from afar at leisure
 
 float GmAI_StageDepth;
 
@@ -159,8 +159,7 @@ void GmAI_BaseActInBattle(AI_DATA &ai) {
     AI_COMBO_WORK &combo = ai.combo;
     const _CTRL_WZ *wz = ai.wz;
     int &grudge = ai.battle.grudge;
-    const bool hurt = wz->life < ai.battle.oldlife;
-    if (hurt)
+    if (wz->life < ai.battle.oldlife)
         grudge = combo.attacktrig[AI_WHEN_HURT] == AI_CARRIES_ON ? 1 : kGrudgeFrames;
     else if (grudge > 0)
         --grudge;
@@ -176,7 +175,7 @@ void GmAI_BaseActInBattle(AI_DATA &ai) {
             const uint32_t state = ai.search.defID[combo.target.slot];
             holds[AI_WHEN_CLOSE] = state & (AI_IN_SIGHTS | AI_NEAR);
             holds[AI_WHEN_FAR] = !(state & AI_NEAR);
-            holds[AI_WHEN_HURT] = hurt;
+            holds[AI_WHEN_HURT] = grudge > 0;
         }
     }
     combo.battletype = AI_AT_EASE;
