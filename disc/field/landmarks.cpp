@@ -110,26 +110,19 @@ Kind lock(const Style &style) {
     body.add(block({kHalf - 2, kTop, -21}, {kHalf + 10, 48 + 2 * kStorey, 21}, style.wall[0]).both(),
              kWindows);
     body.trim(block({kHalf + 6, 0, -21}, {kHalf + 9, kTop - 2, 21}, kQuirDark), kSheeting);
-    return {kCollapses, {body, burnt(body).scale(1, .35, 1)}, {5000}};
+    return {kCollapses, {body, burnt(body).scale(1, .35, 1)}, {8000}};
 }
 
-// It loses its top and its arms first, so that one sees how it fares.
 Kind mast() {
-    const Body foot = Body().add(spindle({6, 6, 6}, {{0, 1}, {8, .8}, {44, .5}}, kQuirDark));
-    Body body = foot;
+    Body body;
+    body.add(spindle({6, 6, 6}, {{0, 1}, {8, .8}, {44, .5}}, kQuirDark));
     body.add(spindle({6, 6, 6}, {{44, .5}, {52, .9}, {90, .04}}, kQuirLight));
     for (const double y : {56, 66})
         for (const int side : {0, 90})
             body.trim(limb({0, y, 0}, {40 - .45 * y, y + 2, 0}, 1.2, .2, kQuirLight).both().turn('y', side));
     body.trim(spindle({3.8, 3.8, 3.8}, {{39, 1}, {42, 1}}, kQuirLamp).lamp());
-    Body bare = foot;
-    bare.add(spindle({6, 6, 6}, {{44, .5}, {52, .9}, {64, .5}}, kQuirLight));
-    bare.trim(limb({0, 56, 0}, {9, 40, 3}, 1.2, .4, kQuirLight));
-    bare.trim(limb({0, 63, 0}, {-16, 50, 0}, 2.6, .3, kQuirLight));
     const Body stump = Body().add(spindle({6, 6, 6}, {{0, 1}, {3, .6}}, kQuirDark));
-    return {kCollapses,
-            {body, burnt(bare), burnt(stump).add(burnt(body).passable().turn('x', 88).move(0, 1, 4))},
-            {2600, 500}}; // Once it burns, it is as good as down.
+    return {kCollapses, {body, burnt(stump).add(burnt(body).passable().turn('x', 88).move(0, 1, 4))}, {4000}};
 }
 
 Kind pillar(const Style &style, double high) {

@@ -16,8 +16,8 @@ constexpr int kFogEnds = 5800;
 static void field_units(Field &f) {
     f.kind(wing().known_as("XAJ", 0));
     f.kind(quir_tank().known_as("XBD", 153).lasting({10}));
-    f.kind(jet().known_as("XAG", 159).lasting({1200}));
-    f.kind(missile_boat().known_as("XCV", 161).lasting({150}));
+    f.kind(jet().known_as("XAG", 159));
+    f.kind(missile_boat().known_as("XCV", 161));
     f.kind(car({0xB4B9B6}).known_as("XCB"));
     f.kind(bike().known_as("XCH"));
     f.kind(balloon().known_as("XAN"));

@@ -92,7 +92,7 @@ Bytes make(const std::string &name) {
         f.road(kLane, road);
     f.flood(kRiver, {0x86A4A8}, kShingle, [&](Place p) { return river(p) - 900; });
     field_units(f);
-    const int masts = f.kind(mast().known_as("LDE", 27, kOfQuir).lasting({2200, 2250}));
+    const int masts = f.kind(mast().known_as("LDE", 27, kOfQuir));
     for (const Place at : f.goals("masts")) {
         f.put(masts, at, 180);
         f.keep_clear({at}, 1500);

@@ -13,8 +13,8 @@ constexpr Surface kPaving = {{0x8C918E}, {0x9EA29C}, Surface::kFirm},
 
 static void field_units(Field &f) {
     f.kind(quir_tank().known_as("XBD", 0).lasting({100}));
-    f.kind(tank_top().known_as("XAE", 11).lasting({40, 1}).seen(5000));
-    f.kind(tank_base().known_as("XBC", 14).lasting({120}).seen(5000));
+    f.kind(tank_top().known_as("XAE", 11).seen(5000));
+    f.kind(tank_base().known_as("XBC", 14).seen(5000));
     f.kind(bus().known_as("XCA"));
     f.kind(car({0xB4B9B6}).known_as("XCC"));
     f.kind(car({0x7C8A98}).known_as("XCD"));

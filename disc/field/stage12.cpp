@@ -22,8 +22,8 @@ constexpr Place kWreck = {14550, 15300}, kHamlet = {11100, 12300}, kBarrow = {88
 
 static void field_units(Field &f, const Places &road) {
     f.kind(vorx_carrier().known_as("YCA", 0, kOfVorx));
-    f.kind(jet().known_as("XAG", 41).lasting({200}));
-    f.kind(fighter().known_as("XAA", 43).lasting({60}));
+    f.kind(jet().known_as("XAG", 41).lasting({600}));
+    f.kind(fighter().known_as("XAA", 43));
     // It hangs over its yard until it starts.
     f.unit({1, "YCA", road, 3.6, false, {1000}, {}, -1, kThinkOnShow});
     f.group({10,
