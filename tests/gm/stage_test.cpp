@@ -91,11 +91,11 @@ TEST_F(Stage, a_second_try_skips_the_scene_that_the_player_knows) {
     EXPECT_EQ(lines_with("scene E11").size(), 1u) << out;
 }
 
-TEST_F(Stage, whoever_is_nearly_beaten_goes_on_after_a_middle_scene_with_a_third_of_his_life) {
+TEST_F(Stage, whoever_is_hurt_goes_on_after_a_middle_scene_with_the_life_that_is_left) {
     enter("CAMPN3", GLB_STORY, "turn");
     keep_pressing("start", 3 * kLoaded);
     run_blind();
-    EXPECT_EQ(lines_with("after the turn: "), std::vector<string>{"33 % life"}) << out;
+    EXPECT_EQ(lines_with("after the turn: "), std::vector<string>{"20 % life"}) << out;
 }
 
 TEST_F(Stage, a_loss_that_is_accepted_and_a_soft_reset_lead_to_the_menus_and_save_nothing) {

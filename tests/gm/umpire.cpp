@@ -62,7 +62,7 @@ int first_turn() {
     static bool turned, told;
     _CTRL_WZ *const player = GmCtrlWzWork[kPlayerSlot];
     if (!std::exchange(turned, true)) {
-        player->life = 1;
+        player->life = player->life_max / 5;
         return END_FIRST_TURN;
     }
     if (!std::exchange(told, true))

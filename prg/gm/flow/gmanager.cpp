@@ -185,9 +185,6 @@ void stepEventToGame(GAME_MANAGER *gm) {
         _CTRL_WZ *const player = GmCtrlWzWork[kPlayerSlot];
         const SCENE::PLACE subject = GmFindScene(gm->ev_no)->subject;
         GmWzFaceBattle(player, {subject.x, 0, subject.z, float(subject.x != 0)});
-        // Whoever has just got through the first half gets to see the second: the worst is patched up.
-        constexpr int64_t kPatched = 3; // a third of his life
-        player->life = std::max<int64_t>(player->life, player->life_max / kPatched);
     }
     front_sound(CmnSaveData->system);
     CikNatureBGM_stop(); // A stage without a first scene comes from the loading screen.
