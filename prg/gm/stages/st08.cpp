@@ -41,9 +41,6 @@ constexpr ENTRY wuf_raider = with(kBreaker, machine(kWzWUFA1, kVorxPilot, kYoung
     {{25133, 2552}, {23917, 20463}, {23979, 23776}, {30073, 23716}}));
 constexpr ENTRY crossing = place({18532, 23726}, 180_deg);
 constexpr ENTRY woxs_round = orders(kJowPilot, kKeepsItsHead).walks(kAlongTheQuay);
-constexpr ENTRY wox_beside_player = orders(kJowPilot, kKeepsItsHead).follows(player, {-700, -300}, POINT{});
-constexpr ENTRY zud_beside_player = orders(kBuqPilotAtTheLock, kKeepsItsHead).follows(
-    player, {700, -500}, POINT{});
 // clang-format on
 
 constexpr FieldUnit jet{0}, wing{1}, balloon{2};
@@ -98,8 +95,6 @@ consteval SCRIPT script_ending_with(END_CODE won) {
         when(alive(boats) >= 1).then(say(qib::kBoatsStillFloat)),
         when(!warned, within(4000, player, wuf_leader)).then(say(qib::kTheyLeap), set(warned)),
         when(!warned, within(4000, player, wuf_2)).then(say(qib::kTheyLeap), set(warned)),
-        when(machines(kSideVorx) <= 2).then(order(wox, wox_beside_player), order(zud, zud_beside_player)),
-        when(life(gate) <= 80).then(order(wox, wox_beside_player), order(zud, zud_beside_player)),
         when(within(kAtTheLock, fik_raider, gate), machines(kSideVorx) == 1)
             .then(say(qib::kLastOneAtTheLock)),
         when(within(kAtTheLock, wuf_raider, gate), machines(kSideVorx) == 1)
