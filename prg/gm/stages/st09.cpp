@@ -48,8 +48,6 @@ constexpr ENTRY helper_2 = machine(kWzZN_A1, kQuirPilot, kHelper, kSparesAce).wa
 constexpr ENTRY commander = with(kAce, machine(kWzJIPA1, kVorxCommander, kCommanderAtBay, kHuntsPlayer).walks(
     {{8560, 22400}, {18655, 23190}, {28750, 23980}},
     {{28750, 23980}, {18655, 23190}, {8560, 22400}}));
-constexpr ENTRY nearer_in_the_east = place({22500, 23490}, -95_deg);
-constexpr ENTRY nearer_in_the_west = place({14800, 22890}, 85_deg);
 constexpr ENTRY qov_1 = machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
     {{4780, 23270}, {8325, 21715}, {11870, 20160}});
 constexpr ENTRY qov_2 = machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
@@ -154,12 +152,6 @@ constexpr SCRIPT kScript = compile({
         .then(enter(commander, kBySide), undying(commander)),
     tell_side(commander, side_told, x_of(commander) <= 17898, qib::kCommanderInTheWest,
               qib::kCommanderInTheEast),
-    // From one end of the hall to the other they would walk for half a minute.
-    when(on_field(yw2_2), x_of(player) <= 13000, x_of(yw2_2) >= 27000).then(put(yw2_2, nearer_in_the_east)),
-    when(on_field(commander), x_of(player) <= 13000, x_of(commander) >= 27000)
-        .then(put(commander, nearer_in_the_east)),
-    when(on_field(commander), x_of(player) >= 24000, x_of(commander) <= 10000)
-        .then(put(commander, nearer_in_the_west)),
 
     when(!greeted, locks(player, commander)).then(say(ace::kWatchedLongEnough), set(greeted)),
     when(!greeted, hits(player, commander)).then(say(ace::kWatchedLongEnough), set(greeted)),
