@@ -237,10 +237,10 @@ constexpr ENTRY je2_1 = machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoute
 constexpr ENTRY je2_2 = machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoutesEnd).walks(
     {{9031, 13868}, {11607.5f, 23003.5f}, {14184, 32139}},
     {{24954, 49520}, {22164, 43160}, {19374, 36800}});
-// He is for those whom nobody else has hurt.
+// He is for those whom nobody else has hurt, and brings a machine of his own.
 constexpr ENTRY zn_ace = with(
     {.lasts = 3, .hurts = 4},
-    machine(kWzZN_A1, kQuirPilot, kOldHandAfield, kHuntsPlayer).follows(player, {0, 600}, {15357, 34444}));
+    machine(kWzZN_B1, kQuirPilot, kOldHandAfield, kHuntsPlayer).follows(player, {0, 600}, {15357, 34444}));
 // The last of the first three comes for the player, or whoever passes it by would have no relief to fight.
 constexpr ENTRY for_player = orders(kQuirTrooper, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
@@ -313,10 +313,10 @@ constexpr SCRIPT kVorxScript = compile({
     ending(kLost, END_LOST),
 });
 // They are many, and most of VORX's machines take long over each.
-constexpr CAST kVorxCast =
-    with({.lasts = .7f, .hurts = .45f},
-         cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
-              {{kWzBUQB1}, {kWzBUQB1}, {kWzZN_A1}, {kWzZN_A1}, {kWzZN_A1}, {kWzHUWA1}, {kWzJE2A1}}));
+constexpr CAST kVorxCast = with(
+    {.lasts = .7f, .hurts = .45f},
+    cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
+         {{kWzBUQB1}, {kWzBUQB1}, {kWzZN_A1}, {kWzZN_A1}, {kWzZN_A1}, {kWzHUWA1}, {kWzJE2A1}, {kWzZN_B1}}));
 } // namespace vorx
 using vorx::kVorxCast, vorx::kVorxScript;
 

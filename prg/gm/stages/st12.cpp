@@ -231,7 +231,8 @@ constexpr FieldUnit carrier{1}, first_jet{50}, second_jet{51};
 constexpr FieldUnits carriers_escort{10, 10}, first_fighters{60, 4}, second_fighters{64, 4};
 constexpr RouteChoice kByEastOrWest = by_x(15000);
 constexpr RouteChoice kByNorthOrSouth = by_z(15000);
-constexpr Flag carrier_through, first_told, second_told, third_told, first_raid, carrier_left, second_raid;
+constexpr Flag carrier_through, first_told, second_told, third_told, first_raid, carrier_left, second_raid,
+    relieved;
 constexpr Timer second_wave;
 constexpr Label kSecondWave{110};
 
@@ -273,13 +274,15 @@ constexpr SCRIPT kVorxScript = compile({
         .then(say(yig::kAtTheYard), enter(raider_1), set(first_raid)),
     when(!carrier_left, battle_time >= 4_min + 30_s, first_raid, machines(kSideQuir) == 0)
         .then(say(yig::kAtTheYard), enter(raider_2), set(second_raid)),
-    when(!first_raid, !carrier_through, z_of(carrier) <= 23500, machines(kSideQuir) <= 1)
+    // The relief has its choice of the machines first.
+    when(relieved, !first_raid, !carrier_through, z_of(carrier) <= 23500, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheEast), enter(raider_1)),
-    when(!second_raid, !carrier_through, z_of(carrier) <= 19000, machines(kSideQuir) <= 1)
+    when(relieved, !second_raid, room_for(raider_2), !carrier_through, z_of(carrier) <= 19000,
+         machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheWest), enter(raider_2)),
-    when(!carrier_through, z_of(carrier) <= 14500, machines(kSideQuir) <= 1)
+    when(relieved, !carrier_through, z_of(carrier) <= 14500, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheEast), enter(raider_3)),
-    when(!carrier_through, z_of(carrier) <= 10500, machines(kSideQuir) <= 1)
+    when(relieved, !carrier_through, z_of(carrier) <= 10500, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheWest), enter(raider_4)),
 
     in_step(kOpening),
@@ -298,6 +301,7 @@ constexpr SCRIPT kVorxScript = compile({
     when(second_wave >= 5_s, !carrier_left, machines(kSideQuir) == 0).then(say(yig::kQuietForNow)),
     when(second_wave >= 2_min)
         .then(say(yig::kSomeMore), enter(huw_2, kByEastOrWest), enter(zn_3, kByEastOrWest)),
+    when(second_wave >= 2_min).then(set(relieved)),
     tell_side(huw_2, second_told, x_of(huw_2) <= 15000, yig::kFromTheWest, yig::kFromTheEast),
     when(second_wave >= 2_min, life(player) >= 90, room_for(zn_4)).then(enter(zn_4, kByNorthOrSouth)),
 
