@@ -518,23 +518,34 @@ static Motion reel(const Manner &m) {
     return d.mark(WZF_DOWN, 30 * k, d.frames);
 }
 
+static const Pose kKneesGiveWay = {{"@hips", {0, -.12, .26}},
+                                   {"@foot.l", {}},
+                                   {"foot.l", {30, 0, 0}},
+                                   {"@foot.r", {}},
+                                   {"foot.r", {28, 0, 0}}};
+static Pose on_knees(const Manner &m) {
+    const Vec slide = {0, 0, m.knees > 0 ? -.4 : 0};
+    return {{"@hips", {0, -m.kneel, .38}},
+            {"@foot.l", slide},
+            {"foot.l", {76, -6, 0}},
+            {"@foot.r", slide},
+            {"foot.r", {70, 8, 0}}};
+}
+static const Pose kHanging = {{"hips", {8, 0, 4}},      {"torso", {36, 0, 8}},    {"=arm.l", {-46, 0, 4}},
+                              {"=arm.r", {-46, 0, -4}}, {"=elbow.l", {-4, 0, 0}}, {"=elbow.r", {-10, 0, 0}}};
+
 // Its knees give way, and it stays there.
 static Motion kneel(const Manner &m) {
     const double k = m.slowness;
     Motion d = reel(m);
-    const Vec slide = {0, 0, m.knees > 0 ? -.4 : 0};
-    d.at(30 * k, {{"@foot.l", {}}, {"@foot.r", {}}}).at(38 * k, {{"@foot.l", slide}, {"@foot.r", slide}});
-    d.at(30 * k, {{"@hips", {0, -.12, .26}}, {"foot.l", {30, 0, 0}}, {"foot.r", {28, 0, 0}}});
-    const Pose knees = {{"@hips", {0, -m.kneel, .38}}, {"foot.l", {76, -6, 0}}, {"foot.r", {70, 8, 0}}};
-    d.hit(38 * k, knees + Pose{{"hips", {4, 0, 0}},
-                               {"arm.l", {-20, 0, 16}},
-                               {"arm.r", {-20, 0, -10}},
-                               {"torso", {4, 0, 2}}});
-    const Pose hangs = {{"hips", {8, 0, 4}},      {"torso", {36, 0, 8}},    {"=arm.l", {-46, 0, 4}},
-                        {"=arm.r", {-46, 0, -4}}, {"=elbow.l", {-4, 0, 0}}, {"=elbow.r", {-10, 0, 0}}};
-    d.at(50 * k, hangs);
+    d.at(30 * k, kKneesGiveWay);
+    d.hit(38 * k, on_knees(m) + Pose{{"hips", {4, 0, 0}},
+                                     {"arm.l", {-20, 0, 16}},
+                                     {"arm.r", {-20, 0, -10}},
+                                     {"torso", {4, 0, 2}}});
+    d.at(50 * k, kHanging);
     d.at(58 * k, {{"torso", {30, 0, 7}}, {"=arm.l", {-34, 0, 4}}, {"=arm.r", {-36, 0, -4}}});
-    d.at(68 * k, hangs);
+    d.at(68 * k, kHanging);
     return d.late(2, {"arm.l", "arm.r"});
 }
 
@@ -577,6 +588,30 @@ static Motion crash(const Manner &m) {
     return c.mark(WZF_DOWN, 32 * k, c.frames);
 }
 
+// Beaten, but not destroyed. It sinks down and stays there, until a scene lets it get up again.
+static std::vector<Motion> yield(const Manner &m) {
+    const double k = m.slowness;
+    // Legs too stout to kneel on lie ahead of it.
+    const Pose sits = {
+        {"@hips", {0, -1, -.45}},      {"hips", {-36, 0, 5}},    {"torso", {20, 0, 6}},
+        {"=@foot.l", {.1, 0, m.sits}}, {"foot.l", {-50, 12, 0}}, {"=@foot.r", {-.08, 0, m.sits}},
+        {"foot.r", {-50, -12, 0}},     {"=arm.l", {-38, 0, 14}}, {"=elbow.l", {-10, 0, 0}},
+        {"=arm.r", {-38, 0, -14}},     {"=elbow.r", {-10, 0, 0}}};
+    const Pose slumps = kSitting + Pose{{"arm.l", {-10, 0, 10}}, {"arm.r", {-10, 0, -10}}};
+    const Pose leans_back = {{"@hips", {0, -.8 * m.sink, -.34}}, {"hips", {-36, 0, 0}}, {"torso", {}}};
+    const bool legs = m.gait == WZG_LEGS;
+    const Pose down = !legs ? slumps : m.prone ? sits : on_knees(m) + kHanging;
+    const Pose halfway = !legs ? Pose{} : m.prone ? leans_back : kKneesGiveWay;
+    std::vector<Motion> all = {from("sink down", 24 * k, none(down), down).at(12 * k, halfway),
+                               hold("beaten", down, {{"torso", {3, 0, 0}}}, 60 * k),
+                               from("pull itself up", 28 * k, down, none(down)).at(14 * k, halfway)};
+    for (Motion &motion : all) {
+        motion.lies = motion.limp = true, motion.aims = false;
+        motion.mark(WZF_DOWN, 0, motion.frames);
+    }
+    return all;
+}
+
 std::vector<Motion> motions(const Manner &m, Size size) {
     const Pose low = crouched(m), aim = aiming(m);
     const double k = m.slowness, T = even(2 * m.run * size.leg / m.speed), s = m.speed * T / 2 / size.leg;
@@ -611,7 +646,7 @@ std::vector<Motion> motions(const Manner &m, Size size) {
         : m.prone ? topple(m)
                   : kneel(m)};
     for (const std::vector<Motion> &more :
-         {guard("guard", m, guarding(m)), guard("blade", m, guarding_with_blade(m)), throwing(m),
+         {guard("guard", m, guarding(m)), guard("blade", m, guarding_with_blade(m)), throwing(m), yield(m),
           blows(m, size)})
         all.insert(all.end(), more.begin(), more.end());
     return all;
@@ -643,6 +678,7 @@ std::vector<Pattern> patterns(const Manner &m) {
         {WZ_TURN, {{"turn", Step::kForever}}},
         {WZ_STEP_B, {{"step back"}}},
         {WZ_THROW, {{"throw"}, {"thrown", Step::kUntilExit}, {"take the arm back"}}, 3, true},
+        {WZ_YIELD, {{"sink down"}, {"beaten", Step::kUntilExit}, {"pull itself up"}}},
     };
     const std::vector<Pattern> more = blow_patterns(m);
     all.insert(all.end(), more.begin(), more.end());

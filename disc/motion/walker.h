@@ -34,6 +34,7 @@ struct Manner {
     double tuck = 1;       // How far it draws its feet up in the air: 1 when its legs are long and thin.
     double fold = 120;     // Degrees by which an elbow can bend.
     double prone = 0;      // Degrees by which it topples when it is destroyed. With 0, it sinks to its knees.
+    double sits = .68;     // How far ahead its feet lie when it can't kneel, and sits down.
     double knees = 1;      // With -1 they bend backwards.
     bool square = false;   // It faces what it shoots at, because its body carries guns too.
     bool two_guns = false; // It shoots with both hands.

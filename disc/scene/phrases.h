@@ -46,6 +46,10 @@ constexpr Move turn(double until, double degrees) {
 constexpr Move kneel(double until) {
     return {WZ_CROUCH, until};
 }
+// It sits there beaten, and takes a second to get up.
+constexpr Move yield(double until) {
+    return {WZ_YIELD, until};
+}
 constexpr Move guard(double until) {
     return {WZ_GUARD, until};
 }
@@ -132,6 +136,11 @@ inline Blasts smoking(double until, Subject where, double size = 2) {
 inline Blasts burning(Interval time, Subject where, double size = 1) {
     return {lasting(time, where, PTCL_FIRE, size, .7),
             lasting(time, where + Vec{0, 30 * size, 0}, PTCL_SMOKE_COLUMN, 1.4 * size, .8)};
+}
+// A machine that has been beaten, until it is out of sight.
+inline Blasts damaged(double until, int slot) {
+    return {lasting({0, until}, machine(slot) + Vec{28, 62, -30}, PTCL_FIRE, .35, .6),
+            lasting({0, until}, machine(slot) + Vec{-20, 100, -35}, PTCL_DAMAGE_SMOKE, 1.2, .2)};
 }
 
 // Water that a machine throws up as it breaks the surface.

@@ -106,11 +106,12 @@ Screenplays desert() {
     // He has had enough, and flies off. The carrier passes.
     {.name = "E25", .mood = kGlad, .line = 5.4, .portraits = {{1}},
      .roles = {{kBek, kFrom, {14500, 0, 50400}, 0, {wait(7), turn(8, 30)}},
-               {kYub, kFrom, {14480, 0, 51300}, 180, {kneel(2), turn(3.2, 130), kJumps, fly(7, 3600, 900)}}},
+               {kYub, kFrom, {14480, 0, 51300}, 180, {yield(2.4), turn(4.2, 130), kJumps, fly(7, 3600, 900)}}},
      .groups = {{.object = kCarrier, .way = {{0, {16000, 900, 49000}}, {15, {16000, 900, 53500}}}, .engine = SE_ROTOR}},
-     .shots = {facing(1.9, kBek, machine(kYub)), from_below(3.4, kYub), watching(5.6, machine(kYub), {150, 900, -300}),
+     .shots = {facing(1.3, kBek, machine(kYub)), from_below(3.2, kYub), watching(5.6, machine(kYub), {150, 900, -300}),
                {9.4, group(kCarrier), {30, 2100, -350}, {60, 1900, -250}, 0},
-               {14.5, machine(kBek), {165, 420, 40}, {170, 700, 50}, 110, Shot::kTravels, group(kCarrier), 58}}},
+               {14.5, machine(kBek), {165, 420, 40}, {170, 700, 50}, 110, Shot::kTravels, group(kCarrier), 58}},
+     .blasts = damaged(5.6, kYub)},
     };
 }
 
@@ -136,12 +137,13 @@ Screenplays base() {
 
     // The commander is beaten, and leaves the work to his bombers.
     {.name = "E32", .mood = kUneasy, .portraits = {{1}, {2}, {3}},
-     .roles = {{kFoe, kFrom, {17100, 0, 29000}, 180, {kneel(2.4), turn(3.5, 170), kJumps, fly(8, 3000, 900)}}},
+     .roles = {{kFoe, kFrom, {17100, 0, 29000}, 180, {yield(2.4), turn(4.3, 170), kJumps, fly(8, 3000, 900)}}},
      .groups = {in_hangar, raid(kBombers, {{0, {19400, 2000, 5000}}, {12, {19400, 2000, 8600}}}),
                 raid(kFighters, {{0, {19400, 1300, 3500}}, {12, {19400, 1300, 10500}}})},
      .shots = {from_below(2, kFoe), close_up(3.2, kFoe, kItsLeft), watching(5.8, machine(kFoe), {130, 560, 0}),
                {7.6, group(kFighters), {30, 520, -60}, {55, 600, 20}, 0}, {9.6, group(kBombers), {20, 2600, -500}, {35, 2300, -650}, 0},
                {12, group(kBombers), {160, 3200, 900}, {170, 3000, 1100}, 0}},
+     .blasts = damaged(5.8, kFoe),
      .glows = {{0, .1, kFlareLight}}},
 
     // The three send their last shots after the bombers, which turn away. The fires go out.
@@ -190,12 +192,12 @@ Screenplays shore() {
     {.name = "E43", .mood = kCalm, .line = 4.6, .portraits = {{1}, {2}},
      .roles = {{kBek, kTo, {22500, 0, 17150}, 180, {wait(4), walk(9.5)}}, {kJow, kTo, {22250, 0, 17280}, 180, {wait(4), walk(10)}},
                {kBuq, kTo, {22760, 0, 17250}, 180, {wait(4), walk(10.3)}},
-               {kFoe, kFrom, {24000, 0, 38600}, -30, {wait(1.6), turn(2.4, 120), kJumps, fly(6, 2400, 800)}}},
+               {kFoe, kFrom, {24000, 0, 38600}, -30, {yield(.8), turn(2.7, 120), kJumps, fly(6, 2400, 800)}}},
      .groups = {{.object = kBoat, .way = {{0, {22900, 0, 13200}}, {14, {22900, 0, 15900}}}, .heading = 0, .apart = 330}},
      .shots = {{2.8, machine(kFoe), {160, 520, 110}, {166, 480, 100}, 130, Shot::kTravels, fort}, watching(4.8, machine(kFoe), {140, 700, -60}),
                {8, machine(kBek), {25, 640, 40}, {8, 560, 40}, 100}, close_up(10.4, kBek),
                {14.6, machine(kBek), {165, 520, 120}, {178, 1200, 380}, 120}},
-     .blasts = {breaking({.2, 3}, fort, {650, 260, 650}, 2), smoking(5, fort + Vec{0, 200, 0}, 6)}},
+     .blasts = {breaking({.2, 3}, fort, {650, 260, 650}, 2), smoking(5, fort + Vec{0, 200, 0}, 6), damaged(4.8, kFoe)}},
     };
 }
 
@@ -244,10 +246,10 @@ Screenplays plain() {
     const Subject ship = group(kLandship), wreck = group(kWreck), muzzle = ship + Vec{0, 350, 860};
     const Group waiting = {.object = kCarrier, .way = {{0, {16500, 720, 16500}}}, .heading = 125, .engine = SE_ROTOR};
     const Group wrecked = {.object = kWreck, .way = {{0, kHalt, 14}}, .heading = kCourse};
-    // The ace is down on his knee, and leaves.
+    // The ace is down, and leaves.
     const std::vector<Role> ace_yields = {
         {kBek, kFrom, {18300, 0, 18300}, 60, {wait(7), turn(8.2, 85)}},
-        {kFoe, kFrom, {18950, 0, 18680}, 240, {kneel(3.8), turn(5.2, 170), kJumps, fly(9, 3400, 700)}}};
+        {kFoe, kFrom, {18950, 0, 18680}, 240, {yield(3.6), turn(5.6, 170), kJumps, fly(9, 3400, 700)}}};
     return {
     // Landship, ace and raiders fall on the carrier. It answers with its great beam, and so do the wingmen. He is
     // far away, and runs.
@@ -281,7 +283,8 @@ Screenplays plain() {
      .groups = {waiting, {.object = kLandship, .way = {{0, kHalt + Vec{55, 0, 540}}, {11, kHalt}}, .engine = SE_SHIP}},
      .shots = {facing(1.6, kBek, machine(kFoe)), from_below(4.6, kFoe), watching(7.2, machine(kFoe), {150, 700, 0}),
                {9.8, ship, {25, 1900, 100}, {15, 1700, 90}, 300}, facing(11.8, kBek, ship, kItsLeft)},
-     .volleys = {{8.4, WP_VOK_SHELL, muzzle, place(17300, 16300), 2}}},
+     .volleys = {{8.4, WP_VOK_SHELL, muzzle, place(17300, 16300), 2}},
+     .blasts = damaged(7.2, kFoe)},
 
     // He walks up to the wreck, and the carrier comes over.
     {.name = "E64", .mood = kCalm,
@@ -295,7 +298,7 @@ Screenplays plain() {
     {.name = "E65", .mood = kGlad, .line = 1.8, .portraits = {{2}}, .roles = ace_yields, .groups = {waiting, wrecked},
      .shots = {facing(1.6, kBek, machine(kFoe), kItsLeft), from_below(4.6, kFoe, kItsLeft), watching(7.4, machine(kFoe), {150, 700, 0}),
                {11, machine(kBek), {165, 380, 60}, {172, 600, 110}, 100, Shot::kTravels, group(kCarrier), 60}},
-     .blasts = smoking(11, wreck + Vec{0, 500, 0}, 5)},
+     .blasts = {smoking(11, wreck + Vec{0, 500, 0}, 5), damaged(7.4, kFoe)}},
     };
 }
 
@@ -421,9 +424,10 @@ Screenplays mountain() {
 
     // The ace is beaten, and flees down the corridor.
     {.name = "E93", .mood = kUneasy, .portraits = {{1}},
-     .roles = {{kJip, kFrom, {42240, 0, 43300}, 180, {kneel(2.2), turn(3.4, 180), kJumps, fly(8, 4000, 120)}}},
+     .roles = {{kJip, kFrom, {42240, 0, 43300}, 180, {yield(2), turn(3.9, 180), kJumps, fly(8, 4000, 120)}}},
      .shots = {from_below(2, kJip), close_up(2.8, kJip, kItsLeft), {5.4, machine(kJip), {14, 420, 60}, {20, 480, 40}, 80},
-               watching(7.4, machine(kJip), {176, 1500, 20})}},
+               watching(7.4, machine(kJip), {176, 1500, 20})},
+     .blasts = damaged(7.4, kJip)},
 
     // The ace kneels before the station's keeper. It rises out of the floor, asks what they want, and fires.
     {.name = "E94", .mood = kUneasy, .line = 5, .portraits = {{1, 1.6}},

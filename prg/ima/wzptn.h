@@ -35,6 +35,7 @@ enum WZ_PATTERN {
     WZ_TURN,   // a loop: it marks time while the game turns it
     WZ_STEP_B, // as the steps aside
     WZ_THROW,  // a layer, with either weapon: lets go in kThrowFrame, and holds the arm out until exit_loop
+    WZ_YIELD,  // sinks to the ground, and stays there beaten until exit_loop
     // The blows, from the chain's first on, are in the order of the game's WZ_BLOW. A machine has those that
     // its weapons are made for. Where one begins or ends in the air, the game moves the machine while
     // WZF_THRUST is up.

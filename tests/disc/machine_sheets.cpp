@@ -141,7 +141,7 @@ TEST_P(Sheet, Moves) {
         if (const int pattern = kWeaponSetPatterns + WzBlowPattern(blow); exists(pattern))
             blows.push_back(pattern);
     strips("blows", blows);
-    strips("falls", {WZ_LAND, WZ_HIT_FRONT, WZ_FALL, WZ_RISE, WZ_DIE, WZ_SHOW});
+    strips("falls", {WZ_LAND, WZ_HIT_FRONT, WZ_FALL, WZ_RISE, WZ_DIE, WZ_YIELD, WZ_SHOW});
 }
 
 // POSES="2:14 127:8" shows these frames of these patterns from four sides.

@@ -1201,12 +1201,20 @@ TEST(Damage, OnlyThePlayerThrowsWhoeverIsToBeLetLive) {
     EXPECT_TRUE(ace.status & kWzDown);
 }
 
-TEST(Damage, WhoeverGivesUpKneelsAndIsOffTheMap) {
+TEST(Damage, WhoeverGivesUpStaysDownAndIsOffTheMap) {
     Duel duel(3000);
     duel.enemy.status |= kWzDestroyed;
-    duel.run(60);
-    EXPECT_EQ(duel.enemy.motion.legs, WZ_CROUCH);
+    duel.run(200);
+    EXPECT_EQ(duel.enemy.motion.legs, WZ_YIELD);
     EXPECT_FALSE(InfoIndicator.flag & kInfoEnemy);
+
+    duel.reset(3000);
+    duel.enemy.flag = kWzUndying;
+    hit(duel.enemy, 9000, 0, kPartFirstTrunk, 0, &duel.player);
+    duel.run(10);
+    duel.enemy.status |= kWzDestroyed;
+    duel.run(200);
+    EXPECT_EQ(duel.enemy.motion.legs, WZ_FALL) << "he lies already";
 }
 
 TEST(Damage, AWreckStandsInTheWayUntilItBursts) {

@@ -85,6 +85,7 @@ Walker dwi(Variant) {
     w.numbers.joints = {{38, "keel"},  {39, "arm.r"},  {49, "fist.r"},
                         {64, "arm.l"}, {74, "fist.l"}, {92, "lamp"}};
     w.manner.toes = 20, w.manner.run = 1.5, w.manner.roll = 8;
+    w.manner.sits = .5; // Its spurs would dig in.
     return w;
 }
 

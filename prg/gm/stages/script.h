@@ -404,7 +404,7 @@ constexpr Action undying(const ENTRY &who) {
 constexpr Action mortal(const ENTRY &who) {
     return {EVE_SET_WZFLAG, who, bit(kWzUndying), 1};
 }
-// It kneels there, but counts as destroyed, and is nobody's target any more.
+// It stays down there, but counts as destroyed, and is nobody's target any more.
 constexpr Action gives_up(const ENTRY &who) {
     return {EVE_SET_WZSTFLAG, who, bit(kWzDestroyed), 0};
 }

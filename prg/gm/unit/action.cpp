@@ -173,8 +173,8 @@ static void choose(_CTRL_WZ *wz) {
     const bool idle = wz->status & (kWzStanding | kWzMoving);
     if (!stands(wz))
         return GmWzBegin(wz, kWzJumping, WZ_FLIGHT);
-    if (wz->status & kWzDestroyed) // He has given up, and kneels until the end.
-        return GmWzBegin(wz, kWzDown, WZ_CROUCH);
+    if (wz->status & kWzDestroyed) // He has given up, and sits there until the end.
+        return GmWzBegin(wz, kWzDown, WZ_YIELD);
     if (!GmWzIsTethered(wz) && (start_leap(wz) || start_special(wz) || GmWzStartBlow(wz)))
         return;
     const bool asked = GmLength(wz->move) > 0 || wz->turn != 0 || wz->act.held & (kReqGuard | kReqFixed) ||
@@ -373,7 +373,7 @@ static void finish(_CTRL_WZ *wz) {
             GmWzStartBlow(wz);
     } else if (wz->status & kWzStriking) {
         break_off(wz);
-    } else if (wz->status & kWzDown && GmWzPatternEnded(wz) && stands(wz)) {
+    } else if ((wz->status & (kWzDown | kWzDestroyed)) == kWzDown && GmWzPatternEnded(wz) && stands(wz)) {
         GmWzBegin(wz, kWzRising, WZ_RISE, kQuick);
     } else if (wz->status & kWzSpecial) {
         if (wz->special.burst > 0)
