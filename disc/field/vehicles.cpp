@@ -233,9 +233,9 @@ Kind small_aircraft() {
 }
 
 Kind landship() {
-    Body body;
-    body.add(
-        lathe({{kB, {{22, 4}}}, {kR, {{29, 11}, {30, 21}}}, {kO, {{27, 23}, {0, 23}}}}, 12).scale(1, 1, 2.5));
+    Body body; // Its deck leaves room for a machine beside the great dome.
+    body.add(lathe({{kB, {{22, 4}}}, {kR, {{29, 11}, {30, 21}}}, {kO, {{27, 23}, {0, 23}}}}, 12)
+                 .scale(1.15, 1, 2.5));
     for (const double z : {-46, 0, 46}) {
         body.trim(track(11, 12, 40, kB).move(30, 0, z).both())
             .trim(block({23, 12, z - 18}, {37, 14, z + 18}, kO).both());

@@ -86,6 +86,8 @@ struct _ISH_THINKOBJ {
     int ext_cnt;        // its behaviour's own
     int stride;
     int boarded;   // frames for which an enemy's machine has stood on it, where it minds
+    int fuse;      // frames until the charge on its deck bursts; 0: there is none
+    VECTOR charge; // where that lies, in its own frame
     int burner[8]; // handles of effects, while it has kThinkBurners
     int shots;     // so far; they take turns among its muzzles
     struct {
@@ -189,4 +191,5 @@ struct ISH_HOOKS {
 extern ISH_HOOKS ish_hooks;
 
 // Bits that field units raise for the mission script, which clears them every frame.
+enum : uint32_t { kChargeThrown = 0x1 }; // at a machine that has boarded the landship
 extern uint32_t ish_global_event;

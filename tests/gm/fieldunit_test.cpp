@@ -349,20 +349,29 @@ TEST(FieldUnits, StandOnShowUnharmedUntilTheyAreWoken) {
     EXPECT_FALSE(stops_shots(-900));
 }
 
-TEST(FieldUnits, TheLandshipsCrewThrowsChargesAtWhoeverStandsOnItsDeck) {
+TEST(FieldUnits, TheLandshipsCrewThrowsChargesAtWhoeverStaysOnItsDeck) {
     Battle battle(kStage06);
-    battle.add(0, kTypeVok, {{15000, 0, 15000}});
+    battle.add(0, kTypeVok, {{15000, 0, 15000}, {15000, 0, 28000}}, 12);
     battle.begin();
-    _CTRL_WZ &player = battle.machine(0, kQuir, {15000, -100, 15000});
-    const auto hits = [] {
+    _CTRL_WZ &player = battle.machine(0, kQuir, {});
+    float aside = 0;
+    // The ship carries him, and he steps away from each charge.
+    const auto hits = [&](float step) {
+        constexpr int kThreeCharges = 330; // frames
         bul_hit_array_tmp.num = 0;
-        run(300);
+        for (int frame = 0; frame < kThreeCharges; frame++) {
+            player.wzparam.trans = unit(0).unit->pos + VECTOR{aside, -100, 0, 0};
+            ish_global_event = 0;
+            run(1);
+            aside += ish_global_event & kChargeThrown ? step : 0;
+        }
         return bul_hit_array_tmp.num;
     };
-    EXPECT_EQ(hits(), 0);
+    EXPECT_EQ(hits(0), 0) << "he isn't on it";
     player.grav.flg |= kGravOnObject;
     player.grav.floor = unit(0).unit;
-    EXPECT_EQ(hits(), 2);
+    EXPECT_EQ(hits(0), 3);
+    EXPECT_EQ(hits(300), 0);
 }
 
 TEST(FieldUnits, ASmallAircraftTakesOffAndHangsStillOverWhomItShocks) {

@@ -1,7 +1,7 @@
 // What others look things up in: the field units, the target list and the building watch list.
 #include "prg/gm/field/field_core.h"
 
-uint32_t ish_global_event; // No type of field unit has anything to say in it yet.
+uint32_t ish_global_event;
 
 namespace {
 

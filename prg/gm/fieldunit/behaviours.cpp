@@ -1,5 +1,6 @@
 // What each type of field unit does in a frame. The table of these is at the end.
 #include "prg/gm/effect/gmkmakers.h"
+#include "prg/gm/effect/gmkparticle.h"
 #include "prg/gm/fieldunit/think.h"
 #include "prg/gm/gmstate.h"
 #include "prg/gm/unit_work.h"
@@ -445,23 +446,63 @@ void giJomAirAction(THINK &think) {
     }
 }
 
-// No gun bears on its own deck, so the crew throws charges at whoever has boarded it.
+// The charge lies there smoking, and a ring shows how far it will reach. A second one fills that while the
+// fuse burns.
+void show_charge(THINK &think, float reach) {
+    constexpr int kBright = 2;
+    constexpr float kRippleRadius = 40;
+    const COORDPARAM at = mkPlace(think.charge);
+    const auto show = [&](int model, float from, float to) {
+        const float frames = float(think.fuse), grows = (to - from) / frames;
+        // It turns from white to yellow, and ends when no blue is left.
+        const _MK_EFF_RING_SYS ring = {.pxh = model,
+                                       .sclinit = {from, from, from, 0},
+                                       .sclspd = {grows, grows, grows, 0},
+                                       .col = {1, 0.8f, 1, 1},
+                                       .subcol = {0, 0, -1 / frames, 0},
+                                       .dloop = kBright,
+                                       .slctcol = 2};
+        mkMakeRing(at, ring, &think.crd, &think);
+    };
+    show(MODEL_SMALL_SHELL, 1, 1);
+    show(MODEL_RIPPLE, reach / kRippleRadius, reach / kRippleRadius);
+    show(MODEL_RIPPLE, 0, reach / kRippleRadius);
+    mkMakeParticle(&think.crd, &at, {}, PTCL_DAMAGE_SMOKE, PTCLF_BURST, 0, &think);
+}
+
+// No gun bears on its own deck, so the crew throws charges at whoever has boarded it, one after the other. He
+// has a moment to get away from each.
 void clear_deck(THINK &think) {
-    constexpr int kBetweenCharges = 110, kDamage = 160, kStagger = 80;
-    constexpr float kRadius = 150;
+    constexpr int kTakesAim = 50, kFuse = 60; // frames
+    constexpr int kDamage = 160, kStagger = 80;
+    // The blast meets a machine in all its height, and so hurts one whose feet are further away.
+    constexpr float kRadius = 120, kReach = 180, kThickness = 12;
+    const MATRIX deck = giGetWorldMatrix(think.unit);
+    if (think.fuse > 0) {
+        if (--think.fuse > 0)
+            return;
+        const VECTOR at = GmPlace(deck, think.charge);
+        const ISH_BLAST charge = {at, kRadius, kDamage, kStagger, WP_VOK_SHELL, 0, nullptr, &think};
+        giWzSphereAtari(&charge);
+        GmkMakeFireball(at, kReach);
+        return mkPlaySound(SE_BLAST, think.unit, at);
+    }
     const auto boarder = std::ranges::find_if(GmCtrlWzWork, [&](const _CTRL_WZ *wz) {
         return GmWzIsAlive(wz) && giGetSideOf(*wz) != think.side && wz->grav.flg & kGravOnObject &&
                wz->grav.floor && giGetTopObject(wz->grav.floor) == think.unit;
     });
-    if (boarder == std::end(GmCtrlWzWork)) {
-        think.boarded = 0;
-    } else if (++think.boarded % kBetweenCharges == 0) {
-        const VECTOR &at = (*boarder)->wzparam.trans;
-        const ISH_BLAST charge = {at, kRadius, kDamage, kStagger, WP_VOK_SHELL, 0, nullptr, &think};
-        giWzSphereAtari(&charge);
-        GmkMakeFireball(at, kRadius);
-        mkPlaySound(SE_BLAST, think.unit, at);
-    }
+    think.boarded = boarder == std::end(GmCtrlWzWork) ? 0 : think.boarded + 1;
+    if (think.boarded < kTakesAim)
+        return;
+    const VECTOR at = (*boarder)->wzparam.trans - VECTOR{0, kThickness, 0, 0};
+    MATRIX to_deck;
+    sceVu0InversMatrix(to_deck, deck);
+    think.charge = GmPlace(to_deck, at);
+    think.boarded = 0;
+    think.fuse = kFuse;
+    ish_global_event |= kChargeThrown;
+    mkPlaySound(SE_SLAM, think.unit, at);
+    show_charge(think, kReach);
 }
 
 // Tops that ride on it leap off when a machine comes near.

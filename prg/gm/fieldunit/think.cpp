@@ -241,8 +241,10 @@ void giSleepFlgOn(THINK *think) {
 
 void giExecPreProc() {
     if (!(GmStageFlg & (STG_IN_PLAY | STG_GAME_OVER))) {
-        for (THINK &think : ish_map.units) // Cut-scenes don't show aircraft.
+        for (THINK &think : ish_map.units) { // Cut-scenes show neither aircraft nor what lies on a deck.
             giDelBurner(think);
+            think.fuse = 0;
+        }
         return;
     }
     for (const bool riders : {false, true}) // They go where their parents have gone in this frame.

@@ -266,6 +266,7 @@ constexpr Flag licensed(EXTRA_UNIT unit) {
 constexpr Flag alternative_mission{EVE_ALTERNATIVE}, story_completed = story_flag(STORY_COMPLETED);
 constexpr Flag zud_lost{std::countr_zero(uint32_t{RESULT_ZUD_LOST}), EVE_RESULT_FLAGS},
     wox_lost{std::countr_zero(uint32_t{RESULT_WOX_LOST}), EVE_RESULT_FLAGS};
+constexpr Flag charge_thrown{std::countr_zero(uint32_t{kChargeThrown}), EVE_FIELD_FLAGS}; // in this frame
 
 // In the extra mode, the best machines have to do more for a win.
 constexpr Condition best_machine{EVE_CHK_RANK, 0, EVE_EQUAL}, lesser_machine{EVE_CHK_RANK, 1, EVE_EQUAL};

@@ -61,6 +61,7 @@ constexpr SCRIPT kScript = compile({
     when(life(player) <= 30).then(say(tiq::kArmourNearlyGone)),
     when(life(landship) <= 50, life(landship) >= 26).then(say(tiq::kShipAtHalf)),
     when(life(landship) <= 25, life(landship) >= 2).then(say(tiq::kShipAtQuarter)),
+    when(charge_thrown).then(say(tiq::kChargesOnDeck)),
     when(life(carrier) <= 50).then(say(tiq::kCarrierAtHalf)),
     when(life(carrier) <= 20).then(say(tiq::kCarrierNearlyLost)),
     when(life(zud) >= 1, within(3000, player, zud)).then(say(zud_says::kWithYou)),
