@@ -46,8 +46,10 @@ void mix(Voice &voice, float volume, Frame *out) {
     const float left = level * std::cos(angle), right = level * std::sin(angle);
     const uint64_t step = step_of(voice.pitch * voice.tune);
     if (!voice.begun) {
-        voice.left = left;
-        voice.right = right;
+        if (!voice.position) { // A sound that begins in its middle would click, so it swells there.
+            voice.left = left;
+            voice.right = right;
+        }
         voice.step = step;
         voice.begun = true;
     }

@@ -224,6 +224,20 @@ TEST_F(Sound, TakesUpAndLeavesItsObject) {
     EXPECT_EQ(level(0), level(1));
 }
 
+// On the right it begins in the middle of its round.
+TEST_F(Sound, TheBackgroundSwellsOnBothSides) {
+    constexpr int kMillisecond = 48;
+    CikNatureBGM_play();
+    frames(30);
+    for (const int side : {0, 1}) {
+        const auto first = std::ranges::find_if(heard, [=](const auto &frame) { return frame[side] != 0; });
+        int loudest = 0;
+        for (auto frame = first; frame != heard.end() && frame - first < kMillisecond; ++frame)
+            loudest = std::max(loudest, std::abs((*frame)[side]));
+        EXPECT_LT(loudest, level(side) / 4) << side;
+    }
+}
+
 TEST_F(Sound, EveryStageHasItsOwnStepsAndBackground) {
     constexpr int kFirstStage = 2, kStages = 12;
     for (int (*play)() : {+[] { return CikSE_on2(SE_STEP, 0, nullptr, nullptr); }, CikNatureBGM_play}) {
