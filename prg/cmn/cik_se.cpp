@@ -311,11 +311,11 @@ static IK_SEWORK_tag *find_work(bool loops, int vol) {
     return victim;
 }
 
-// Returns whether a work has been started. A one-shot that nobody hears needs none: it is over before its
-// object comes near.
+// Returns whether a work has been started. A one-shot that nobody hears yet grows as its object comes near,
+// and until then gives way to all others.
 static bool _ik_executeRequeCore(const IK_SEREQUE_tag &request) {
     const IK_SEDATAINFO_tag *info = _ik_getSEInfo(request.call_num);
-    if (!info || (!info->loopFlag && !request.point.vol))
+    if (!info)
         return false;
     if (info->loopFlag)
         for (int i = 0; i < ikgSEWorkMax; ++i)
@@ -343,6 +343,15 @@ static bool _ik_executeRequeCore(const IK_SEREQUE_tag &request) {
     send_channel(*work, 1, work->point.pan);
     send_key(*work, KEY_ON_OFF, info->key, 0x50);
     return true;
+}
+
+// Returns the first request that is heard, or else the first of all: steps far away hold up no blow.
+static IK_SEREQUE_tag *next_request() {
+    IK_SEREQUE_tag *const first = ikgSEQuePrologue.next;
+    for (IK_SEREQUE_tag *request = first; request != &ikgSEQueEpilogue; request = request->next)
+        if (request->point.vol)
+            return request;
+    return first;
 }
 
 void _ik_seServer() {
@@ -381,7 +390,7 @@ void _ik_seServer() {
     }
 
     for (int started = 0; started < 2 && ikgSEQuePrologue.next != &ikgSEQueEpilogue;) {
-        IK_SEREQUE_tag *request = ikgSEQuePrologue.next;
+        IK_SEREQUE_tag *request = next_request();
         remove(request);
         started += _ik_executeRequeCore(*request);
     }

@@ -224,6 +224,19 @@ TEST_F(Sound, TakesUpAndLeavesItsObject) {
     EXPECT_EQ(level(0), level(1));
 }
 
+TEST_F(Sound, GrowsAsItsObjectComesNear) {
+    const float ear[4] = {}, look[4] = {};
+    float at[4] = {90000, 0, 0, 1};
+    CikSetListenPosition(ear);
+    CikSetListenAngle(look);
+    EXPECT_EQ(CikSE_on2(SE_SHELL, 7, at, nullptr), 1);
+    frames(4);
+    EXPECT_EQ(level(1, 0.1), 0);
+    at[0] = 500;
+    frames(15);
+    EXPECT_GT(level(1), 100);
+}
+
 // On the right it begins in the middle of its round.
 TEST_F(Sound, TheBackgroundSwellsOnBothSides) {
     constexpr int kMillisecond = 48;
@@ -320,13 +333,25 @@ TEST_F(Sound, EffectsWaitStartAndGiveWay) {
              return 0;
          },
          0, 2, 0, 3},
-        {"what nobody hears takes no voice, and holds nothing up",
-         [](Sound &) {
+        {"what nobody hears yet holds nothing up",
+         [](Sound &sound) {
              for (const float *at : {far, far, far, near, near})
-                 CikSE_on2(SE_STEP, 7, at, nullptr);
-             return 0;
+                 CikSE_on2(SE_STEP, at == near ? 8 : 7, at, nullptr);
+             sound.frames(1);
+             return sounding(8);
          },
-         0, 1, 0, 2},
+         2, 1, 1, 4},
+        {"and takes the place of nothing that is heard",
+         [](Sound &sound) {
+             static const float faint[4] = {15000, 0, 0, 1};
+             for (int i = 0; i < 16; ++i)
+                 CikSE_on2(SE_BLAST_LAST, i + 1, faint, nullptr);
+             sound.frames(9);
+             CikSE_on2(SE_BLAST, 99, far, nullptr);
+             sound.frames(1);
+             return sounding(99);
+         },
+         0, 0, 0, 16},
         {"let go before it started",
          [](Sound &) {
              CikSE_on2(SE_JET, 7, near, nullptr);
