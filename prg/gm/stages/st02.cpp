@@ -133,6 +133,7 @@ constexpr SCRIPT kScript = compile({
     when(hits(commander, player, kByShot), radio_quiet).then(say(tiq::kWalkBehindGuard)), // the second time
     when(hits(commander, player, kByBlow)).then(say(ace::kYouLetMeClose)),
     when(hits(player, commander, kOnShield)).then(say(ace::kIsThatAll)),
+    when(since_last_scene >= 30_s, radio_quiet).then(say(tiq::kCarrierIsEnough)),
     when(beats(player, commander))
         .then(set(commander_beaten), order(commander, enough), say(ace::kWeMeetAgain), go(kWon)),
     when(z_of(carrier) >= 54900).then(say(tiq::kCarrierIsThrough), go(kWon)),
