@@ -38,7 +38,7 @@ constexpr Throat kThroats[SPEAKERS] = {
     {kWoman, 1.00, 185, 0, 1.00, 0.5}, // TIQ
     {kMan, 0.97, 0, 0, 1.06, 0.6},     // QIB
     {kWoman, 0.98, 174, 0, 1.08, 0.6}, // YOV
-    {kScot, 0.98, 0, 0, 1.12, 0.3},    // YIG
+    {kScot, 1.08, 120, 0, 1.16, 0.3},  // YIG
     {kScot, 1.13, 165, 0, 1.00, 0.8},  // DUI
     {kMan, 0.99, 0, 0, 1.02, 0.8},     // ZIF
     {kMan, 1.09, 0, 0, 0.95, 1.0},     // CREW
