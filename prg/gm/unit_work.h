@@ -173,7 +173,7 @@ struct WZ_LOCK {
     int held;                // frames for which the lock's key has been held,
     bool asked;              // while there was a target,
     int rested;              // and since it was last obeyed
-    const void *passed[8];   // targets that presses in quick succession have gone past
+    const void *passed[16];  // targets that presses in quick succession have gone past
     int passes;
     const void *attacker; // the machine or field unit that last hurt the player's, `struck` frames ago
     int struck;

@@ -470,32 +470,59 @@ TEST(Lock, TakesWhatIsNearestTheViewsMiddleThenGoesRoundAndLetsGo) {
     EXPECT_EQ(InfoIndicator.lockon_wz, -1);
 }
 
-// No press turns the view away while there is another in the picture. After those, whoever strikes from
-// behind comes first.
-TEST(Lock, TakesWhoeverHurtsThePlayerBeforeTheRestOfWhatIsOutOfView) {
+// Only these come before the one that he looks at. The machine close behind him is nearer than all.
+TEST(Lock, TakesFirstWhoIsCloseInThePictureOrHitsFromCloseBy) {
+    Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1});
+    const struct {
+        float x, z;
+        bool strikes;
+        int first;
+    } kCases[] = {{150, 300, false, 4}, {300, 1000, false, 5}, {100, -150, false, 5}, {-130, -40, false, 4},
+                  {0, -330, false, 5},  {0, -330, true, 4},    {0, -1000, true, 5}};
+    for (const auto &c : kCases) {
+        _CTRL_WZ &wz = arena.place(0, 0, 0);
+        _CTRL_WZ &other = arena.place(4, c.x, c.z);
+        arena.place(5, 0, 3000);
+        arena.run(50);
+        if (c.strikes)
+            hit(wz, 90, 0, kPartFirstTrunk, kHalfTurn, &other);
+        arena.run(2);
+        arena.tap(kLock);
+        EXPECT_EQ(InfoIndicator.lockon_wz, c.first) << c.x << ", " << c.z << ", " << c.strikes;
+        arena.hold(kLock);
+        arena.run(15);
+        arena.hold(0);
+    }
+}
+
+// A hunter behind him counts only while there is nobody else.
+TEST(Lock, TurnsThePlayerRoundOnlyToWhoeverHurtsHimAndBackAgain) {
     Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1, kWzYW2A1});
     const struct {
         float ahead;
         bool strikes;
-        std::vector<int> next;
-    } kCases[] = {{3000, false, {4}}, {3000, true, {6}}, {7000, false, {7, 5}}, {7000, true, {7, 6}}};
+        std::vector<int> taken;
+    } kCases[] = {{3000, false, {4, 4}},
+                  {3000, true, {4, 6, 5, 4}},
+                  {7000, false, {4, 7, 4}},
+                  {7000, true, {4, 6, 5, 6}},
+                  {-3000, false, {5, 6, 4}}};
     for (const auto &c : kCases) {
         arena.place(0, 0, 0);
         arena.place(4, 0, c.ahead);
-        arena.place(7, 900, 7500); // too far
-        arena.place(5, 300, -800); // He comes first by his distance,
-        arena.place(6, 0, -1300);  // but this one shoots.
+        arena.place(7, 900, 7500);             // too far
+        arena.place(5, 300, -800).want_wz = 0; // He is nearer, and hunts him,
+        arena.place(6, 0, -1300);              // but this one shoots.
         if (c.ahead < 5000)
             GmCtrlWzWork[7]->status |= kWzStopped | kWzDestroyed;
         arena.run(50);
         if (c.strikes)
             hit(*GmCtrlWzWork[0], 90, 0, kPartFirstTrunk, kHalfTurn, GmCtrlWzWork[6]);
         arena.run(2);
-        arena.tap(kLock);
-        EXPECT_EQ(InfoIndicator.lockon_wz, 4);
-        for (const int slot : c.next) {
+        for (const int slot : c.taken) {
             arena.tap(kLock);
-            EXPECT_EQ(InfoIndicator.lockon_wz, slot) << c.ahead;
+            EXPECT_EQ(InfoIndicator.lockon_wz, slot) << c.ahead << ", " << c.strikes;
+            arena.run(40); // The view turns to him.
         }
         arena.hold(kLock);
         arena.run(15);
@@ -503,29 +530,16 @@ TEST(Lock, TakesWhoeverHurtsThePlayerBeforeTheRestOfWhatIsOutOfView) {
     }
 }
 
-// Whoever misses his shot at the one before him finds him again by the second press, however many there are
-// beyond him.
-TEST(Lock, ComesBackToTheOneInReachAfterEachOther) {
-    Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1});
+// Whoever misses his shot at one of those before him soon finds him again, however many there are beyond.
+TEST(Lock, GoesRoundAmongThoseInReach) {
+    Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1, kWzYW2A1});
     arena.place(0, 0, 0);
     arena.place(4, 0, 3000);
-    arena.place(5, 300, 7000);
-    arena.place(6, -300, 7500);
+    arena.place(5, 900, 3000);
+    arena.place(6, 0, 7000);
+    arena.place(7, -900, 7500);
     arena.run(2);
-    for (const int slot : {4, 5, 4, 6, 4}) {
-        arena.tap(kLock);
-        EXPECT_EQ(InfoIndicator.lockon_wz, slot);
-    }
-}
-
-TEST(Lock, ComesBackToTheOneAtHandAfterEachOther) {
-    Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1});
-    arena.place(0, 0, 0);
-    arena.place(4, 150, 200);
-    arena.place(5, 0, 1000);
-    arena.place(6, -300, 2000);
-    arena.run(2);
-    for (const int slot : {4, 5, 4, 6, 4}) {
+    for (const int slot : {4, 5, 4, 5}) {
         arena.tap(kLock);
         EXPECT_EQ(InfoIndicator.lockon_wz, slot);
     }
@@ -625,7 +639,7 @@ TEST(Lock, TakesATankWithItsTopAsOne) {
 
 TEST(Lock, GoesOnToTheNextAircraftOfAFlock) {
     Arena arena({kWzTAVC1}, kStage02);
-    constexpr int kFirst = 10, kFlock = 3;
+    constexpr int kFirst = 10, kFlock = 3, kTank = 40;
     for (int serial = kFirst; serial < kFirst + kFlock; serial++)
         giActFlgOn(giGetSerialUnitAdd(serial));
     const VECTOR &leader = giGetSerialUnitAdd(kFirst)->unit->pos;
@@ -634,10 +648,34 @@ TEST(Lock, GoesOnToTheNextAircraftOfAFlock) {
     arena.tap(kLock);
     const _ISH_TARGET_INF *const first = wz.bns.target;
     ASSERT_TRUE(first && first->think);
+    _ISH_THINKOBJ *const tank = giGetSerialUnitAdd(kTank); // It is nearer than any of them.
+    giActFlgOn(tank);
+    tank->unit->pos = wz.worldpos + VECTOR{0, 0, 800, 0};
+    arena.run(2);
     giDeclineStatus(first->unit, -1);
     arena.run(3);
-    ASSERT_TRUE(wz.bns.target);
+    ASSERT_TRUE(wz.bns.target && wz.bns.target->think);
     EXPECT_NE(wz.bns.target, first);
+    EXPECT_EQ(wz.bns.target->think->num, first->think->num);
+}
+
+TEST(Lock, LeavesOutAircraftOverheadWhileTheBladeIsInHand) {
+    constexpr int kFirst = 10, kFlock = 3, kNoSlot = -1;
+    for (const uint16_t weapon : {kGunInHand, kBladeInHand}) {
+        Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1}, kStage02);
+        for (int serial = kFirst; serial < kFirst + kFlock; serial++)
+            giActFlgOn(giGetSerialUnitAdd(serial));
+        const VECTOR leader = giGetSerialUnitAdd(kFirst)->unit->pos;
+        arena.place(0, leader.x, leader.z - 1500).weapon_type = weapon;
+        arena.place(4, leader.x, leader.z + 1000);
+        arena.place(5, leader.x + 500, leader.z + 1000);
+        arena.run(2);
+        for (const int slot : {4, 5, weapon == kBladeInHand ? 4 : kNoSlot}) {
+            arena.tap(kLock);
+            EXPECT_EQ(InfoIndicator.lockon_wz, slot) << weapon;
+            EXPECT_TRUE(GmCtrlWzWork[0]->bns.flag & kLockedOn);
+        }
+    }
 }
 
 TEST(Lock, TakesTheJammerThatThePlayerLooksAtHoweverLittleOfItShows) {

@@ -101,14 +101,18 @@ std::optional<VECTOR> seen_part(const _CTRL_WZ *wz, const TARGET &target) {
     for (const VECTOR &from : {gun, eye(wz)})
         if (const VECTOR *found = seen_from(from); found != std::end(parts))
             return *found;
-    if (GmCtrlCameraWork && seen_from(GmCtrlCameraWork->world_pos) != std::end(parts))
+    if (seen_from(GmCtrlCameraWork->world_pos) != std::end(parts))
         return VECTOR{};
     return {};
 }
 
+// From 0 straight ahead to 1 where his guns follow no further, and more behind that.
+float aside(const _CTRL_WZ *wz, const VECTOR &point) {
+    return std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(point - GmWzCentre(wz)))) / kLockCone;
+}
+
 bool guns_reach(const _CTRL_WZ *wz, const VECTOR &point, float within) {
-    const VECTOR way = point - GmWzCentre(wz);
-    return GmLength(way) <= within && std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(way))) <= kLockCone;
+    return GmLength(point - GmWzCentre(wz)) <= within && aside(wz, point) <= 1;
 }
 
 void lock_on(_CTRL_WZ *wz, const TARGET &target) {
@@ -122,21 +126,18 @@ void lock_on(_CTRL_WZ *wz, const TARGET &target) {
 
 // ---- the player's choice ----
 
-// What a press takes first: only a machine at hand turns the view away from what he is looking at. Within
-// each of these, the lowest rank comes first.
+// What a press takes first. Within each of these, the lowest rank comes first.
 enum ORDER {
-    AT_HAND,    // a machine within a blade's reach
-    IN_PICTURE, // and in range
-    TOO_FAR,    // in the picture
-    ATTACKS,    // It has hurt him just now, from outside the picture.
-    NEAR,       // a machine or a hunter outside the picture
-    AHEAD,      // the rest
-    FARTHER,    // what is beyond his reach as well, once he has asked for another than such a one
+    CLOSE, // a machine in the picture, or whoever has just hurt him
+    IN_PICTURE,
+    HURTS, // from outside the picture, and from farther off
+    OUTSIDE,
 };
 
 struct CANDIDATE {
     TARGET target;
     ORDER order;
+    bool in_reach; // of what he has in hand
     float rank;
 };
 
@@ -144,16 +145,15 @@ struct CANDIDATE {
 // near is in the picture with any part of him.
 std::optional<float> off_middle(const _CTRL_WZ *wz, const TARGET &target) {
     constexpr float kHalfWidth = 320, kHalfHeight = 240; // pixels
-    const VECTOR point = middle(target);
-    const _CTRL_CAMERA *cam = GmCtrlCameraWork;
-    if (!cam)
-        return std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(point - eye(wz)))) / kLockCone;
-    const VECTOR at = GmPlace(*cam->paxcam->pCurrentWvMtx, point);
-    if (at.z <= 0)
-        return {};
+    constexpr float kAtHisSide = 2 * kLockCone;          // Beyond that the camera sees what is at his back.
+    const _paxCAM &cam = *GmCtrlCameraWork->paxcam;
+    const VECTOR at = GmPlace(*cam.pCurrentWvMtx, middle(target));
     const float reach = target.wz ? target.wz->coll_height * 0.4f : target.field->unit->size / 2;
+    const float turn = GmTurnTo(GmCtrlCameraWork->world_ang.y, GmHeading(middle(target) - GmWzCentre(wz)));
+    if (at.z <= 0 || std::fabs(turn) > kAtHisSide)
+        return {};
     const auto off = [&](float side, float half) {
-        return std::max(std::fabs(side) - reach, 0.f) / at.z * cam->paxcam->prj / half;
+        return std::max(std::fabs(side) - reach, 0.f) / at.z * cam.prj / half;
     };
     const float right = off(at.x, kHalfWidth), down = off(at.y, kHalfHeight);
     return right > 1 || down > 1 ? std::optional<float>() : std::hypot(right, down / 2);
@@ -182,8 +182,11 @@ bool attacks(const TARGET &target, const _CTRL_WZ *wz) {
            bns.attacker == (target.wz ? static_cast<const void *>(target.wz) : target.field->think);
 }
 
-bool too_far(const _CTRL_WZ *wz) {
-    return wz->bns.flag & kLockedOn && GmLength(wz->bns.pos - eye(wz)) > GmWzAimsWithin(wz, locked(wz).wz);
+// 0 for one that this series of presses hasn't passed; of the others, the first has 1.
+int passed_as(const WZ_LOCK &bns, const TARGET &target) {
+    const std::span passed(bns.passed, bns.passes);
+    const auto found = std::ranges::find(passed, target.identity());
+    return found == passed.end() ? 0 : int(found - passed.begin()) + 1;
 }
 
 bool is_field_unit(const TARGET &target) {
@@ -203,15 +206,6 @@ bool is_top_of_tank(const TARGET &target) {
            GmLength(middle(target) - giGetObjectCenterPos(top->parent->unit)) < kOnATank;
 }
 
-bool is_behind(const _CTRL_WZ *wz, const TARGET &target) {
-    return std::fabs(GmTurnTo(GmWzHeading(wz), GmHeading(middle(target) - eye(wz)))) > kLockCone;
-}
-
-bool is_at_hand(const _CTRL_WZ *wz, const TARGET &target) {
-    constexpr float kBladesWay = 500;
-    return target.wz && GmLength(middle(target) - eye(wz)) < kBladesWay;
-}
-
 std::vector<TARGET> enemies(const _CTRL_WZ *wz) {
     std::vector<TARGET> all;
     for (_CTRL_WZ *other : GmCtrlWzWork)
@@ -224,65 +218,49 @@ std::vector<TARGET> enemies(const _CTRL_WZ *wz) {
     return all;
 }
 
-// The nearer to the picture's middle and to the player, the sooner. Machines, the mission's goals and whoever
-// is after him come before the rest, and whoever has just hurt him before those.
-float rank(const _CTRL_WZ *wz, const TARGET &target, float distance, std::optional<float> off) {
-    constexpr float kMachine = 0.75f, kGoal = 0.5f, kHunter = 0.25f, kAttacker = 1; // what each is ahead by
-    // He looks at whom he means, until a lock turns his view, and most of all at whoever is in its middle.
-    constexpr float kMeant = 1, kMiddle = 0.25f;
-    const bool looks = !(wz->bns.flag & kLockedOn);
-    return distance / wz->bns_range + (looks ? 1.5f : 0.75f) * off.value_or(0) -
-           (looks && off ? kMeant * std::max(1 - *off / kMiddle, 0.f) : 0) - (target.wz ? kMachine : 0) -
-           (is_goal(target) ? kGoal : 0) - (hunts(target, wz) ? kHunter : 0) -
-           (attacks(target, wz) ? kAttacker : 0);
+// A ship is as near as its hull.
+float distance(const _CTRL_WZ *wz, const TARGET &target) {
+    return GmLength(middle(target) - eye(wz)) - (target.field ? target.field->unit->size / 2 : 0);
+}
+
+// Whether he can do it harm from afar with what he has in hand, if need be after a few steps. What fills the
+// sky isn't too far for him.
+bool reaches(const _CTRL_WZ *wz, const TARGET &target) {
+    constexpr float kAFewSteps = 1.25f;
+    constexpr float kLooms = 0.2f; // by its distance
+    if (wz->weapon_type == kBladeInHand && is_aircraft(target))
+        return false;
+    const float away = distance(wz, target);
+    return away <= kAFewSteps * wz->bns_range || (target.field && target.field->unit->size > kLooms * away);
+}
+
+// The nearer to the picture's middle, the sooner, above all until a lock turns his view: then he looks at
+// whom he means. Of those beside each other, the nearer to the player, machines, the mission's goals and
+// whoever is after him come first, and aircraft last.
+float rank(const _CTRL_WZ *wz, const TARGET &target, float off) {
+    constexpr float kMeant = 4, kOff = 1, kMachine = 0.75f, kGoal = 0.5f, kHunter = 0.25f, kAircraft = 0.75f;
+    return (wz->bns.flag & kLockedOn ? kOff : kMeant) * off + distance(wz, target) / wz->bns_range -
+           (target.wz ? kMachine : 0) - (is_goal(target) ? kGoal : 0) - (hunts(target, wz) ? kHunter : 0) +
+           (is_aircraft(target) ? kAircraft : 0);
 }
 
 std::optional<CANDIDATE> candidate(const _CTRL_WZ *wz, const TARGET &target) {
-    constexpr float kAllRound = 5000; // this near, it needn't be in the picture
-    constexpr float kLooms = 0.2f;    // What is so large, by its distance, isn't too far for him.
-    const float size = target.field ? target.field->unit->size : 0, away = GmLength(middle(target) - eye(wz)),
-                distance = away - size / 2; // A ship is as near as its hull.
+    constexpr float kClose = 700; // Lightning strikes from 600 above.
+    const float away = distance(wz, target), turn = aside(wz, middle(target));
+    const bool is_close = away < kClose, in_reach = is_close || reaches(wz, target),
+               hurts = attacks(target, wz), has_target = wz->bns.flag & kLockedOn;
     const std::optional<float> off = off_middle(wz, target);
-    // What flies high before him is above the picture. He has seen it on the radar.
-    const bool ahead = off || !is_behind(wz, target), idle = !target.wz && !hunts(target, wz);
-    if (distance > (ahead ? kLockReach : kAllRound) || (!ahead && idle)) // Nothing turns him round for that.
+    // Nothing turns him about but who has just hurt him, whom he has had before, and, while he has no target,
+    // who is after him.
+    const bool turns_him =
+        hurts || passed_as(wz->bns, target) || (in_reach && !has_target && hunts(target, wz));
+    if (away > kLockReach || !(off || turns_him || (in_reach && turn <= 1)))
         return {};
-    const bool far = distance > wz->bns_range && size < kLooms * away;
-    const ORDER order = is_at_hand(wz, target) ? AT_HAND
-                        : off                  ? far ? TOO_FAR : IN_PICTURE
-                        : far && too_far(wz)   ? FARTHER
-                        : attacks(target, wz)  ? ATTACKS
-                        : idle                 ? AHEAD
-                                               : NEAR;
-    return CANDIDATE{target, order, rank(wz, target, distance, off)};
-}
-
-// Aircraft come last for a blade, and beside a goal if they do no harm. Nobody is turned round for one before
-// he has a target.
-void set_back_aircraft(const _CTRL_WZ *wz, std::vector<CANDIDATE> &all) {
-    constexpr float kLast = 10;
-    const bool with_blade = wz->weapon_type == kBladeInHand, locked = wz->bns.flag & kLockedOn;
-    const bool has_goal =
-        std::ranges::any_of(all, [](const CANDIDATE &c) { return c.order <= TOO_FAR && is_goal(c.target); });
-    std::erase_if(all, [&](const CANDIDATE &c) {
-        return c.order > TOO_FAR && is_aircraft(c.target) &&
-               (with_blade || (!locked && is_behind(wz, c.target)));
-    });
-    for (CANDIDATE &c : all)
-        if (is_aircraft(c.target) && (with_blade || (has_goal && !attacks(c.target, wz))))
-            c.rank += kLast;
-}
-
-// Whoever has an enemy before him isn't turned away from that, but to one who has hurt him.
-void keep_to_picture(const _CTRL_WZ *wz, std::vector<CANDIDATE> &all) {
-    const bool is_engaged = std::ranges::any_of(all, [&](const CANDIDATE &c) {
-        return c.order <= IN_PICTURE && (c.target.wz || seen_part(wz, c.target));
-    });
-    if (is_engaged)
-        std::erase_if(all, [&](const CANDIDATE &c) {
-            return c.order > TOO_FAR && c.order != ATTACKS &&
-                   (is_aircraft(c.target) || is_behind(wz, c.target));
-        });
+    const ORDER order = is_close && (hurts || (off && target.wz)) ? CLOSE
+                        : off                                     ? IN_PICTURE
+                        : hurts                                   ? HURTS
+                                                                  : OUTSIDE;
+    return CANDIDATE{target, order, in_reach, rank(wz, target, off.value_or(turn))};
 }
 
 std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
@@ -290,8 +268,6 @@ std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
     for (const TARGET &target : enemies(wz))
         if (const std::optional<CANDIDATE> found = candidate(wz, target))
             all.push_back(*found);
-    set_back_aircraft(wz, all);
-    keep_to_picture(wz, all);
     std::ranges::stable_sort(all, {}, [](const CANDIDATE &c) { return std::pair(c.order, c.rank); });
     return all;
 }
@@ -304,60 +280,42 @@ bool take(_CTRL_WZ *wz, const TARGET &target) {
     wz->bns.part = *part;
     lock_on(wz, target);
     GmWzSound(wz, SE_LOCK);
-    if (GmCtrlCameraWork) // From where it looks now, the view goes there the short way.
-        GmCtrlCameraWork->swing = 0;
+    GmCtrlCameraWork->swing = 0; // From where it looks now, the view goes there the short way.
     return true;
 }
 
-// Aircraft come in flocks, and tanks in file. When one has fallen, the lock goes on to another that is next.
-void go_on_in_group(_CTRL_WZ *wz) {
-    const std::vector<CANDIDATE> all = candidates(wz);
-    if (!all.empty() && all[0].order == IN_PICTURE && is_field_unit(all[0].target))
-        take(wz, all[0].target);
+// Aircraft come in flocks, and tanks in file. When one has fallen, the lock goes on to another of its type.
+void go_on_in_group(_CTRL_WZ *wz, int type) {
+    for (const CANDIDATE &c : candidates(wz))
+        if (c.order <= IN_PICTURE && is_field_unit(c.target) && c.target.field->think->num == type &&
+            take(wz, c.target))
+            return;
 }
 
 // The view follows the lock, so the target before is always the nearest other one. To get any further,
-// presses in quick succession remember what they have passed. They go round among what can be fought in the
-// picture and whoever hurts him from outside, and after the last target among all.
-enum TURN {
-    AT_ONCE, // a machine at hand: after whatever is further off, and always while it strikes
-    NEXT_IN_PICTURE,
-    NEXT_ATTACKER,
-    AGAIN_IN_PICTURE,
-    NEXT,
-    AGAIN,
-};
-
+// presses in quick succession remember what they have passed. They go round among all in reach, and on to
+// what is too far only when there is no other.
 void lock_next(_CTRL_WZ *wz) {
     WZ_LOCK &bns = wz->bns;
-    const TARGET present = locked(wz);
-    if (!present.identity() || bns.rested > kSeriesEnds || bns.passes == int(std::size(bns.passed)))
+    const void *const present = locked(wz).identity();
+    if (!present || bns.rested > kSeriesEnds)
         bns.passes = 0;
     bns.rested = 0;
-    if (present.identity())
-        bns.passed[bns.passes++] = present.identity();
-    const std::span passed(bns.passed, bns.passes);
 
-    const auto turn = [&](const CANDIDATE &c, bool is_new) {
-        if (c.order == AT_HAND && (is_new || !is_at_hand(wz, present) || attacks(c.target, wz)))
-            return AT_ONCE;
-        if (c.order <= IN_PICTURE)
-            return is_new ? NEXT_IN_PICTURE : AGAIN_IN_PICTURE;
-        if (c.order == ATTACKS && is_new && passed.size() > 1)
-            return NEXT_ATTACKER;
-        return is_new ? NEXT : AGAIN;
-    };
-    const auto by_turn = [&](const CANDIDATE &c) { // Of those that were passed, the first comes first.
-        const auto before = std::ranges::find(passed, c.target.identity());
-        const bool is_new = before == passed.end();
-        return std::pair(turn(c, is_new), is_new ? 0 : before - passed.begin());
-    };
     std::vector<CANDIDATE> all = candidates(wz);
-    std::erase_if(all, [&](const CANDIDATE &c) { return c.target.identity() == present.identity(); });
-    std::ranges::stable_sort(all, {}, by_turn);
-    const auto next = std::ranges::find_if(all, [&](const CANDIDATE &c) { return take(wz, c.target); });
-    if (next != all.end())
-        bns.passes = int(std::ranges::remove(passed, next->target.identity()).begin() - passed.begin());
+    if (present)
+        std::ranges::stable_sort(
+            all, {}, [&](const CANDIDATE &c) { return std::pair(!c.in_reach, passed_as(bns, c.target)); });
+    const auto next = std::ranges::find_if(
+        all, [&](const CANDIDATE &c) { return c.target.identity() != present && take(wz, c.target); });
+    if (next == all.end() || !present)
+        return;
+
+    const void **end = bns.passed + bns.passes;
+    if (end == std::end(bns.passed)) // It forgets the first one.
+        end = std::shift_left(bns.passed, end, 1);
+    *end++ = present;
+    bns.passes = int(std::remove(bns.passed, end, next->target.identity()) - bns.passed);
 }
 
 // With a target, the key asks for the next one when it comes up again, since it lets go of this one when it
@@ -428,7 +386,7 @@ void track(_CTRL_WZ *wz, bool looks) {
     if (!is_there(target)) {
         GmWzUnlock(wz);
         if (wz->paxpad && is_field_unit(target))
-            go_on_in_group(wz);
+            go_on_in_group(wz, target.field->think->num);
         return;
     }
     bns.speed = steady_speed(target);
@@ -511,6 +469,10 @@ void GmWzLock(_CTRL_WZ *wz) {
 void GmWzSetSight(_CTRL_WZ *wz) {
     const float pitch = wz->bns.flag & kLockedOn ? GmPitch(wz->bns.pos - eye(wz)) : wz->aim_pitch;
     wz->mainsight_worldpos = eye(wz) + GmFacing(GmWzHeading(wz), pitch) * wz->bns_range;
+}
+
+static bool too_far(const _CTRL_WZ *wz) {
+    return wz->bns.flag & kLockedOn && GmLength(wz->bns.pos - eye(wz)) > GmWzAimsWithin(wz, locked(wz).wz);
 }
 
 // What its sensors don't reach it can't aim at: most of these shots go by.
