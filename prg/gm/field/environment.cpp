@@ -93,27 +93,27 @@ VECTOR giGetSunlight() {
     return giMakeMatrix({float(degrees[0]) * kOneDegree, float(degrees[1]) * kOneDegree, 0, 0}, {})[2];
 }
 
-float giGetLightScale() {
+// So that the colour of no face washes out that the sun and a flare of this colour light.
+static float light_scale(const VECTOR &flare) {
     if (!ish_map.stage)
         return 1;
     const ISH_ENV &env = *giGetEnvironment();
     float brightest = kBrightest;
     for (int i = 0; i < 3; i++)
-        brightest = std::max(brightest, env.light_col[0][i] + env.light_amb[i]);
+        brightest = std::max(brightest, env.light_col[0][i] + env.light_amb[i] + flare[i]);
     return kBrightest / brightest;
 }
 
+float giGetLightScale() {
+    return light_scale({});
+}
+
 // A flare lights the night, but right under one its light has no bounds. So the eye gets used to it, and sees
-// the ground no more than so many times as bright as without it.
+// the ground no brighter than by day.
 float giGetExposure() {
-    constexpr float kMostByFlare = 1.5f;
-    float light = kBrightest;
-    if (const auto *effects = static_cast<const _paxPx3DLGT *>(ish_hooks.lights[0])) {
-        const VECTOR &colour = effects->col[kMkOwnLight];
-        light += std::max({colour.x, colour.y, colour.z}) * std::fabs(std::sin(effects->rot[kMkOwnLight].x)) /
-                 kMostByFlare;
-    }
-    return giGetLightScale() * kBrightest / light;
+    constexpr float kAslant = 0.75f; // the part of its light that reaches ground from so low
+    const auto *effects = static_cast<const _paxPx3DLGT *>(ish_hooks.lights[0]);
+    return light_scale(effects ? effects->col[kMkOwnLight] * kAslant : VECTOR{});
 }
 
 void giSetCamera(int cam, const VECTOR &pos, const VECTOR &ang) {
