@@ -449,7 +449,7 @@ Screenplays mountain() {
      .roles = {{kBek, kFrom, {41700, 0, 37900}, 214, {wait(5.6)}},
                {kBek, kTo, {11857, 0, 17600}, 180, {walk(12), wait(14), kneel(kToTheEnd)}}},
      .groups = {tanks({{0, {11857, 0, 16000}}, {12, {11857, 0, 17300}}, {13, {11857, 0, 17300}}})},
-     .shots = {{3, remains, {-18, 520, 60}, {-6, 440, 70}, 70}, facing(5.6, kBek, remains), from_below(8.4, kBek),
+     .shots = {{3, remains, {-18, 520, 60}, {-6, 440, 70}, 70}, facing(5.6, kBek, remains, kItsLeft), from_below(8.4, kBek),
                facing(11.4, kBek, group(kTanks), kItsLeft), close_up(13.8, kBek), parting(17.4, kBek)},
      .blasts = {burning({0, 5.6}, remains + Vec{110, 0, -60}, 1.2), smoking(5.6, remains + Vec{0, 90, 0}, 1.6)},
      .wreck = Wreck{remains.at, 205}},
