@@ -1,30 +1,37 @@
 // VEQ, made for the sand: a scorpion on feet like plates, with a low shell and a sting over it. It has a reel
-// of whip on its left arm, and a blade as long as itself. Make B has two stings, and make C three.
+// of whip on its left arm, and a blade as long as itself. Make B has two stings, one under the other, and
+// make C three.
 #include "disc/motion/body.h"
 #include "disc/units/vorx/frame.h"
 
 namespace vorx {
 
-// It rises from the back, bends forward over the body, and ends in a sting.
+// It leaves the back, rises and bends forward over the body. The last ring is a bulb with a hooked sting.
 static Solid tail(double size) {
-    constexpr int kRings = 8;
-    constexpr double kFirst = -34, kBend = 22; // degrees
+    constexpr int kRings = 7;
+    constexpr double kFirst = -75, kBend = 25; // degrees
     Solid s;
     Vec at = {};
-    double lean = kFirst, length = 1.25 * size;
-    const auto onwards = [&] { return turned({lean, 0, 0}) * Vec{0, length, 0}; };
-    for (int i = 0; i < kRings; i++, lean += kBend, length *= .95) {
-        const double r = size * (.95 - .06 * i);
+    double lean = kFirst;
+    const double length = 1.25 * size;
+    const auto onwards = [&](double by) { return turned({lean, 0, 0}) * Vec{0, by * length, 0}; };
+    for (int i = 0; i < kRings; i++, lean += kBend) {
+        const double r = size * (1 - .06 * i);
         s.add(lathe({{kB, {{.6 * r, -.15 * length}, {.7 * r, .1 * length}}},
-                     {kEdge, {{1.1 * r, .12 * length}}},
-                     {kO, {{1.1 * r, .3 * length}, {.8 * r, .85 * length}}},
+                     {kRim, {{1.1 * r, .12 * length}}},
+                     {kR, {{1.1 * r, .3 * length}, {.8 * r, .85 * length}}},
                      {kB, {{.6 * r, 1.05 * length}}}},
                     8)
                   .turn('x', lean)
                   .move(at));
-        at = at + onwards();
+        at = at + onwards(1);
     }
-    return s.add(limb(at, at + onwards() * 2.2, .62 * size, .04, kR, .5, 6));
+    s.add(lathe({{kR, {{.5 * size, -.1 * length}, {.75 * size, .9 * length}, {.3 * size, 1.7 * length}}}}, 8)
+              .turn('x', lean)
+              .move(at));
+    at = at + onwards(1.6);
+    lean += 1.5 * kBend;
+    return s.add(limb(at, at + onwards(2.2), .3 * size, .04, kB, .5, 8));
 }
 
 static Solid sickle() {
@@ -50,10 +57,8 @@ Walker veq(Variant type) {
           furnace(5, {{2.4, -1.9}, {4.2, -.9}}, {{5.9, .9}, {4.5, 1.9}, {3.2, 2.3}, {1.6, 2.4}}, .95, 8)
               .move(0, 1.5, 0));
     Solid tails;
-    if (type.letter != 'B')
-        tails = tail(1.4).move(0, 2.6, -3.2);
-    if (type.letter != 'A')
-        tails.add(tail(type.letter == 'B' ? 1.2 : .95).turn('y', 26).move(2.5, 2.5, -2.7).both());
+    for (int i = 0; i <= type.letter - 'A'; i++)
+        tails.add(tail(1.3 - .34 * i).move(0, 2.4 + .1 * i, 1.9 * i - 3));
     m.add("sensor", "chest", tails);
     m.add("tank", "chest", boiler(.9, 5, 0).turn('z', 90).move(2.5, .9, -4.5));
     add_thruster(m, "chest", {1.5, .2, -4.6}, {20, 0, 0}, nozzle(), 1, burner(BURNER_VEQ));
