@@ -9,15 +9,12 @@
 #include "prg/cmn/csystem.h"
 #include "prg/cmn/pax_main.h"
 #include "prg/cmn/pax_pad.h"
-#include "prg/gm/effect_work.h"
-#include "prg/gm/field/field.h"
 #include "prg/gm/flow/gmdraw.h"
 #include "prg/gm/flow/gmevent.h"
 #include "prg/gm/flow/gmload.h"
 #include "prg/gm/flow/gmsave.h"
 #include "prg/gm/flow/gmscene.h"
 #include "prg/gm/flow/gmsetup.h"
-#include "prg/gm/gmvector.h"
 #include "prg/gm/hud/gtk.h"
 #include "prg/gm/stages/voices.h"
 #include "prg/gm/unit/unit.h"
@@ -250,19 +247,13 @@ void stepGame(GAME_MANAGER *gm) {
         go_to(gm, GM_GAME_TO_MIDDLE, STG_BATTLE_TO_MIDDLE);
 }
 
-// The player sees what he has won by: the last fall runs on until that machine has burst, and those of its
-// pieces lie that don't fly out of the picture.
+// The player sees what he has won by: the last fall runs on until that machine has burst. Behind the smoke
+// nothing is left of it to look at.
 bool last_fall_runs() {
     constexpr uint32_t kMost = 130; // frames
-    constexpr float kSeen = 1000;
-    bool falls = std::ranges::any_of(GmCtrlWzWork, [](const _CTRL_WZ *wz) {
+    const bool falls = std::ranges::any_of(GmCtrlWzWork, [](const _CTRL_WZ *wz) {
         return wz && wz->status & kWzDead && !(wz->status & kWzStopped) && !(wz->flag & kWzWreckStays);
     });
-    for (const _MK_EFF_OBJ *obj = eff_obj_array; obj; obj = obj->next) {
-        const VECTOR &at = obj->prm.trans;
-        falls |=
-            obj->id == EFF_PIECE && GmLengthXZ(at - Cmn_Cam_Pos) < kSeen && at.y < giGetYGround(at.x, at.z);
-    }
     return falls && GmModeFrameCnt < kMost;
 }
 

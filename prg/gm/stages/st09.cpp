@@ -194,9 +194,10 @@ constexpr SCRIPT kScript = compile({
     when(life(sleeper) <= 0).then(say(on_board::kPressureFalls), go(kWon)),
     end_of_section,
 
-    // The sleeper has its last word before it bursts.
+    // The sleeper has its last word before it bursts. It counts as destroyed at once, so that the battle is
+    // over by then, and no display stands before it.
     section(kWon).then(undying(player), hold_radio, step(kWon)),
-    when(radio_quiet).then(wreck_explodes(sleeper)),
+    when(radio_quiet).then(wreck_explodes(sleeper), gives_up(sleeper)),
     when(destroyed(sleeper)).then(end(END_WON), stop_music),
     end_of_section,
 

@@ -24,7 +24,7 @@ static VECTOR listener_move;
 // ---- what it shows ----
 
 static bool is_fallen(const _CTRL_CAMERA &cam) {
-    return cam.subject_wz ? (cam.subject_wz->status & (kWzDead | kWzDestroyed)) == kWzDead
+    return cam.subject_wz ? (cam.subject_wz->status & (kWzDead | kWzStopped)) == kWzDead
                           : cam.subject_field && !GmWzTargetIsThere(cam.subject_field);
 }
 
