@@ -161,8 +161,7 @@ void draw() {
     SDL_RenderPresent(renderer);
     // It waited for the screen, so this is when the screen began to show a picture.
     if (follows_screen && SDL_GetTicks64() - before > 1)
-        shown_time =
-            int64_t(SDL_GetPerformanceCounter()) * 1'000'000'000 / int64_t(SDL_GetPerformanceFrequency());
+        shown_time = Mains::now();
 }
 
 void whole_screen() {
