@@ -8,12 +8,11 @@
 #include <algorithm>
 #include <atomic>
 #include <cctype>
-#include <chrono>
 #include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
-#include <future>
+#include <optional>
 #include <string>
 #include <thread>
 #include <unistd.h>
@@ -264,23 +263,32 @@ void run_motors() {
     }
 }
 
-// ---- sound ----
+// The libraries below complain at length about every device that isn't there. As long as there is one of
+// these, the standard error leads nowhere.
+class Silence {
+public:
+    Silence() {
+        const int nowhere = open("/dev/null", O_WRONLY);
+        dup2(nowhere, STDERR_FILENO);
+        close(nowhere);
+    }
+    ~Silence() {
+        dup2(errors, STDERR_FILENO);
+        close(errors);
+    }
 
-// The libraries below complain at length about every device that isn't there.
-template <class F> void quietly(F open_device) {
-    const int errors = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY);
-    dup2(nowhere, STDERR_FILENO);
-    open_device();
-    dup2(errors, STDERR_FILENO);
-    close(errors);
-    close(nowhere);
-}
+private:
+    const int errors = dup(STDERR_FILENO);
+};
+
+// ---- sound ----
 
 struct {
     std::atomic<SDL_AudioDeviceID> device; // 0 while there is none
     Uint64 next_try;                       // in milliseconds
-    std::future<void> last_try;
-    int frames = 512; // The device asks for so many at once.
+    std::atomic<bool> trying;
+    std::optional<Silence> silence; // during a try
+    int frames = 512;               // The device asks for so many at once.
     Speakers ring;
     int64_t last_call;
     std::atomic<int> late_calls;
@@ -319,34 +327,33 @@ void open_speakers() {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-// Whoever asks a sound server that doesn't answer waits for ever, so a thread of its own asks. One that is
-// well answers at once, and what the libraries complain of comes at once, too.
+// A sound server may take its time, or never answer, so a thread of its own asks it.
 void try_to_open_speakers() {
-    constexpr std::chrono::milliseconds kPatience(500);
-    std::packaged_task<void()> opening([] {
+    speakers.silence.emplace();
+    speakers.trying = true;
+    std::thread([] {
         open_speakers();
         SDL_TLSCleanup(); // No thread of the library's own does it here.
-    });
-    speakers.last_try = opening.get_future();
-    std::thread(std::move(opening)).detach();
-    quietly([&] { speakers.last_try.wait_for(kPatience); });
+        speakers.trying = false;
+    }).detach();
 }
 
 // The sound server may start later than the game, or again. On a busy machine without real-time rights the
-// device runs dry now and then, and much less often when it takes more at once.
+// device runs dry now and then, and much less often when it takes more at once. The game's first program
+// inherits the standard error, so all this begins when it runs.
 void keep_speakers() {
     constexpr Uint64 kRetry = 3000;
     constexpr int kTooOften = 4, kMostFrames = 1024;
+    if (panel->starts == 0 || speakers.trying)
+        return;
+    speakers.silence.reset();
     if (speakers.device && speakers.late_calls >= kTooOften && speakers.frames < kMostFrames) {
         speakers.frames *= 2;
         close_speakers();
         speakers.next_try = 0;
     }
     const Uint64 now = SDL_GetTicks64();
-    const bool still_trying =
-        speakers.last_try.valid() &&
-        speakers.last_try.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
-    if (!speakers.device && !still_trying && now >= speakers.next_try) {
+    if (!speakers.device && now >= speakers.next_try) {
         try_to_open_speakers();
         speakers.next_try = now + kRetry;
     }
@@ -404,8 +411,11 @@ void open_window(Panel *the_panel, bool hands_free) {
     SDL_SetHint(SDL_HINT_APP_NAME, "Campaign");
     SDL_SetHint(SDL_HINT_AUDIO_DEVICE_STREAM_NAME, "Campaign");
     setenv("SDL_VIDEO_X11_WMCLASS", "Campaign", 0); // On Wayland it is the application's name.
-    int wrong = 0;
-    quietly([&] { wrong = SDL_Init(SDL_INIT_VIDEO); });
+    int wrong;
+    {
+        const Silence silence;
+        wrong = SDL_Init(SDL_INIT_VIDEO);
+    }
     if (wrong)
         fail("no window: %s; --headless runs without one", SDL_GetError());
     // Without a display, the library falls back on one that nobody sees.
@@ -422,7 +432,6 @@ void open_window(Panel *the_panel, bool hands_free) {
     follows_screen =
         SDL_GetWindowDisplayMode(window, &mode) == 0 && (mode.refresh_rate == 59 || mode.refresh_rate == 60);
     wake_event = SDL_RegisterEvents(1);
-    keep_speakers();
     if (!hands_free)
         SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
@@ -446,8 +455,10 @@ void live_in_window() {
     SDL_Event event;
     while (SDL_WaitEvent(&event)) {
         do
-            if (!handle(event))
+            if (!handle(event)) {
+                speakers.silence.reset(); // `play` may have to say why the game has ended.
                 return;
+            }
         while (SDL_PollEvent(&event));
         if (!something_else_moves_the_pads)
             move_pads();
