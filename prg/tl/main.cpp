@@ -7,7 +7,6 @@
 #include "prg/cmn/pax_crt.h"
 #include "prg/cmn/pax_main.h"
 #include "prg/tl/tlmanager.h"
-#include <iterator>
 
 static const char *const kBriefings[] = {
     "cdrom0:\\ELF\\PLANS1.ELF;1", "cdrom0:\\ELF\\PLANS2.ELF;1", "cdrom0:\\ELF\\PLANS3.ELF;1",
@@ -34,10 +33,8 @@ static const char *next_program() {
         mode = GLB_SINGLE_STAGE;
         path = kBriefings[TlRtc - 2];
     } else {
-        uint16_t &stage = CmnSaveData->story.current_stage;
-        if (TlRtc == 0 || stage >= std::size(kBriefings))
-            stage = 0;
-        path = kBriefings[stage];
+        // A new game takes the old one's place once its first stage has been won.
+        path = kBriefings[TlRtc == 0 ? 0 : CmnSaveData->story.current_stage];
     }
     uint32_t &flg = CmnGlobalData->flg;
     flg = (flg & ~(GLB_FIRST_START | GLB_STORY | GLB_SINGLE_STAGE | GLB_EXTRA)) | mode;

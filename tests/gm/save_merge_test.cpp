@@ -24,7 +24,6 @@ struct Merge : testing::Test {
     void begin(int stage, uint32_t flg) {
         shared.flg = flg;
         GmChooseMission(*GmStages[stage - 1], &shared);
-        setSaveAndGlobalData_BeforeStage();
         GmResultData = {};
     }
 

@@ -5,6 +5,7 @@
 #include "prg/gm/unit_work.h"
 #include "tests/extreme_save.h"
 #include "tests/player.h"
+#include <cstring>
 #include <sched.h>
 #include <set>
 
@@ -22,11 +23,16 @@ class Stage : public Player {
 protected:
     Stage(std::initializer_list<const char *> real = {}) : Player("stage", real) {}
 
-    // A new script. Without a verdict the mission decides.
-    template <class F> void enter(const string &name, uint32_t flg, const char *verdict, F change) {
+    // This stage runs too. Without a verdict the mission decides.
+    void have_umpire(const string &name, const char *verdict) {
         verdict ? setenv("VERDICT", verdict, 1) : unsetenv("VERDICT");
         fs::remove(folder / "bin" / name);
         fs::create_symlink(path(BIN) / "umpired", folder / "bin" / name);
+    }
+
+    // A new script.
+    template <class F> void enter(const string &name, uint32_t flg, const char *verdict, F change) {
+        have_umpire(name, verdict);
         arrive_in(name, [&](CMN_SAVE_DATA &save, CMN_GLOBAL_DATA &global) {
             save.system.autosave_on = 1;
             global.flg = flg;
@@ -269,6 +275,55 @@ TEST_F(SaveAfterResult, whatever_befalls_the_first_one_the_card_has_all_of_it_or
     if (!kAtLength)
         GTEST_SKIP();
     try_mishaps(true);
+}
+
+class NewGame : public Stage {
+protected:
+    NewGame() : Stage({"OPENER", "PLANS1"}) {
+        have_save([](CMN_SAVE_DATA &save) {
+            save.system.autosave_on = 1;
+            save.story.current_stage = 5;
+            save.story.clear_stage = 4;
+            save.story.wz_destroy_total_for_qh = 17;
+        });
+    }
+
+    void begin(const char *verdict) {
+        have_umpire("CAMPN1", verdict);
+        switch_on("OPENER");
+        play("OPENER/1");
+        to_top_menu();
+        press("100 circle circle");
+        play("PLANS1");
+        press("start start start start start circle 40 circle");
+        play("CAMPN1");
+    }
+};
+
+TEST_F(NewGame, leaves_the_old_one_alone_if_it_is_left) {
+    const STORY_GAME_DATA old = loaded_from_card().story;
+    begin(nullptr);
+    while (now < 4000)
+        hold("l1 l2 r1 r2 select start", 4), now += 20;
+    play("OPENER/2");
+    to_top_menu();
+    press("100 up circle 60 down left cross 30 circle 120"); // an option is changed, and saved
+    press("circle 60 up up up up up circle right circle");
+    run("--log");
+    const CMN_SAVE_DATA saved = loaded_from_card();
+    EXPECT_EQ(saved.system.vibration_on, 1);
+    EXPECT_EQ(std::memcmp(&saved.story, &old, sizeof old), 0);
+    expect_next("PLANS6", "stage 5");
+}
+
+TEST_F(NewGame, takes_the_old_ones_place_once_its_first_stage_is_won) {
+    begin("won");
+    press_on();
+    run_blind();
+    expect_next("PLANS2", "stage 1");
+    const STORY_GAME_DATA story = loaded_from_card().story;
+    EXPECT_EQ(story.current_stage, 1);
+    EXPECT_EQ(story.wz_destroy_total_for_qh, story.record[0][0].wz_destroy_cnt);
 }
 
 class StageAndBriefing : public Stage {

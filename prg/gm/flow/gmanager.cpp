@@ -99,7 +99,6 @@ void stepBeginning(GAME_MANAGER *gm) {
     std::srand(CmnGlobalData->random_seed);
     paxPadSetMode(0, PAD_ANALOGUE, 0);
     CikSetTimeCounter(&CmnVSyncCnt);
-    setSaveAndGlobalData_BeforeStage();
     gm->ev_no = GmMission->flow.start_scene;
     const bool again = CmnGlobalData->flg & kAgain;
     CmnGlobalData->flg &= ~kAgain;

@@ -46,6 +46,8 @@ uint32_t expPointToPilotLevel_WOX(uint32_t exp) {
 
 void advance_story(STORY_GAME_DATA &story) {
     const FLOW &flow = GmStage->flow;
+    if (flow.kill_total == KILLS_STARTED)
+        story.wz_destroy_total_for_qh = 0;
     if (flow.kill_total != KILLS_IGNORED)
         add_saturating(story.wz_destroy_total_for_qh, GmResultData.record.wz_destroy_cnt);
     story.flg |= GmResultData.story_flg;
@@ -300,11 +302,6 @@ void updateMovieViewerFlg_AfterStageClear() {
 }
 
 } // namespace
-
-void setSaveAndGlobalData_BeforeStage() {
-    if (mode(GLB_STORY) && GmStage->flow.kill_total == KILLS_STARTED)
-        CmnSaveData->story.wz_destroy_total_for_qh = 0;
-}
 
 void setSaveAndGlobalData_AfterStageClear() {
     if (mode(GLB_EXTRA))

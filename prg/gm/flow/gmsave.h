@@ -4,7 +4,6 @@
 #include "prg/cmn/csave.h"
 #include <vector>
 
-void setSaveAndGlobalData_BeforeStage();
 void setSaveAndGlobalData_AfterStageClear();
 void setSaveAndGlobalData_AfterGameOver(); // when the player gives up
 
