@@ -3,6 +3,7 @@
 #include "console/clock.h"
 #include "console/machine.h"
 #include "console/thread.h"
+#include "tests/shell.h"
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -21,8 +22,8 @@ template <class F> static double milliseconds(F work) {
 }
 
 static double run_play(int blanks) {
-    const std::string command =
-        "ACT=go " BIN "/play --headless --program stand_in --until " + std::to_string(blanks);
+    const std::string command = "ACT=go " + shell_word(BIN "/play") +
+                                " --headless --program stand_in --until " + std::to_string(blanks);
     return milliseconds([&] {
         if (std::system((command + " >/dev/null").c_str()) != 0)
             std::exit(1);

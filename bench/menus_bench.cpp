@@ -1,6 +1,7 @@
 // OPENER as a whole: how long its first picture takes, and how much faster than real time its screens run
 // without a window.
 #include "console/png.h"
+#include "tests/shell.h"
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -15,8 +16,8 @@ static const std::filesystem::path folder =
     std::filesystem::temp_directory_path() / ("campaign_menus_bench" + std::to_string(getpid()));
 
 static bool play(int blanks, const std::string &options) {
-    const std::string command = "cd " + folder.string() + " && " BIN "/play --headless --until " +
-                                std::to_string(blanks) + " " + options;
+    const std::string command = "cd " + shell_word(folder) + " && " + shell_word(BIN "/play") +
+                                " --headless --until " + std::to_string(blanks) + " " + options;
     return std::system(command.c_str()) == 0;
 }
 

@@ -3,6 +3,7 @@
 // minute that takes the most processor time. The arguments choose stages by their numbers; without any, all
 // fly.
 #include "tests/pilot/stopwatch.h"
+#include "tests/shell.h"
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -45,8 +46,8 @@ Flight fly(int stage, uint32_t from, uint32_t to, uint32_t every) {
     const std::string file =
         std::filesystem::temp_directory_path() / ("campaign-laps-" + std::to_string(getpid()) + "-" + number);
     const std::string command = std::string(kStopwatchVariable) + "='" + std::to_string(from) + " " +
-                                std::to_string(to) + " " + std::to_string(every) + " " + file +
-                                "' " BIN "/pilot " + number + (stage > kLastOfStory ? "q" : "") +
+                                std::to_string(to) + " " + std::to_string(every) + " " + file + "' " +
+                                shell_word(BIN "/pilot") + " " + number + (stage > kLastOfStory ? "q" : "") +
                                 " >/dev/null";
     const bool flown = std::system(command.c_str()) == 0;
     std::vector<Lap> laps;

@@ -4,6 +4,7 @@
 #include "prg/mf/defaults.h"
 #include "tests/picture.h"
 #include "tests/sheets.h"
+#include "tests/shell.h"
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -113,7 +114,7 @@ protected:
     void card(const std::string &kind, int blank) { line(blank, "card " + kind); }
 
     void picture(const std::string &name) {
-        options += " --picture " + moment() + ":" + (pictures / (name + ".png")).string();
+        options += " --picture " + moment() + ":" + shell_word(pictures / (name + ".png"));
     }
 
     // ---- the run ----
@@ -128,7 +129,7 @@ protected:
     // Until the script's end.
     void run_presses(const std::string &more = "") {
         std::ofstream(folder / "pad") << pad;
-        const std::string command = "cd " + folder.string() +
+        const std::string command = "cd " + shell_word(folder) +
                                     " && bin/play --headless --card card --pad pad --until " + moment() +
                                     options + " " + more + " >out 2>errors";
         EXPECT_EQ(std::system(command.c_str()), 0);

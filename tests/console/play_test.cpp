@@ -1,6 +1,7 @@
 // `play` without a window, in a build folder of the test's own, whose programs are stand_in.cpp.
 #include "console/disclabel.h"
 #include "console/png.h"
+#include "tests/shell.h"
 #include <algorithm>
 #include <chrono>
 #include <csignal>
@@ -40,7 +41,7 @@ protected:
 
     int run(const std::string &act, const std::string &options, const std::string &mode = "--headless ") {
         const std::string command =
-            "cd " + folder.string() + " && TMPDIR=. ACT=" + act +
+            "cd " + shell_word(folder) + " && TMPDIR=. ACT=" + act +
             " XDG_DATA_HOME=. SDL_VIDEODRIVER=dummy SDL_AUDIODRIVER=dummy bin/play >out 2>errors " + mode +
             options;
         const int status = std::system(command.c_str());
@@ -181,7 +182,7 @@ TEST_F(Play, SaysInOneLineWhatIsWrong) {
 
 TEST_F(Play, TakesItsProgramWithIt) {
     const std::string command =
-        "cd " + folder.string() + " && echo $$ && TMPDIR=. ACT=go exec bin/play --headless";
+        "cd " + shell_word(folder) + " && echo $$ && TMPDIR=. ACT=go exec bin/play --headless";
     std::FILE *pipe = popen(command.c_str(), "r");
     char process[100], text[100];
     ASSERT_TRUE(std::fgets(process, sizeof process, pipe) && std::fgets(text, sizeof text, pipe));

@@ -4,6 +4,7 @@
 #include "prg/cmn/cdfile.h"
 #include "prg/gm/flow/gmload.h"
 #include "prg/xb/xik_missions.h"
+#include "tests/shell.h"
 #include <algorithm>
 #include <cstring>
 #include <fcntl.h>
@@ -32,8 +33,8 @@ struct Scratch {
 TEST(disc, table_finds_every_file) {
     Scratch scratch;
     const fs::path extracted = scratch.folder / FILE_TABLE_NAME;
-    const std::string command = "xorriso -osirrox on -indev " + kImage.string() +
-                                " -extract /" FILE_TABLE_NAME " " + extracted.string() + " 2>/dev/null";
+    const std::string command = "xorriso -osirrox on -indev " + shell_word(kImage) +
+                                " -extract /" FILE_TABLE_NAME " " + shell_word(extracted) + " 2>/dev/null";
     ASSERT_EQ(std::system(command.c_str()), 0);
     const std::string table = contents(extracted), image = contents(kImage);
     ASSERT_EQ(table.size(), kDiscFiles * sizeof(CDFILE));

@@ -4,6 +4,7 @@
 #include "prg/mf/defaults.h"
 #include "tests/pilot/courses.h"
 #include "tests/pilot/pilot.h"
+#include "tests/shell.h"
 #include <algorithm>
 #include <atomic>
 #include <bit>
@@ -93,13 +94,6 @@ bool is_extra(const string &mission) {
 
 int extra_machine(const string &mission) {
     return place_in(kMachines, options.machine, mission.ends_with('v') ? EX_YW2 : EX_TAV);
-}
-
-string shell_word(const fs::path &path) {
-    string text = "'";
-    for (const char c : path.string())
-        text += c == '\'' ? string("'\\''") : string(1, c);
-    return text + "'";
 }
 
 // The way through the menus, as lines of a pad file.
