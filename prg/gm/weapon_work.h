@@ -97,6 +97,7 @@ struct _MK_BUL_DATA {
     float inflen, inflen_hit; // radius of the proximity fuse, and of the blast after a hit
     float sclhit;             // size of a shell's explosion
     int timer, noinf;         // frames until it bursts, and until the proximity fuse is armed
+    bool bLobbed;             // a field unit aims it high, over whatever stands between
 
     // Missile
     float hmgX, hmgY; // radians that pitch and yaw turn in a frame

@@ -119,7 +119,7 @@ void fire(THINK &think, WEAPON_ID weapon) {
     VECTOR aim = think.aim_pos;
     if (weapon == WP_RUX_BOMB)
         aim = from + VECTOR{0, 1, 0, 0};
-    else if (weapon == WP_YOZ_MORTAR)
+    else if (shot.bLobbed)
         aim = lob(shot, from, aim).value_or(aim);
     else if (weapon == WP_VOK_SHELL)
         aim = bracket(think, shot, from);
@@ -224,7 +224,7 @@ bool giCanReach(const THINK &think, WEAPON_ID weapon) {
     const std::optional<VECTOR> muzzle = next_muzzle(think);
     const VECTOR from =
         muzzle ? GmPlace(giGetWorldMatrix(think.unit), *muzzle) : giGetWorldMatrix(&giGetLookout(think))[3];
-    if (weapon == WP_YOZ_MORTAR)
+    if (shot.bLobbed)
         return lob(shot, from, think.aim_pos).has_value();
     if (shot.type == BUL_MISSILE && think.dist > kMissileReach)
         return false;

@@ -51,7 +51,7 @@ constexpr WEAPON kFieldUnits[] = {
     {.id = WP_YOZ_MORTAR, .trigger = kBazooka,
      .shot = {.look = &kMortar, .prm = kMkIdentity, .pow = 60, .pow_accm = 30, .spd = 23,
               .attr = kBulNoMap | kBulNoGround, .grav = -10, .grav_accl = 1,
-              .inflen = 200, .sclhit = 8, .timer = 3000, .noinf = 60}},
+              .inflen = 200, .sclhit = 8, .timer = 3000, .noinf = 60, .bLobbed = true}},
     {.id = WP_VOK_SHELL, .trigger = kCannon,
      .shot = {.look = &kVokShell, .prm = kMkIdentity, .pow = 220, .pow_accm = 130, .spd = 180,
               .inflen = 12, .inflen_hit = 12, .sclhit = 12, .timer = 1200, .noinf = 60}},
