@@ -8,10 +8,28 @@
 
 using enum Force::Role;
 
+// A box of one of a field's areas.
+static const ISH_AREA &box(const STAGE &stage, size_t area = 0, size_t number = 0) {
+    return stage.field.ish_area_work_tbl[area][number];
+}
+static const ISH_AREA &kPlain = box(kStage02), &kRoad = box(kStage02, 0, 1);
+static const ISH_AREA &kTown = box(kStage08), &kLock = box(kStage08, 0, 1);
+static const ISH_AREA &kGate = box(kStage09, 1), &kHall = box(kStage09, 1, 1), &kCorridor = box(kStage09, 2),
+                      &kMachineHall = box(kStage09, 3), &kSideHall = box(kStage09, 3, 1);
+
+// The corners of an edge that goes along these lines, an x and a z in turn, and back to the first.
+static Places edge(const std::vector<double> &lines) {
+    Places corners;
+    for (size_t i = 0; i < lines.size(); i += 2) {
+        corners.push_back({lines[i], lines[i + 1]});
+        corners.push_back({lines[(i + 2) % lines.size()], lines[i + 1]});
+    }
+    return corners;
+}
 // Of a field that is one box.
 static Places corners(const STAGE &stage) {
-    const ISH_AREA &box = stage.field.ish_area_work_tbl[0][0];
-    return {{box.x_min, box.z_min}, {box.x_max, box.z_min}, {box.x_max, box.z_max}, {box.x_min, box.z_max}};
+    const ISH_AREA &all = box(stage);
+    return edge({all.x_min, all.z_min, all.x_max, all.z_max});
 }
 
 // The first points of a machine's route. Of those of one type, `number` counts the ones before it in the
@@ -65,14 +83,8 @@ const Stage kStages[] = {
         .name = "Desert road",
         .aim = "Bring the carrier through the desert.",
         .orders = "Bring the carrier north to A. Keep fighters, tanks and machines away from it.",
-        .land = {.field = {{8500, 7000},
-                           {20000, 7000},
-                           {20000, 38000},
-                           {25000, 38000},
-                           {25000, 55000},
-                           {5000, 55000},
-                           {5000, 38000},
-                           {8500, 38000}},
+        .land = {.field = edge({kRoad.x_min, kRoad.z_min, kRoad.x_max, kPlain.z_min, kPlain.x_max,
+                                kPlain.z_max, kPlain.x_min, kPlain.z_min}),
                  .rises = {{{0, 14000}, 8000, 1.1},
                            {{1000, 30000}, 7000, 1.2},
                            {{28000, 12000}, 7000, .9},
@@ -234,8 +246,7 @@ const Stage kStages[] = {
         .aim = "They come up the river. Hold the lock.",
         .orders = "The carrier lies in lock A. Stop all that climbs out of the river and heads for it.",
         .land =
-            {.field =
-                 {{8000, 8000}, {26000, 8000}, {26000, 21700}, {32600, 21700}, {32600, 30000}, {8000, 30000}},
+            {.field = edge({kTown.x_min, kTown.z_min, kTown.x_max, kLock.z_min, kLock.x_max, kTown.z_max}),
              .rises = {{{5000, 27000}, 9000, 1.1}, {{25000, 34000}, 8000, .8}, {{24000, 8000}, 12000, -.45}},
              .waters = {{{{6000, -4000},
                           {10500, 4000},
@@ -263,10 +274,12 @@ const Stage kStages[] = {
         .name = "The mountain",
         .aim = "Hold the gate behind us, then fight your way down.",
         .orders = "Hold the gate at A. Then clear the great hall at B, and search the corridor at C.",
-        .land = {.field = {{10460, 3700},  {13230, 3700},  {13230, 13030}, {33000, 13030}, {33000, 23000},
-                           {39000, 23000}, {39000, 19000}, {60000, 19000}, {60000, 29000}, {51000, 29000},
-                           {51000, 40700}, {42740, 40700}, {42740, 57000}, {41760, 57000}, {41760, 40700},
-                           {28000, 40700}, {28000, 30000}, {4000, 30000},  {4000, 13030},  {10460, 13030}},
+        .land = {.field =
+                     edge({kGate.x_min,        kGate.z_min,        kGate.x_max,        kHall.z_min,
+                           kHall.x_max,        kMachineHall.z_min, kSideHall.x_min,    kSideHall.z_min,
+                           kSideHall.x_max,    kSideHall.z_max,    kMachineHall.x_max, kMachineHall.z_max,
+                           kCorridor.x_max,    kCorridor.z_max,    kCorridor.x_min,    kMachineHall.z_max,
+                           kMachineHall.x_min, kHall.z_max,        kHall.x_min,        kHall.z_min}),
                  .underground = true,
                  .rises = {{{24000, 24000}, 20000, 1.2},
                            {{-2000, 14000}, 9000, .5},
