@@ -36,7 +36,8 @@ constexpr ENTRY dock = place({18890, 16330}, 180_deg);
 // clang-format on
 
 constexpr FieldUnit great_aircraft{0};
-constexpr FieldUnits guns{10, 10}, scouts{20, 10}, tanks{30, 10}, tops{40, 10}, lorries{50, 50};
+constexpr FieldUnits guns{10, 10}, scouts{20, 10}, tanks{30, 10}, tops{40, 10};
+constexpr FieldUnits others{50, 50}; // lorries, and the tanks that have a long way
 constexpr RouteChoice kBySide = by_x(19200);
 constexpr Label kItRises{110}, kGreatAircraft{111};
 
@@ -56,7 +57,7 @@ constexpr SCRIPT kScript = compile({
 
     section(kOpening).then(say(control::kBreakIn), music(kColdFront), enter(gate_guard), enter(patrol),
                            enter(gunner), start(guns), start(scouts), start(tanks), start(tops),
-                           start(lorries)),
+                           start(others)),
     when(since_last_scene >= 10_s).then(say(control::kAlarm), sound(SE_ALARM)),
     when(since_last_scene >= 15_s).then(stop_sound),
     when(machines(kSideVorx) == 2).then(say(control::kTwoMachinesLeft)),
