@@ -90,7 +90,8 @@ give_up() {
 # A build belongs to the place where it was made, and the whole folder may have been moved or copied since. One
 # that ./play has made has no tests.
 configured() {
-    [ -e "$folder/build.ninja" ] && { [ -z "$with_tests" ] || [ -e "$folder/tests" ]; } &&
+    [ -e "$folder/build.ninja" ] &&
+        { [ -z "$with_tests" ] || ! grep -qsxF PLAY_ONLY:BOOL=ON "$folder/CMakeCache.txt"; } &&
         grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$top" "$folder/CMakeCache.txt"
 }
 

@@ -94,7 +94,7 @@ int main(int count, char **arguments) {
     const int manner = int(std::ranges::find(kMannerNames, name) - kMannerNames);
     const int rounds = count > 2 ? std::atoi(arguments[2]) : 4;
     if (manner == kManners || rounds <= 0) {
-        std::fputs("duel MANNER [ROUNDS [ENEMY...]]; `pilot --help` names the manners\n", stderr);
+        std::fputs("duel MANNER [ROUNDS [ENEMY...]]; `tools/pilot --help` names the manners\n", stderr);
         return 2;
     }
     const std::vector<std::string_view> wanted(arguments + std::min(count, 3), arguments + count);

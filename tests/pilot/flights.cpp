@@ -24,30 +24,6 @@ using std::string;
 
 namespace {
 
-constexpr char kHelp[] =
-    R"(tools/pilot [MISSION...]: the test pilot plays with the pad, and prints a line for each flight.
-
-  MISSION          1 to 9, 7b, 8b, 10q, 10v, 11q, 11v, 12q, 12v, xo1, qu1; without one, all of these.
-                   `story` is all nine stages and the ending, from an empty card. Other ways through
-                   a mission have a dash, such as 6-ace or 7-carrier; tests/pilot/courses.h lists them.
-  --seed N         the pilot's own, which changes its choices; in the extra stages also the weather
-  --seeds N        so many flights of each mission, with one seed after another
-  --tries N        try again with the next seed, so many times in all; fail if none ends as it should
-  --manner NAME    good, reckless (only attacks), idle, random (presses anything, pauses, skips and resets),
-                   endless (good, but no machine falls); and three habits that should win little:
-                   still (fires and never moves), circling (runs round its target), fencing (only strikes)
-  --seconds N      fly each mission with one seed after another, until there has been so much battle
-  --drawn          draw every frame
-  --machine NAME   in the extra stages; in the story rifle, bazooka or hammer
-  --watch          skip no scene
-  --strip          print how tense each flight was, a character for ten seconds, and where its points came from.
-                   fight: # hits by or on the player, + an enemy near, - one in reach, . only farther ones;
-                   foes: enemy machines; hurt, allies: life that was lost, 1 is up to 50, 9 from 400 on;
-                   ward: what is left of the ship or building that is to be guarded, in tenths
-  --keep FOLDER    leave each mission's pad.txt, card and log there; pad.txt says how to play it again
-  --pictures N     with --keep: play it again without the pilot, and save so many pictures of it
-)";
-
 const std::vector<string> kWeaponSets = {"rifle", "bazooka", "hammer"};
 const std::vector<string> kMachines = {"ZN",  "BUQ", "JOW", "TAV", "JE2", "HUW", "XO1",
                                        "QU1", "YW2", "VEQ", "KUX", "FIK", "WUF", "QOV",
@@ -436,7 +412,7 @@ std::vector<const Course *> read_options(int count, char **arguments) {
             setenv("PILOT_WATCHES", "1", 1);
             break;
         default:
-            std::cout << kHelp;
+            std::cout << std::ifstream(HELP).rdbuf();
             std::exit(found != 'h');
         }
     std::vector<const Course *> courses;
