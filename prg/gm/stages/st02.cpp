@@ -35,7 +35,6 @@ constexpr ENTRY right_hand = machine(kWzYW2B1, kVorxPilot, kRecruit, kHuntsWingm
     {{13000, 40500}, {13000, 35500}, {13000, 30500}});
 constexpr ENTRY commander = with(kAce, machine(kWzYUBA1, kVorxCommander, kCommander, kHuntsPlayer).walks(
     {{14500, 50000}, {14500, 45000}, {14500, 40000}}));
-constexpr ENTRY enough = orders(kCommander, kFightsNoMore).defends({14500, 44000}, 800);
 constexpr ENTRY eastern_raider = with(kAtLeisure, machine(kWzYW2B1, kVorxPilot, kRaider, kRaidsCarrier).walks(
     {{28000, 42000}, {21250, 41000}, {14500, 40000}}));
 constexpr ENTRY western_raider = with(kAtLeisure, machine(kWzYW2B1, kVorxPilot, kRaider, kRaidsCarrier).walks(
@@ -135,7 +134,7 @@ constexpr SCRIPT kScript = compile({
     when(hits(player, commander, kOnShield)).then(say(ace::kIsThatAll)),
     when(since_last_scene >= 30_s, radio_quiet).then(say(tiq::kCarrierIsEnough)),
     when(beats(player, commander))
-        .then(set(commander_beaten), order(commander, enough), say(ace::kWeMeetAgain), go(kWon)),
+        .then(set(commander_beaten), gives_up(commander), say(ace::kWeMeetAgain), go(kWon)),
     when(z_of(carrier) >= 54900).then(say(tiq::kCarrierIsThrough), go(kWon)),
     end_of_section,
 
