@@ -156,8 +156,8 @@ constexpr SCRIPT kScript = compile({
     ending(kWon, END_WON, undying(player), say(crew::kNightIsOurs)),
     ending(kLost, END_LOST),
 });
-constexpr CAST kCast =
-    with({.razes = 1.3f}, cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}}, {{kWzYUBA2}, {kWzYW2B1}, {kWzYW2B1}}));
+constexpr CAST kCast = with({.hurts = .85f, .razes = 1.3f},
+                            cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}}, {{kWzYUBA2}, {kWzYW2B1}, {kWzYW2B1}}));
 } // namespace mission
 using mission::kCast, mission::kScript;
 

@@ -107,8 +107,8 @@ constexpr SCRIPT kScript = compile({
     ending(kLost, END_LOST),
 });
 constexpr CAST kCast =
-    with({.hurts = 1.15f}, cast(kWzTAVD1, {{kWzJOWC1}, {kWzBUQC1}},
-                                {{kWzVEQB1}, with_foot_missiles(kWzYW2C3), with_foot_missiles(kWzYW2C3)}));
+    with({.hurts = .95f}, cast(kWzTAVD1, {{kWzJOWC1}, {kWzBUQC1}},
+                               {{kWzVEQB1}, with_foot_missiles(kWzYW2C3), with_foot_missiles(kWzYW2C3)}));
 } // namespace mission
 using mission::kCast, mission::kScript;
 

@@ -110,7 +110,7 @@ consteval SCRIPT script_ending_with(END_CODE won) {
 }
 constexpr SCRIPT kScript = script_ending_with(END_WON),
                  kAlternativeScript = script_ending_with(END_WON_OTHERWISE);
-constexpr CAST kCast = with({.lasts = 1.2f, .hurts = 1.1f},
+constexpr CAST kCast = with({.lasts = 1.2f, .hurts = .95f},
                             cast(kWzTAVC1, {{kWzJOWB1}, {kWzBUQB1}},
                                  {{kWzWUFA1}, {kWzFIKA1}, {kWzFIKA1}, {kWzWUFA1}, {kWzWUFA1}, {kWzFIKA1}}));
 } // namespace mission

@@ -133,7 +133,7 @@ constexpr SCRIPT kQuirScript = compile({
     ending(kLost, END_LOST),
 });
 constexpr CAST kQuirCast =
-    with({.lasts = 1.45f, .hurts = 1.2f},
+    with({.lasts = 1.45f, .hurts = 1.05f},
          cast(kWzBUQB1, {{kWzBUQB1}, {kWzBUQB1}},
               {{kWzYW2A1}, {kWzYW2A1}, {kWzYW2A1}, {kWzVEQB1}, {kWzKUXA1}, {kWzKUXA1}, {kWzYAZA1}}));
 } // namespace quir
@@ -247,7 +247,7 @@ constexpr SCRIPT kVorxScript = compile({
     ending(kLost, END_LOST),
 });
 constexpr CAST kVorxCast =
-    with({.lasts = 1.2f, .hurts = .72f},
+    with({.lasts = 1.2f, .hurts = .5f},
          cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
               {{kWzZN_A1}, {kWzZN_A1}, {kWzZN_A1}, {kWzJOWB1}, {kWzJOWB1}, {kWzHUWA1}, {kWzTAVC1}}));
 } // namespace vorx
