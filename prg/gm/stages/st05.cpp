@@ -79,7 +79,7 @@ constexpr SCRIPT kScript = compile({
     ending(kLost, END_LOST, say(control::kStopTheAttack)),
 });
 constexpr CAST kCast =
-    with({.hurts = .6f}, cast(kWzTAVD1, {}, {with_foot_missiles(kWzYW2D2), {kWzYW2D1}, {kWzYW2D1}}));
+    with({.hurts = .75f}, cast(kWzTAVD1, {}, {with_foot_missiles(kWzYW2D2), {kWzYW2D1}, {kWzYW2D1}}));
 } // namespace mission
 using mission::kCast, mission::kScript;
 
