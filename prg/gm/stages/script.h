@@ -101,6 +101,8 @@ constexpr SLOT with_foot_missiles(WZ_TYPE type) {
 }
 // The player's slot has the usual type here, and in the stage the one that was chosen.
 constexpr CAST cast(WZ_TYPE player, std::initializer_list<SLOT> allies, std::initializer_list<SLOT> enemies) {
+    if (enemies.size() > kEnemySlots)
+        throw std::logic_error("the display shows no more enemies than that");
     CAST c;
     c.slot[0] = {player};
     std::ranges::copy(allies, &c.slot[1]);

@@ -237,10 +237,11 @@ constexpr ENTRY je2_1 = machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoute
 constexpr ENTRY je2_2 = machine(kWzJE2A1, kQuirPilot, kTallGunner, kStaysAtRoutesEnd).walks(
     {{9031, 13868}, {11607.5f, 23003.5f}, {14184, 32139}},
     {{24954, 49520}, {22164, 43160}, {19374, 36800}});
-// He is for those whom nobody else has hurt, and brings a machine of his own.
-constexpr ENTRY zn_ace = with(
+// He is for those whom nobody else has hurt. One of the first two has left him the machine, which nobody who is
+// still due needs.
+constexpr ENTRY best_gunner = with(
     {.lasts = 3, .hurts = 4},
-    machine(kWzZN_B1, kQuirPilot, kOldHandAfield, kHuntsPlayer).follows(player, {0, 600}, {15357, 34444}));
+    machine(kWzBUQB1, kQuirPilot, kTrackedGun, kHuntsPlayer).follows(player, {0, 600}, {15357, 34444}));
 // The last of the first three comes for the player, or whoever passes it by would have no relief to fight.
 constexpr ENTRY for_player = orders(kQuirTrooper, kHuntsPlayer).follows(
     player, {0, 600}, player.root[0].pos[0]);
@@ -272,8 +273,8 @@ constexpr SCRIPT kVorxScript = compile({
     when(begun, buildings(kSideQuir) == 1, radio_quiet).then(say(yig::kOneLeft)),
     // Whoever gets that far quickly and unhurt meets their best, who comes down on the terrace.
     when(battle_time >= 2_min + 55_s).then(set(takes_his_time)),
-    when(begun, !takes_his_time, buildings(kSideQuir) == 2, life(player) >= 95, room_for(zn_ace))
-        .then(enter(zn_ace, kFromAbove), say(yig::kSomeMore)),
+    when(begun, !takes_his_time, buildings(kSideQuir) == 2, life(player) >= 95, room_for(best_gunner))
+        .then(enter(best_gunner, kFromAbove), say(yig::kSomeMore)),
     when(buildings(kSideQuir) == 0).then(say(yig::kMastsDown), go(kWon)),
 
     in_step(kOpening),
@@ -313,10 +314,10 @@ constexpr SCRIPT kVorxScript = compile({
     ending(kLost, END_LOST),
 });
 // They are many, and most of VORX's machines take long over each.
-constexpr CAST kVorxCast = with(
-    {.lasts = .7f, .hurts = .45f},
-    cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
-         {{kWzBUQB1}, {kWzBUQB1}, {kWzZN_A1}, {kWzZN_A1}, {kWzZN_A1}, {kWzHUWA1}, {kWzJE2A1}, {kWzZN_B1}}));
+constexpr CAST kVorxCast =
+    with({.lasts = .7f, .hurts = .45f},
+         cast(kWzYW2A1, {with_foot_missiles(kWzYW2A1), with_foot_missiles(kWzYW2A1)},
+              {{kWzBUQB1}, {kWzBUQB1}, {kWzZN_A1}, {kWzZN_A1}, {kWzZN_A1}, {kWzHUWA1}, {kWzJE2A1}}));
 } // namespace vorx
 using vorx::kVorxCast, vorx::kVorxScript;
 
