@@ -118,6 +118,15 @@ Bytes make(const std::string &) {
         .at(72).sound(SE_FALL).show(PTCL_DUST_CLOUD, 6.5f).show(PTCL_SMOKE_COLUMN, 4, {0, -100, 0})
         .at(80).end(file);
 
+    Sequence(450) // BREAK_MAST
+        .at(0).sound(SE_BLAST).show_outside(PTCL_EXPLOSION, 1.6f, {0, -60, 0}).show(PTCL_DUST_CLOUD, 1.6f)
+              .falls(kPitch, -88, 66)
+        .at(30).sound(SE_TOPPLE)
+        .at(62).sound(SE_SLAM).show(PTCL_DUST_CLOUD, 2, {0, 0, 180}).show(PTCL_DUST_CLOUD, 2, {0, 0, 440})
+              .show(PTCL_DUST_CLOUD, 2, {0, 0, 700}).show(PTCL_RUBBLE, 1.6f, {0, -20, 440})
+        .at(64).sound(SE_FALL)
+        .at(66).end(file);
+
     Sequence(110) // BREAK_TOPPLE
         .at(0).sound(SE_TOPPLE).show(PTCL_TREE_DUST, .6f).falls(kPitch, -86, 12)
         .at(11).show(PTCL_TREE_DUST, 1.2f, {0, 0, 60}).show(PTCL_LEAVES, 1, {0, -10, 70})

@@ -70,6 +70,7 @@ struct Body {
 enum Nature {
     kLasts,     // rock
     kCollapses, // a building sinks into its dust
+    kTopples,   // a mast: slowly, and its wreck lies where it has come down
     kFalls,     // a tree or a pole, as soon as it is touched
     kBursts,    // fuel, or a machine
     kWater,

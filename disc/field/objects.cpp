@@ -105,6 +105,8 @@ int32_t break_sequence(const Kind &kind, size_t state) {
         return -1;
     if (kind.nature == kFalls)
         return BREAK_TOPPLE;
+    if (kind.nature == kTopples)
+        return BREAK_MAST;
     if (kind.nature == kCollapses && size <= 100)
         return state + 2 < kind.states.size() ? BREAK_BURST : high.y > 22 ? BREAK_TOWER : BREAK_HOUSE;
     if (kind.nature == kCollapses && state + 2 == kind.states.size()) // It sinks when only rubble is left.

@@ -308,7 +308,8 @@ enum MK_SEQUENCE {
     BREAK_HOUSE,    // up to 20 m high: it sinks in a cloud of dust
     BREAK_TOWER,    // up to 90 m
     BREAK_FORTRESS, // 100 m or longer: blasts run over it, and then it sinks
-    BREAK_TOPPLE,   // a tree or a pole: it tips over towards its own +z, where its wreck lies
+    BREAK_MAST,     // 90 m high: it comes down slowly, towards its own +z, where its wreck lies
+    BREAK_TOPPLE,   // a tree or a pole: likewise, but fast
     BREAK_BURST,    // fuel, or a great target: a fireball
     BREAK_VEHICLE,  // a small blast; like all that follow, it leaves the object where it is
     BREAK_AIRCRAFT, // it catches fire

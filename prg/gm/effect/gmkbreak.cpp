@@ -177,7 +177,7 @@ void next_state(ISH_OBJECT *unit) {
 
 bool mkBreakFieldObject_Make(_MK_EFF_OBJ *obj, _MK_EFF_BFO_SYS &w) {
     const size_t display = size_t(giGetDispObject(w.unit));
-    w.unit->effect |= kObjEffBreaking;
+    w.unit->effect |= kObjEffBreaking | (w.unit->attr & kObjTopples ? kObjEffFalling : 0u);
     if (display < bfo.size() && bfo[display] != BREAK_NONE) {
         COORDPARAM prm = kMkIdentity;
         giGetWorldPos(prm.trans, prm.rotate, w.unit);
@@ -203,6 +203,8 @@ void move(_MK_EFF_BFO_SYS &w, const VECTOR &addpos, const VECTOR &addang) {
         w.savepos = unit.pos;
         w.saveang = unit.ang;
     }
+    if (addang.x != 0) // A mast falls as a tree does. What sinks only rolls a little.
+        unit.effect |= kObjEffFalling;
     unit.pos += addpos;
     for (int axis = 0; axis < 3; axis++)
         unit.ang[axis] = mkWrapAngle(unit.ang[axis] + addang[axis]);
@@ -234,7 +236,7 @@ void mkBreakFieldObject_Delete(_MK_EFF_OBJ *, _MK_EFF_BFO_SYS &w) {
         w.unit->ang = w.saveang;
     }
     next_state(w.unit);
-    w.unit->effect &= ~(kObjEffBreaking | kObjEffSwitched);
+    w.unit->effect &= ~(kObjEffBreaking | kObjEffSwitched | kObjEffFalling);
 }
 
 } // namespace

@@ -151,7 +151,7 @@ float giSetAlpha(const ISH_OBJECT &object, const MATRIX &world, float radius) {
         return field.ish_field_disp[grid.row(at.z) * grid.nx + grid.column(at.x)];
     }
     // What falls has no mesh by which it could be found between camera and player.
-    const bool falls = object.attr & kObjTopples && object.effect & kObjEffBreaking;
+    const bool falls = object.effect & kObjEffFalling;
     const VECTOR middle = GmPlace(world, {0, -radius / 2, 0, 1});
     const bool in_the_way =
         object.attr & kObjSeeThrough ||

@@ -156,6 +156,7 @@ enum : uint32_t {
     kObjEffBreaking = 0x1,          // * a break effect runs on it
     kObjEffSwitched = 0x2,          // * that effect has brought in the next state
     kObjEffStays = 0x4,             // it stays where that effect has moved it
+    kObjEffFalling = 0x8,           // * that effect tips it over; it lets everything through
     kObjEffCounted = 0x100,         // * as shot down
     kObjEffTakesParts = 0x40000000, // when it breaks, what hangs on it vanishes
     kObjEffCrashing = 0x80000000,   // *

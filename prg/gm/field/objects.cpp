@@ -86,8 +86,7 @@ int giGetDispObjectUnit(const ISH_OBJECT &object, int step) {
 }
 
 const FIELD_MESH *giGetColTblfromAdd(const ISH_OBJECT &object) {
-    const bool falling = object.attr & kObjTopples && object.effect & kObjEffBreaking;
-    if (object.attr & (kObjGhost | kObjNoHit) || falling)
+    if (object.attr & (kObjGhost | kObjNoHit) || object.effect & kObjEffFalling)
         return nullptr;
     const int mesh = giGetKind(object).coll[object.attr & kObjState];
     return mesh < 0 ? nullptr : &ish_map.ish_coll_list[mesh];
