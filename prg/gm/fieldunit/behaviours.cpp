@@ -485,7 +485,7 @@ void clear_deck(THINK &think) {
         const ISH_BLAST charge = {at, kRadius, kDamage, kStagger, WP_VOK_SHELL, 0, nullptr, &think};
         giWzSphereAtari(&charge);
         GmkMakeFireball(at, kReach);
-        return mkPlaySound(SE_BLAST, think.unit, at);
+        return mkPlaySound(SE_BLAST, nullptr, at);
     }
     const auto boarder = std::ranges::find_if(GmCtrlWzWork, [&](const _CTRL_WZ *wz) {
         return GmWzIsAlive(wz) && giGetSideOf(*wz) != think.side && wz->grav.flg & kGravOnObject &&
@@ -501,7 +501,7 @@ void clear_deck(THINK &think) {
     think.boarded = 0;
     think.fuse = kFuse;
     ish_global_event |= kChargeThrown;
-    mkPlaySound(SE_SLAM, think.unit, at);
+    mkPlaySound(SE_SLAM, nullptr, at);
     show_charge(think, kReach);
 }
 

@@ -171,7 +171,7 @@ void show_wounds(const THINK &think) {
     const bool burns = boarded || (wound >= kBurnsFrom && std::rand() % 3 == 0);
     mkMakeParticle(nullptr, &prm, {}, burns ? PTCL_BLAST_FIRE : PTCL_DAMAGE_SMOKE, PTCLF_BURST);
     if (boarded && std::rand() % kHeard == 0)
-        mkPlaySound(SE_BLAST, think.unit, prm.trans);
+        mkPlaySound(SE_BLAST, nullptr, prm.trans);
 }
 
 void giActObject(THINK &think) {
