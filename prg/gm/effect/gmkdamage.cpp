@@ -274,8 +274,8 @@ void light_fires(_MK_EFF_OBJ *obj, const _MK_EFF_WZDMG_SYS &w, Fires fires, bool
         const COORDPARAM prm = mkPlace(pos, {fire.width, fire.width, fire.depth, 0});
         mkMakeParticle(nullptr, &prm, {fire.ofs[0], fire.ofs[1], fire.ofs[2], 0}, fire.eff_no,
                        PTCLF_BURST | PTCLF_ALWAYS | PTCLF_IMPORTANT);
-        if (fire.se_no != kSilent)
-            mkPlaySound(fire.se_no, obj, w.wz->worldpos);
+        if (fire.se_no != kSilent) // The next machine may take its slot while the last blast still sounds.
+            mkPlaySound(fire.se_no, obj, on_body ? w.wz->worldpos : w.wpos);
     }
 }
 
@@ -305,7 +305,6 @@ void kick_camera(const VECTOR &from) {
 void blast(_MK_EFF_WZDMG_SYS &w) {
     constexpr int kPieces = 32;
     if (w.exp_frm == kBlastFrame) {
-        place_blast(w);
         start_blur(w);
         GmkMakePressureWave(w.wpos, 600); // It runs ahead of the fire.
         kick_camera(w.wpos);
@@ -336,6 +335,8 @@ void run_explosion(_MK_EFF_OBJ *obj, _MK_EFF_WZDMG_SYS &w) {
     _CTRL_WZ *const wz = w.wz;
     const bool giant = wz->wztype == kWzHEBA1;
     w.exp_frm++;
+    if (w.exp_frm == kBlastFrame)
+        place_blast(w);
     light_fires(obj, w, giant ? Fires(eff_wzdmg_exp_array_HEB) : eff_wzdmg_exp_array, true);
     light_fires(obj, w,
                 giIsWaterGround(wz->grd_info) ? Fires(eff_wzdmg_lastexp_water)
