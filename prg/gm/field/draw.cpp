@@ -199,6 +199,17 @@ void giDrawBuild() {
     }
 }
 
+// The part of a field unit on which a machine stands, or the ship over which it leaps. Else null.
+ISH_OBJECT *deck_under(const _CTRL_WZ &wz) {
+    constexpr float kHighestLeap = 1000;
+    if (wz.grav.floor)
+        return wz.grav.floor->think ? wz.grav.floor : nullptr;
+    const VECTOR from = GmWzCentre(&wz);
+    ISH_SENSOR below = {.line = {from, from + VECTOR{0, kHighestLeap, 0, 0}}};
+    const bool over_ship = giMapLineAtariMain(&below, kObjHidden, true) && below.psm && giIsShip(*below.psm);
+    return over_ship ? below.psm->unit : nullptr;
+}
+
 // What comes near the line from the camera to the player's machine is drawn faint: houses, and thin masts
 // too. So is what hides his target on this side of the machine, and trees all the way; anything else beyond
 // also stops his shots.
@@ -221,8 +232,8 @@ void see_through_to_player() {
     const auto is_beyond = [&](const VECTOR &point) {
         return sceVu0Dot(point - from, way) > distance * (distance - kBodyRadius);
     };
-    // The ship on whose deck he stands stays solid as long as he is seen past it. Its turrets and guns don't.
-    ISH_OBJECT *const deck = player->grav.floor && player->grav.floor->think ? player->grav.floor : nullptr;
+    // The ship under his feet stays solid as long as he is seen past it. Its turrets and guns don't.
+    ISH_OBJECT *const deck = deck_under(*player);
     ISH_SENSOR sight = {.line = {from, GmWzCentre(player)}};
     const bool deck_hides = deck && giMapLineAtariMain(&sight, kObjHidden, true) && sight.object == deck;
     if (deck)
