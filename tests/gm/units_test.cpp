@@ -1271,6 +1271,16 @@ TEST(Damage, AWreckStandsInTheWayUntilItBursts) {
     EXPECT_GT(player.worldpos.z - stopped, 300);
 }
 
+TEST(Damage, WhoeverHasGivenUpStandsInTheWay) {
+    Duel duel(300);
+    duel.enemy.status |= kWzDestroyed;
+    duel.hold(0, 0, -1);
+    float nearest = FLT_MAX;
+    duel.run(100,
+             [&] { nearest = std::min(nearest, GmLengthXZ(duel.player.worldpos - duel.enemy.worldpos)); });
+    EXPECT_GT(nearest, 60);
+}
+
 // ---- signals ----
 
 TEST(Signals, TheAreaWarningRepeatsOnlyForFramesBeyondTheLine) {

@@ -161,13 +161,14 @@ struct Step {
         }
     }
 
-    // Each of two machines gives way by half, in its own step, and the slimmer altogether. A wreck pushes
-    // nobody, but it is in the way until it bursts.
+    // Each of two machines gives way by half, in its own step, and the slimmer altogether. A beaten one
+    // pushes nobody, but it is in the way: a wreck until it bursts, and whoever has given up for as long as
+    // he sits there.
     void give_way() {
         for (_CTRL_WZ *other : GmCtrlWzWork) {
-            const bool wreck = other && other->status & kWzDead && !(other->flag & kWzWreckStays) &&
-                               !(other->status & (kWzDestroyed | kWzStopped));
-            if (other == &wz || !(GmWzIsAlive(other) || wreck) || !GmWzIsAlive(&wz))
+            const bool beaten = other && other->status & (kWzDead | kWzDestroyed) &&
+                                !(other->status & kWzStopped) && !(other->flag & kWzWreckStays);
+            if (other == &wz || !(GmWzIsAlive(other) || beaten) || !GmWzIsAlive(&wz))
                 continue;
             const VECTOR &there = other->wzparam.trans;
             const float apart = GmLengthXZ(pos - there), room = wz.coll_radius + other->coll_radius;
@@ -178,7 +179,7 @@ struct Step {
             const float overlap = room - apart;
             const float come_nearer = std::max(GmLengthXZ(wz.worldpos - there) - apart, 0.f);
             const float yields = wz.coll_radius < other->coll_radius ? overlap : overlap / 2;
-            walk(away * (wreck ? std::min(come_nearer, overlap) : yields));
+            walk(away * (beaten ? std::min(come_nearer, overlap) : yields));
             wz.coll_wz = other;
             blocked = true;
         }
