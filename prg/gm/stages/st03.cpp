@@ -124,7 +124,8 @@ constexpr SCRIPT kScript = compile({
     when(!told_of_base, within(6000, relief_3, kBase)).then(set(told_of_base), say(tiq::kInsideTheBase)),
 
     when(beats(player, commander))
-        .then(set(commander_beaten), say(ace::kEnoughForOneNight), go(kCommanderRetires)),
+        .then(set(commander_beaten), gives_up(commander), say(ace::kEnoughForOneNight),
+              go(kCommanderRetires)),
     when(within(6000, commander, kBase)).then(say(tiq::kInsideTheBase), go(kCommanderRetires)),
     end_of_section,
 

@@ -77,7 +77,7 @@ constexpr SCRIPT kScript = compile({
     section(kOpening).then(music(kSettingOut), say(tiq::kLandship), start(landship), start(carrier),
                            enter(veq), undying(veq), enter(raider)),
     when(life(landship) <= 1).then(go(kShipBreaks)),
-    when(beats(player, veq)).then(go(kAceYields)),
+    when(beats(player, veq)).then(gives_up(veq), go(kAceYields)),
     when(battle_time >= 1_min).then(enter(late_raider)),
     end_of_section,
 
@@ -89,7 +89,7 @@ constexpr SCRIPT kScript = compile({
     when(!too_late_for_relief, room_for(relief_1), life(player) >= 50).then(enter(relief_1, kBySide)),
     when(!too_late_for_relief, room_for(relief_2), life(player) >= 70).then(enter(relief_2, kBySide)),
     once(set(too_late_for_relief)),
-    when(beats(player, veq)).then(go(kWon)),
+    when(beats(player, veq)).then(gives_up(veq), go(kWon)),
     end_of_section,
 
     scene(kAceYields, END_SECOND_TURN, kShipIsLeft),
