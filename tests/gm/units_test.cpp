@@ -534,9 +534,9 @@ TEST(Lock, TurnsThePlayerRoundOnlyToWhoeverHurtsHimAndBackAgain) {
 TEST(Lock, GoesRoundAmongThoseInReach) {
     Arena arena({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1, kWzYW2A1, kWzYW2A1, kWzYW2A1});
     arena.place(0, 0, 0);
-    arena.place(4, 0, 3000);
-    arena.place(5, 900, 3000);
-    arena.place(6, 0, 7000);
+    arena.place(4, 800, 3000);
+    arena.place(5, -900, 3000);
+    arena.place(6, 0, 7000); // nearest the middle, but too far
     arena.place(7, -900, 7500);
     arena.run(2);
     for (const int slot : {4, 5, 4, 5}) {

@@ -236,12 +236,13 @@ bool reaches(const _CTRL_WZ *wz, const TARGET &target) {
 
 // The nearer to the picture's middle, the sooner, above all until a lock turns his view: then he looks at
 // whom he means. Of those beside each other, the nearer to the player, machines, the mission's goals and
-// whoever is after him come first, and aircraft last.
-float rank(const _CTRL_WZ *wz, const TARGET &target, float off) {
-    constexpr float kMeant = 4, kOff = 1, kMachine = 0.75f, kGoal = 0.5f, kHunter = 0.25f, kAircraft = 0.75f;
+// whoever is after him come first; aircraft, and what is out of reach, come last.
+float rank(const _CTRL_WZ *wz, const TARGET &target, float off, bool in_reach) {
+    constexpr float kMeant = 4, kOff = 1, kMachine = 0.75f, kGoal = 0.5f, kHunter = 0.25f, kAircraft = 0.75f,
+                    kTooFar = 1;
     return (wz->bns.flag & kLockedOn ? kOff : kMeant) * off + distance(wz, target) / wz->bns_range -
            (target.wz ? kMachine : 0) - (is_goal(target) ? kGoal : 0) - (hunts(target, wz) ? kHunter : 0) +
-           (is_aircraft(target) ? kAircraft : 0);
+           (is_aircraft(target) ? kAircraft : 0) + (in_reach ? 0 : kTooFar);
 }
 
 std::optional<CANDIDATE> candidate(const _CTRL_WZ *wz, const TARGET &target) {
@@ -260,7 +261,7 @@ std::optional<CANDIDATE> candidate(const _CTRL_WZ *wz, const TARGET &target) {
                         : off                                     ? IN_PICTURE
                         : hurts                                   ? HURTS
                                                                   : OUTSIDE;
-    return CANDIDATE{target, order, in_reach, rank(wz, target, off.value_or(turn))};
+    return CANDIDATE{target, order, in_reach, rank(wz, target, off.value_or(turn), in_reach)};
 }
 
 std::vector<CANDIDATE> candidates(const _CTRL_WZ *wz) {
@@ -284,11 +285,12 @@ bool take(_CTRL_WZ *wz, const TARGET &target) {
     return true;
 }
 
-// Aircraft come in flocks, and tanks in file. When one has fallen, the lock goes on to another of its type.
+// Aircraft come in flocks, and tanks in file. When one has fallen, the lock goes on to another of its type in
+// reach.
 void go_on_in_group(_CTRL_WZ *wz, int type) {
     for (const CANDIDATE &c : candidates(wz))
-        if (c.order <= IN_PICTURE && is_field_unit(c.target) && c.target.field->think->num == type &&
-            take(wz, c.target))
+        if (c.in_reach && c.order <= IN_PICTURE && is_field_unit(c.target) &&
+            c.target.field->think->num == type && take(wz, c.target))
             return;
 }
 
