@@ -26,6 +26,7 @@ constexpr uint32_t kEventLayer = 15, kEventProc = 0x09180001;
 constexpr int kNone = -1;
 constexpr int kVoiceChannel = 1;
 constexpr float kDropHeight = -100;                         // the y at which a machine drops in
+constexpr float kOverHills = 1000;                          // and how high over ground that reaches up there
 constexpr int kStrongEnemyLife = 800, kWeakEnemyLife = 500; // in the extra mode, by the player's rank
 
 const TB_PRM &extra_strength(int wztype) {
@@ -391,7 +392,9 @@ const ROUTE &gmev_root_select(const ENTRY &e, const float *fl, int mode) {
 
 VECTOR start_of(const ROUTE &route, bool air) {
     const POINT &at = route.pos[0];
-    return {at.x, air ? kDropHeight : giGetYGround(at.x, at.z), at.z, 1};
+    const float ground = giGetYGround(at.x, at.z);
+    const float sky = ground > kDropHeight ? kDropHeight : ground - kOverHills;
+    return {at.x, air ? sky : ground, at.z, 1};
 }
 
 void put(_CTRL_WZ *wz, const VECTOR &at, float heading) {
