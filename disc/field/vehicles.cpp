@@ -264,14 +264,17 @@ static Kind battery(double r, double reach, int hit_points) {
     Body body;
     body.add(lathe({{1.5 * r, -3}, {1.15 * r, .5 * r}}, 10, {kB}));
     const Vec trunnion = {0, .3 * r, .3 * r}, muzzle = {0, .3 * r + reach * .04, reach};
-    return armed_vehicle(body,
-                         {{0, .8 * r, 0},
-                          cauldron(r, .85 * r, .3 * r, 10),
-                          barrel(trunnion, muzzle, r * .13),
-                          trunnion,
-                          muzzle,
-                          {0, kAllRound, 45}},
-                         hit_points);
+    const Body dome = cauldron(r, .85 * r, .3 * r, 10);
+    Kind kind = armed_vehicle(
+        body, {{0, .8 * r, 0}, dome, barrel(trunnion, muzzle, r * .13), trunnion, muzzle, {0, kAllRound, 45}},
+        hit_points);
+    // Its dome is blown off, and crushed. Whoever has struck it down stands where it was, and what is left
+    // there is lower than his knees.
+    Body remains = Body().add(lathe({{1.5 * r, -3}, {1.3 * r, .12 * r}}, 10, {kB}));
+    remains.add(dome.turn('x', -118).turn('y', 25).scale(1, .5, 1).move(.3 * r, .1 * r, -2.1 * r));
+    remains.trim(barrel({-1.2 * r, .2 * r, 1.3 * r}, {.9 * r, .3 * r, 1.8 * r}, r * .13));
+    kind.states[1] = burnt(remains).passable();
+    return kind;
 }
 
 Kind coast_gun() {
