@@ -209,14 +209,25 @@ Kind great_aircraft() {
             .trim(limb({0, 0, 30}, {0, -1, 44}, 4.5, 3.5, kB, 0, 6));
         body.add(leg.turn('y', side));
     }
+    // It breaks up: the hull lies open, with its engines about it.
+    const Solid shell = body.pieces[0].solid;
+    const Solid lid = shell.torn({0, 9, 0}, unit({-.2, -1, .1}), 7, kB).move(0, -9, 0);
+    Body remains;
+    remains.trim(shell.torn({0, 7, 0}, unit({.4, 1, .7}), 7, kB).turn('x', 9));
+    remains.trim(lid.turn('x', 152).turn('y', 70).move(-62, 4, 20));
+    const Body fallen = bell(12, 24).move(0, 12, 0);
+    remains.add(fallen.turn('x', 84).turn('y', 35).move(48, 1, 40));
+    remains.add(fallen.turn('x', 96).turn('y', 200).move(-26, 1, 62));
+    remains.add(fallen.turn('z', 160).move(54, -3, -26));
     const Turret chin = {{0, -11, 19},
                          cauldron(7, 2, 6, 8).passable(),
                          barrel({0, -2.5, 3}, {0, -2.5, 22}, 2),
                          {0, -2.5, 0},
                          {0, -2.5, 22},
                          {0, kAllRound, 60}};
-    return armed(body, {chin}, [](const Body &whole) {
+    return armed(body, {chin}, [&](const Body &whole) {
         Kind kind = ship(whole, 12000, {}, {});
+        kind.states[1] = burnt(remains);
         kind.nozzles = {{33, -24, 33}, {33, -24, -33}}; // in its bells
         return kind;
     });

@@ -231,7 +231,7 @@ Screenplays works() {
      .roles = {{kBek, kFrom, {18890, 0, 16330}, 183, {wait(3.8), guard(6)}}},
      .groups = {{.object = kGreat, .way = {{0, docked(1300)}, {1, docked(1270, {0, 0, -40}), 6}, {2.8, docked(900), 20}, {4.4, docked(200), 28}},
                  .heading = 0, .seen = {0, 4.4}},
-                {.object = kWreck, .way = {{0, docked(170), 20}}, .heading = 0, .seen = {4.4}}},
+                {.object = kWreck, .way = {{0, docked(90)}}, .heading = 0, .seen = {4.4}}},
      .shots = {{2.6, great, {35, 1700, 100}, {15, 1600, 200}, 0}, watching(5.6, great, {-10, 2300, -100}, 0), close_up(7.8, kBek),
                {12.4, machine(kBek), {160, 380, 110}, {170, 800, 320}, 170, Shot::kTravels, group(kWreck)}},
      .blasts = {breaking({0, 4.2}, great, {400, 20, 400}, 1.6), Blast{4.3, group(kWreck) + Vec{0, 100, 400}, PTCL_EXPLOSION, 5},
