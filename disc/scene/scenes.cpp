@@ -341,7 +341,7 @@ Screenplays forest() {
                {11.4, machine(kBek), {165, 380, 45}, {172, 560, 45}, 100, Shot::kTravels, group(kCarrier), 62}},
      .blasts = {burning({0, 9}, place(24350, 15700), 1.3), burning({0, 6}, place(24200, 16150)), burning({0, 5}, place(23600, 15600)),
                 lasting({5, 8}, place(22966, 14297), PTCL_DUST_CLOUD, 2.5, 1)},
-     .glows = {{0, .1, kAfterglow}, {1.5, 7, {1.15, .75, .45}}}},
+     .glows = {{0, .1, kAfterglow}, {1.5, 7, {.82, .74, .7}}}},
     };
 }
 
