@@ -367,6 +367,10 @@ void lay_streak(const MATRIX &lw, _MK_EFF_VISLENT_SYS &eye) {
 void mkEffVisLent_Main(_MK_EFF_OBJ *obj, _MK_EFF_VISLENT_SYS &eye) {
     std::shift_right(std::begin(eye.vpos), std::end(eye.vpos), 1);
     eye.vpos[0] = as_seen(mkWorldPos(&obj->crd));
+    // A cut to another camera is no way that the lamp has come.
+    constexpr float kCut = 0.25f; // of its distance, in one frame
+    if (GmLength(eye.vpos[0] - eye.vpos[1]) > kCut * GmLength(eye.vpos[0]))
+        eye.pauseBlarFrame = std::max(eye.pauseBlarFrame, 1);
     if (eye.pauseBlarFrame > 0) {
         eye.pauseBlarFrame--;
         std::ranges::fill(eye.vpos, VECTOR{eye.vpos[0]});
