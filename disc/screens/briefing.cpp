@@ -24,7 +24,7 @@ static const struct {
     {"Zud and Wox stand guard. The carrier is in its hangar.",
      "The bombers stay out of the hammer's reach. Think of them when you choose."},
     {"Zud and Wox go ashore with you, one on either side.",
-     "Guns and forts don't step aside. The bazooka's slow shells will do for them."},
+     "Guns, a fort and an ace: the rifle is quick enough for them all."},
     {"One machine gets in where three would be seen.",
      "For this stage the TAV is fitted with the rifle. There is no choice."},
     {"Zud and Wox are ahead of you, with the carrier.",
