@@ -57,7 +57,7 @@ TEST_F(Plans, each_starts_its_stage_with_the_chosen_unit) {
 
 TEST_F(Plans, a_new_game_leads_from_the_title_to_the_first_stage) {
     play("PLANS1");
-    run("--log --pad " TEST_DATA "/../new-game.txt");
+    run("--log --pad " + shell_word(TEST_DATA "/../new-game.txt"));
     size_t at = 0;
     for (const char *program : {"RODA_482.17", "OPENER", "PLANS1", "CAMPN1"})
         EXPECT_NE(at = out.find(program, at), out.npos) << program << " in " << out;
