@@ -8,6 +8,11 @@
 #include <memory>
 #include <thread>
 
+// Newer versions of SDL keep a virtual controller's description.
+extern "C" const char *__lsan_default_suppressions() {
+    return "leak:libSDL";
+}
+
 static std::atomic<uint32_t> rumble[2];
 
 static int attach(int number) {
