@@ -89,12 +89,17 @@ int add_mesh(FieldWriter &tables, const Body &body, const Kind &kind) {
             corners.push_back(p);
         return uint8_t(n);
     };
-    for (const Body::Piece &piece : body.pieces)
+    for (const Body::Piece &piece : body.pieces) {
+        if (!piece.main)
+            continue;
+        if (const char *fault = fault_of_bodies(piece.solid))
+            refuse("a body of kind %zu %s %s", tables.kinds.size(), kind.tag.c_str(), fault);
         for (const Face &face : piece.solid.faces)
-            if (piece.main && !is_underground(face, kind.nature))
+            if (!is_underground(face, kind.nature))
                 for (size_t i = 2; i < face.corners.size(); i++)
                     triangles.push_back(
                         {{number(face.corners[0]), number(face.corners[i - 1]), number(face.corners[i])}});
+    }
     return triangles.empty() ? -1 : tables.add_mesh(corners, triangles);
 }
 

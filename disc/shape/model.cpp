@@ -141,34 +141,19 @@ struct Plane {
 // A convex, opaque body is known by its planes. Any other body has none.
 using Body = std::vector<Plane>;
 
-// Returns a part's bodies by their numbers. It refuses one that is open or inside out, which would show as
-// missing pieces.
+// Returns a part's bodies by their numbers.
 std::vector<Body> check_bodies(const Model &model, const Part &part) {
+    if (const char *fault = fault_of_bodies(part.solid))
+        refuse("model %s: a body of %s %s", model.name.c_str(), part.name.c_str(), fault);
     std::map<int, std::vector<const Face *>> faces;
     for (const Face &face : part.solid.faces)
         if (face.body)
             faces[face.body].push_back(&face);
     std::vector<Body> bodies(1);
     for (const auto &[number, body] : faces) {
-        const Vec start = body[0]->corners[0];
-        Vec sum = {};
-        double area = 0, volume = 0;
         Body planes;
-        for (const Face *face : body) {
+        for (const Face *face : body)
             planes.push_back({face->corners[0], face->normal()});
-            for (size_t i = 2; i < face->corners.size(); i++) {
-                const Vec a = face->corners[0] - start, b = face->corners[i - 1] - start,
-                          c = face->corners[i] - start;
-                const Vec way = cross(b - a, c - a);
-                sum = sum + way;
-                area += std::sqrt(dot(way, way));
-                volume += dot(a, cross(b, c));
-            }
-        }
-        if (std::sqrt(dot(sum, sum)) > 1e-3 * area)
-            refuse("model %s: a body of %s has a hole", model.name.c_str(), part.name.c_str());
-        if (volume < 0)
-            refuse("model %s: a body of %s is inside out", model.name.c_str(), part.name.c_str());
         const bool convex = std::all_of(body.begin(), body.end(), [&](const Face *face) {
             return face->colour.alpha == 1 &&
                    std::all_of(face->corners.begin(), face->corners.end(), [&](Vec v) {

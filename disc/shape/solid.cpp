@@ -1,6 +1,7 @@
 #include "disc/shape/solid.h"
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <set>
 
 double dot(Vec a, Vec b) {
@@ -156,6 +157,32 @@ Solid hull(const std::vector<Ring> &rings, Colour colour) {
     return hull(all, colour);
 }
 
+const char *fault_of_bodies(const Solid &solid) {
+    struct Sums {
+        Vec start, way = {};
+        double area = 0, volume = 0;
+    };
+    std::map<int, Sums> all;
+    for (const Face &face : solid.faces) {
+        Sums &sums = all.try_emplace(face.body, Sums{face.corners[0]}).first->second;
+        for (size_t i = 2; i < face.corners.size(); i++) {
+            const Vec a = face.corners[0] - sums.start, b = face.corners[i - 1] - sums.start,
+                      c = face.corners[i] - sums.start, way = cross(b - a, c - a);
+            sums.way = sums.way + way;
+            sums.area += std::sqrt(dot(way, way));
+            sums.volume += dot(a, cross(b, c));
+        }
+    }
+    all.erase(0); // surfaces
+    for (const auto &[number, sums] : all) {
+        if (std::sqrt(dot(sums.way, sums.way)) > 1e-3 * sums.area)
+            return "has a hole";
+        if (sums.volume < 0)
+            return "is inside out";
+    }
+    return nullptr;
+}
+
 static Solid cut_body(const Solid &whole, Vec on, Vec normal, Colour colour) {
     const std::vector<Face> &faces = whole.faces;
     const auto beyond = [&](Vec v) { return dot(v - on, normal) > kSame; };
@@ -228,7 +255,7 @@ Solid Solid::torn(Vec on, Vec normal, double width, Colour colour) const {
     return rest;
 }
 
-static Colour lighter(Colour colour) {
+Colour lighter(Colour colour) {
     return mix(colour, kWhite, .16);
 }
 

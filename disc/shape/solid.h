@@ -52,6 +52,11 @@ struct Solid {
     // new faces are a little lighter.
     Solid bevel(double width, double degrees = 40) const;
 };
+Colour lighter(Colour colour); // by as much
+
+// A body that is open, or inside out, shows its backs: pieces of it would be missing, and nobody would run
+// against them. This says so ("has a hole"), or is null.
+const char *fault_of_bodies(const Solid &solid);
 
 // The convex body around some points.
 Solid hull(const Ring &points, Colour colour);

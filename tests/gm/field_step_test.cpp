@@ -72,6 +72,15 @@ TEST(Step, LandsOnARoofFallsOffItAndRisesNoFurtherThanItMay) {
     EXPECT_EQ(walk(wz, 200, 0, 0, 2.5f).y, -made.box.limit_max);
 }
 
+TEST(Step, WhoeverAHullComesDownOnWalksOutOfItAndNotInAgain) {
+    MadeField made(8);
+    made.put(made.box_kind({500, 300, 500}), {2000, 0, 2000});
+    made.start();
+    _CTRL_WZ &wz = made.machine(0, 0, {1900, 0, 2050});
+    EXPECT_GT(walk(wz, 60, 10, 0).x, 2250 + kBodyRadius);
+    EXPECT_NEAR(walk(wz, 60, -10, 0).x, 2250 + kBodyRadius, 1);
+}
+
 TEST(Step, ClimbsAndFollowsASlopeOnlyUpToFortyDegrees) {
     for (const auto &[rise, climbs] : {std::pair{130, true}, {140, false}}) { // a cell: 39 and 41 degrees
         MadeField made(8);

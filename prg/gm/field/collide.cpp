@@ -204,8 +204,8 @@ bool giWzLineAtari(ISH_SENSOR *sen) {
     return sen->dis < kNoHit;
 }
 
-VECTOR giGetNearestOnMesh(const FIELD_MESH &mesh, const MATRIX &world, const VECTOR &to) {
-    const VECTOR p = into(world, to - world[3]);
+VECTOR giGetNearestOnMesh(const FIELD_MESH &mesh, const MATRIX &world, const VECTOR &to, const VECTOR *from) {
+    const VECTOR p = into(world, to - world[3]), eye = from ? into(world, *from - world[3]) : VECTOR{};
     VECTOR nearest = {};
     float least = INFINITY;
     const auto offer = [&](const VECTOR &point) {
@@ -217,7 +217,7 @@ VECTOR giGetNearestOnMesh(const FIELD_MESH &mesh, const MATRIX &world, const VEC
     each_triangle(mesh, [&](const Triangle &tri) {
         const VECTOR normal = GmCross(tri.ab, tri.ac), ap = p - tri.a;
         const float area2 = sceVu0Dot(normal, normal), above = sceVu0Dot(ap, normal);
-        if (area2 == 0 || above * above >= least * area2)
+        if (area2 == 0 || above * above >= least * area2 || (from && sceVu0Dot(eye - tri.a, normal) < 0))
             return;
         const float u = sceVu0Dot(GmCross(ap, tri.ac), normal), v = sceVu0Dot(GmCross(tri.ab, ap), normal);
         if (u >= 0 && v >= 0 && u + v <= area2) {
@@ -228,7 +228,7 @@ VECTOR giGetNearestOnMesh(const FIELD_MESH &mesh, const MATRIX &world, const VEC
             offer(nearest_on_segment(tri.a + tri.ab, tri.ac - tri.ab, p));
         }
     });
-    return GmPlace(world, nearest);
+    return least < INFINITY ? GmPlace(world, nearest) : VECTOR{INFINITY, 0, 0, 1};
 }
 
 bool giMapSphereAtari(const ISH_BLAST *blast) {

@@ -173,8 +173,10 @@ template <class F> void giEachMeshNear(const VECTOR &centre, float radius, F &&f
             tree(*think.unit);
 }
 
-// The point of a placed mesh that is nearest to `to`.
-VECTOR giGetNearestOnMesh(const FIELD_MESH &mesh, const MATRIX &world, const VECTOR &to);
+// The point of a placed mesh that is nearest to `to`. With `from`, only the faces count whose front is seen
+// from there; if there is none, the point is infinitely far away.
+VECTOR giGetNearestOnMesh(const FIELD_MESH &mesh, const MATRIX &world, const VECTOR &to,
+                          const VECTOR *from = nullptr);
 
 // What a segment is tested against.
 struct ISH_FILTER {

@@ -2,6 +2,8 @@
 //
 // To walls a machine is a ball above its knees; to floors it is the point between its feet. Its way is cut
 // into pieces so short that the ball can't get through a face, and each piece is taken, mended or dropped.
+// A face holds only whoever comes from its front: wrecks and rocks are hollow, and whoever has got into one,
+// since it came down on him, walks out.
 #include "prg/gm/field/field_core.h"
 #include "prg/gm/unit_work.h"
 
@@ -44,20 +46,20 @@ Floor find_floor(const VECTOR &pos, float reach, const _CTRL_WZ *self) {
     return floor;
 }
 
-// The face that reaches deepest into the ball of a machine at `pos`.
+// The face that reaches deepest into the ball of a machine at `pos`, which comes from `from`.
 struct Wall {
     float depth = 0;
     VECTOR away = {}; // from it
     ISH_OBJECT *object = nullptr;
 };
 
-Wall find_wall(const VECTOR &pos) {
-    const VECTOR centre = {pos.x, pos.y - kBodyHeight, pos.z, 1};
+Wall find_wall(const VECTOR &pos, const VECTOR &from) {
+    const VECTOR up = {0, -kBodyHeight, 0, 0}, centre = pos + up, before = from + up;
     Wall wall;
     giEachMeshNear(centre, kBodyRadius, [&](ISH_OBJECT &part, const FIELD_MESH &mesh, const MATRIX &world) {
         if (part.attr & kObjNoObstacle)
             return;
-        const VECTOR away = centre - giGetNearestOnMesh(mesh, world, centre);
+        const VECTOR away = centre - giGetNearestOnMesh(mesh, world, centre, &before);
         if (const float depth = kBodyRadius - GmLength(away); depth > wall.depth)
             wall = {depth, GmUnit(away), &part};
     });
@@ -115,7 +117,7 @@ struct Step {
         for (int pushes = 0; pushes <= kPushes && !is_beyond_edge(to) && !is_up_steep_ground(to); pushes++) {
             to.y = wanted.y;
             settle(to);
-            const Wall in = find_wall(to);
+            const Wall in = find_wall(to, pos);
             if (!in.object) {
                 pos = to;
                 return true;
@@ -131,11 +133,11 @@ struct Step {
         }
         // A machine that a wall has come upon may go wherever that takes it no deeper.
         to = wanted;
-        const float depth = find_wall(pos).depth;
+        const float depth = find_wall(pos, pos).depth;
         if (depth == 0 || is_beyond_edge(to) || is_up_steep_ground(to))
             return false;
         settle(to);
-        if (find_wall(to).depth > depth + kClearance)
+        if (find_wall(to, pos).depth > depth + kClearance)
             return false;
         pos = to;
         return true;
@@ -299,7 +301,7 @@ void giMoveWz(_CTRL_WZ *wz, const VECTOR &move, float lift) {
     step.walk(way);
     step.give_way();
     step.make_room_to_lie();
-    if (step.stands && find_wall(step.pos).object)
+    if (step.stands && find_wall(step.pos, step.pos).object)
         step.go(step.pos);
     else
         step.settle(step.pos);
