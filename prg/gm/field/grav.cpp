@@ -188,7 +188,7 @@ struct Step {
     }
 
     // One that falls reaches far beyond its ball. It slides back from the wall or the machine that its head
-    // or its hands have come to.
+    // or its hands have come to. Whoever has given up lies there for long, and no machine shoves him along.
     void make_room_to_lie() {
         const VECTOR &head = wz.part_sphere[0], feet = {pos.x, head.y, pos.z, 1};
         const VECTOR along = GmUnit(GmLevel(head - feet));
@@ -201,7 +201,8 @@ struct Step {
         float free =
             giLineAtari(&body, {.skip = kObjNoObstacle, .field_units = true}) ? float(body.dis) : reach;
         for (const _CTRL_WZ *other : GmCtrlWzWork) {
-            if (!other || other == &wz || other->status & (kWzDestroyed | kWzStopped) ||
+            if (!other || other == &wz || (wz.status | other->status) & kWzDestroyed ||
+                other->status & kWzStopped ||
                 std::fabs(other->wzparam.trans.y - pos.y) > 2 * other->coll_height)
                 continue;
             for (const VECTOR &there : {other->wzparam.trans, other->part_sphere[0]}) {
