@@ -58,11 +58,15 @@ struct Battle {
         for (int i = 0; i < seconds * 30; ++i)
             ASSERT_EQ(frame(), END_NONE) << "at " << GmBattleTimeCnt / 30 << " s";
     }
-    // It comes within five seconds, when nobody speaks any more. A scene's battle goes on.
+    // It comes within five seconds, when nobody speaks any more. A scene's battle goes on. A victory holds,
+    // whatever is lost before it has been announced.
     void ends(END_CODE expected) {
         int code = END_NONE;
-        for (int i = 0; i < 150 && code == END_NONE; ++i)
+        for (int i = 0; i < 150 && code == END_NONE; ++i) {
             code = frame();
+            if (GetGmEventWait() && (expected == END_WON || expected == END_WON_OTHERWISE))
+                lose_everything();
+        }
         ASSERT_EQ(code, expected) << "at " << GmBattleTimeCnt / 30 << " s";
         EXPECT_EQ(speaking, 0);
         EXPECT_EQ(music, -1);
@@ -121,6 +125,16 @@ struct Battle {
             units[serial].status |= kThinkDestroyed, bodies[serial].arm[0] = 0;
     }
     void raze(int kind) { targets[kind - kQuirObject].status |= kTargetGone; }
+    void lose_everything() {
+        constexpr int kHalfAnHour = 30 * 60 * kFramesPerSecond;
+        kill(player());
+        for (int serial = 0; serial < 256; ++serial)
+            if (!(bodies[serial].attr & kObjSurvives))
+                wreck(serial);
+        building.arm[0] = 0;
+        raze(kQuirObject);
+        GmBattleTimeCnt += kHalfAnHour;
+    }
     bool has_said(int voice) const { return std::ranges::count(said, voice) == 1; }
 };
 

@@ -566,7 +566,8 @@ constexpr Blocks in_step(Label label) {
 constexpr Blocks end_of_section = once(Action{EVE_CMD_JMP, kEndOfScript.tag});
 
 // Whole sections, which let the last words be spoken before they hand the battle to the manager. With
-// `undying(player)` among them, no late shot takes a victory back.
+// `undying(player)` among them, no late shot takes a victory back. Whatever else can be lost is undying then
+// too, or is asked for only after `in_step(kWon)`.
 constexpr Blocks scene(Label label, END_CODE code, Label afterwards, const auto &...last_words) {
     return section(label).then(last_words..., hold_radio, step(label)) +
            when(radio_quiet).then(end(code), stop_music, step(afterwards)) + end_of_section;

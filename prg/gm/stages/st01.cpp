@@ -38,8 +38,8 @@ constexpr SCRIPT kScript = compile({
     // How it ends
     in_step(kLost),
     when(life(player) <= 0).then(say(control::kMachineLost), go(kLost)),
-    when(battle_time >= 20_min).then(say(control::kTimeIsUp), go(kLost)),
     in_step(kWon),
+    when(battle_time >= 20_min).then(say(control::kTimeIsUp), go(kLost)),
     in_step(kTurn),
     when(destroyed(latecomer)).then(set(latecomer_beaten)),
     when(battle_time >= 10_s, machines(kSideVorx) == 0).then(go(kWon)),

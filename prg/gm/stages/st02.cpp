@@ -138,7 +138,7 @@ constexpr SCRIPT kScript = compile({
     when(z_of(carrier) >= 54900).then(say(tiq::kCarrierIsThrough), go(kWon)),
     end_of_section,
 
-    ending(kWon, END_WON, undying(player)),
+    ending(kWon, END_WON, undying(player), undying(carrier)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kCast = searched_downward(

@@ -102,8 +102,8 @@ constexpr SCRIPT kScript = compile({
     when(life(landship) <= 1).then(go(kWonByShip)),
     end_of_section,
 
-    ending(kWon, END_WON_OTHERWISE, undying(player)),
-    ending(kWonByShip, END_WON, undying(player)),
+    ending(kWon, END_WON_OTHERWISE, undying(player), undying(carrier)),
+    ending(kWonByShip, END_WON, undying(player), undying(carrier)),
     ending(kLost, END_LOST),
 });
 constexpr CAST kCast =

@@ -60,10 +60,10 @@ constexpr SCRIPT kScript = compile({
     // At any time
     in_step(kLost),
     when(life(player) <= 0).then(say(qib::kBekLost), go(kLost)),
-    when(life(carrier) <= 0).then(say(qib::kCarrierLost), go(kLost)),
     when(life(zud) <= 0).then(set(zud_lost)),
     when(life(wox) <= 0).then(set(wox_lost)),
     in_step(kWon),
+    when(life(carrier) <= 0).then(say(qib::kCarrierLost), go(kLost)),
     in_step(kTheyLineUp),
 
     // Talk

@@ -58,10 +58,10 @@ consteval SCRIPT script_ending_with(END_CODE won) {
         // At any time
         in_step(kLost),
         when(life(player) <= 0).then(say(qib::kBekLost), go(kLost)),
-        when(life(gate) <= 0).then(say(qib::kGateGone), go(kLost)),
         when(life(wox) <= 0).then(set(wox_lost)),
         when(life(zud) <= 0).then(set(zud_lost)),
         in_step(kWon),
+        when(life(gate) <= 0).then(say(qib::kGateGone), go(kLost)),
         in_step(kWufSurfaces),
 
         // Talk

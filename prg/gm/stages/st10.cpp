@@ -99,8 +99,8 @@ constexpr SCRIPT kQuirScript = compile({
     // At any time
     in_step(kLost),
     when(life(player) <= 0).then(say(yov::kContactLost), go(kLost)),
-    when(buildings(kSideQuir) == 0).then(say(yov::kMastsGone), go(kLost)),
     in_step(kWon),
+    when(buildings(kSideQuir) == 0).then(say(yov::kMastsGone), go(kLost)),
     when(battle_time >= 30_min).then(say(yov::kYouHeldOut), go(kWon)),
 
     // Talk. KEPT: the loss of the vehicles is reported twice. The second report doesn't wait until the first
