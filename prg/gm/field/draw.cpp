@@ -201,11 +201,11 @@ void giDrawBuild() {
 
 // The part of a field unit on which a machine stands, or the ship over which it leaps. Else null.
 ISH_OBJECT *deck_under(const _CTRL_WZ &wz) {
-    constexpr float kHighestLeap = 1000;
     if (wz.grav.floor)
         return wz.grav.floor->think ? wz.grav.floor : nullptr;
+    // No deeper than the ground, in which half of a wreck lies.
     const VECTOR from = GmWzCentre(&wz);
-    ISH_SENSOR below = {.line = {from, from + VECTOR{0, kHighestLeap, 0, 0}}};
+    ISH_SENSOR below = {.line = {from, {from.x, giGetYGround(from.x, from.z), from.z, 1}}};
     const bool over_ship = giMapLineAtariMain(&below, kObjHidden, true) && below.psm && giIsShip(*below.psm);
     return over_ship ? below.psm->unit : nullptr;
 }
