@@ -150,12 +150,13 @@ float giSetAlpha(const ISH_OBJECT &object, const MATRIX &world, float radius) {
         const ISH_GRID grid = giPlateGrid();
         return field.ish_field_disp[grid.row(at.z) * grid.nx + grid.column(at.x)];
     }
-    // What falls has no mesh by which it could be found between camera and player.
+    // What falls has no mesh by which it could be found between camera and player. A mast that falls away
+    // from them still stands there with its foot.
     const bool falls = object.effect & kObjEffFalling;
-    const VECTOR middle = GmPlace(world, {0, -radius / 2, 0, 1});
-    const bool in_the_way =
-        object.attr & kObjSeeThrough ||
-        (falls && GmLength(middle - field.cam.to_world[3]) < field.before_player + kNearPlayer);
+    const VECTOR &eye = field.cam.to_world[3], middle = GmPlace(world, {0, -radius / 2, 0, 1});
+    const bool in_the_way = object.attr & kObjSeeThrough ||
+                            (falls && (GmLength(middle - eye) < field.before_player + kNearPlayer ||
+                                       GmLength(at - eye) < field.before_player));
     if (!in_the_way)
         return giClipBuild(object, at, radius);
     constexpr float kSeenThrough = 0.1f; // of one wall; mostly there are two or three
