@@ -223,13 +223,10 @@ float distance(const _CTRL_WZ *wz, const TARGET &target) {
     return GmLength(middle(target) - eye(wz)) - (target.field ? target.field->unit->size / 2 : 0);
 }
 
-// Whether he can do it harm from afar with what he has in hand, if need be after a few steps. What fills the
-// sky isn't too far for him.
+// Whether his guns can do it harm, if need be after a few steps. What fills the sky isn't too far for him.
 bool reaches(const _CTRL_WZ *wz, const TARGET &target) {
     constexpr float kAFewSteps = 1.25f;
     constexpr float kLooms = 0.2f; // by its distance
-    if (wz->weapon_type == kBladeInHand && is_aircraft(target))
-        return false;
     const float away = distance(wz, target);
     return away <= kAFewSteps * wz->bns_range || (target.field && target.field->unit->size > kLooms * away);
 }
@@ -248,7 +245,8 @@ float rank(const _CTRL_WZ *wz, const TARGET &target, float off, bool in_reach) {
 std::optional<CANDIDATE> candidate(const _CTRL_WZ *wz, const TARGET &target) {
     constexpr float kClose = 700; // Lightning strikes from 600 above.
     const float away = distance(wz, target), turn = aside(wz, middle(target));
-    const bool is_close = away < kClose, in_reach = is_close || reaches(wz, target),
+    const bool blade_is_no_use = wz->weapon_type == kBladeInHand && is_aircraft(target);
+    const bool is_close = away < kClose, in_reach = is_close || (!blade_is_no_use && reaches(wz, target)),
                hurts = attacks(target, wz), has_target = wz->bns.flag & kLockedOn;
     const std::optional<float> off = off_middle(wz, target);
     // Nothing turns him about but who has just hurt him, whom he has had before, and, while he has no target,
@@ -289,7 +287,7 @@ bool take(_CTRL_WZ *wz, const TARGET &target) {
 // reach.
 void go_on_in_group(_CTRL_WZ *wz, int type) {
     for (const CANDIDATE &c : candidates(wz))
-        if (c.in_reach && c.order <= IN_PICTURE && is_field_unit(c.target) &&
+        if (reaches(wz, c.target) && c.order <= IN_PICTURE && is_field_unit(c.target) &&
             c.target.field->think->num == type && take(wz, c.target))
             return;
 }
