@@ -313,6 +313,7 @@ struct _MK_EFF_VISLENT_SYS {
     _paxPriG4 *g4;
     int pauseBlarFrame;
     VECTOR vpos[kStreak + 1]; // where the camera has seen it, newest first
+    VECTOR looked;            // the camera's direction then
 };
 
 VECTOR as_seen(const VECTOR &world) {
@@ -368,8 +369,10 @@ void mkEffVisLent_Main(_MK_EFF_OBJ *obj, _MK_EFF_VISLENT_SYS &eye) {
     std::shift_right(std::begin(eye.vpos), std::end(eye.vpos), 1);
     eye.vpos[0] = as_seen(mkWorldPos(&obj->crd));
     // A cut to another camera is no way that the lamp has come.
-    constexpr float kCut = 0.25f; // of its distance, in one frame
-    if (GmLength(eye.vpos[0] - eye.vpos[1]) > kCut * GmLength(eye.vpos[0]))
+    constexpr float kCut = 0.25f;  // of its distance, in one frame
+    constexpr float kTurn = 0.96f; // the cosine of the camera's own
+    const float turn = sceVu0Dot(std::exchange(eye.looked, gmkCamDir), gmkCamDir);
+    if (turn < kTurn || GmLength(eye.vpos[0] - eye.vpos[1]) > kCut * GmLength(eye.vpos[0]))
         eye.pauseBlarFrame = std::max(eye.pauseBlarFrame, 1);
     if (eye.pauseBlarFrame > 0) {
         eye.pauseBlarFrame--;
