@@ -282,8 +282,8 @@ static Kind battery(double r, double reach, int hit_points) {
     // Its dome is blown off, and crushed. Whoever has struck it down stands where it was, and what is left
     // there is lower than his knees.
     Body remains = Body().add(lathe({{1.5 * r, -3}, {1.3 * r, .12 * r}}, 10, {kB}));
-    remains.add(dome.turn('x', -118).turn('y', 25).scale(1, .5, 1).move(.3 * r, .1 * r, -2.1 * r));
-    remains.trim(barrel({-1.2 * r, .2 * r, 1.3 * r}, {.9 * r, .3 * r, 1.8 * r}, r * .13));
+    remains.add(dome.turn('x', -118).turn('y', 25).scale(1, .5, 1).move(.3 * r, .15 * r, -1.6 * r));
+    remains.trim(barrel({-1.3 * r, .2 * r, .3 * r}, {1.2 * r, .24 * r, .9 * r}, r * .13));
     kind.states[1] = burnt(remains).passable();
     return kind;
 }
