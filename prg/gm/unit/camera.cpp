@@ -335,9 +335,17 @@ static void GmSetCameraDir(_CTRL_CAMERA *cam, const VECTOR &target) {
     cam->world_ang = cam->local_ang = {-GmPitch(view), GmHeading(view), 0, 0};
 }
 
+// How far it is below the lowest place where it may be. Whoever stands in deep water is looked at level from
+// there, so the near plane would cut a hole into the water before him: there it stays higher.
+static float too_low(const VECTOR &at, bool &on_water) {
+    constexpr float kHigher = 20;
+    const float base = giGetCameraBase(at, &on_water), depth = giGetYGround(at.x, at.z) - base;
+    return at.y - (base - kCameraMargin - std::clamp(depth, 0.f, kHigher));
+}
+
 static void GmCheckTrespassCamera(_CTRL_CAMERA *cam, const VECTOR &target) {
     bool on_water = false;
-    const float below = cam->world_pos.y - (giGetCameraBase(cam->world_pos, &on_water) - kCameraMargin);
+    const float below = too_low(cam->world_pos, on_water);
     if (below <= 0)
         return;
     cam->local_pos.y -= below;
@@ -348,8 +356,7 @@ static void GmCheckTrespassCamera(_CTRL_CAMERA *cam, const VECTOR &target) {
     }
     GmSetCameraDir(cam, target);
     // Scaled, it has come over other ground.
-    cam->local_pos.y -=
-        std::max(cam->world_pos.y - (giGetCameraBase(cam->world_pos, &on_water) - kCameraMargin), 0.f);
+    cam->local_pos.y -= std::max(too_low(cam->world_pos, on_water), 0.f);
     GmSetCameraDir(cam, target);
 }
 
