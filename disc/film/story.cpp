@@ -39,12 +39,12 @@ const std::vector<Tale> kStoryTales = {
         {TIQ, "The base has gauges, too. Their lines cross yours, Bek. At a mountain, beyond the sea.", kToTheLeft,
          {3, {19500, 25500}, 170, kLow, {{"TAV", 7, 40, -35, kKneels}, {"car", -13, 48, 60}}}},
         {ACE, "They have asked where the wind comes from. Nobody asks that. Cut their lights.", kAway,
-         {3, {17100, 37000}, 0, kLow, {{"YUB", -4, 44, 15, kWalks}, {"YW2", 22, 74, -15, kWalks}, {"YW2", -32, 88, 10}}}}}},
+         {3, {17100, 37000}, 0, kLow, {{"YUB", -4, 44, 15, kWalks}, {"YW2B1", 22, 74, -15, kWalks}, {"YW2B1", -32, 88, 10}}}}}},
     {FILM(MOVIE04), kResolute, {
         {TELLER, "Command wants to know what is in that mountain. At dawn, the carrier and all boats set out.", kToTheRight,
          {4, {22000, 10500}, 75, {14, .62}, {{"boat", -16, 70, -115, kStands, 2.7}, {"boat", 34, 135, -115, kStands, 2.7}, {"boat", -50, 190, -115, kStands, 2.7}, {"carrier", 25, 330, -110, kStands, 70}}}, "THE LANDING"},
         {TELLER, "There is only one beach on the way, and VORX has built a fort above it.", kCloser,
-         {4, {23100, 38000}, 8, {13, .66}, {{"VEQB1", -16, 62, 20}, {"YW2", 26, 100, -20}}}},
+         {4, {23100, 38000}, 8, {13, .66}, {{"VEQB1", -16, 62, 20}, {"YW2B1", 26, 100, -20}}}},
         {WOX, "The water is only knee deep. For you two, that is. I have no knees.", kCloser,
          {4, {22500, 15200}, 0, kLevel, {{"TAV", -2, 62, 170, kWalks}, {"BUQ", 17, 48, -160}, {"JOW", -24, 72, 165, kWalks}}}}}, 2},
     {FILM(MOVIE05), kUneasy, {

@@ -67,6 +67,15 @@ void assemble(Walker &w, const Pose &poses, double left_foot, double right_foot)
         m.upright("ankle.l", left_foot).upright("ankle.r", right_foot).stand("root");
 }
 
+void repaint(Walker &w, const Colours &from, const Colours &to) {
+    for (Part &part : w.model.parts)
+        for (Face &face : part.solid.faces) {
+            const auto old = std::ranges::find(from, face.colour.rgb, &Colour::rgb);
+            if (old != from.end())
+                face.colour.rgb = to[size_t(old - from.begin())].rgb;
+        }
+}
+
 // ---- rigs ----
 
 void add_rigs(Walker &w, void (*rig)(Rigs &, const std::string &)) {

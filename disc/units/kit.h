@@ -57,6 +57,9 @@ void add_vulcan(Model &m, double y, double z, Vec offset, Colour colour);
 // Gives the left side its twin, sets the poses that differ on the right, and stands the machine up.
 void assemble(Walker &w, const Pose &poses, double left_foot, double right_foot);
 
+// Each colour of the first list gives way to the one at its place in the second.
+void repaint(Walker &w, const Colours &from, const Colours &to);
+
 // ---- rigs, for a machine that is assembled ----
 
 // The same rig on the right and on the left.

@@ -3,7 +3,10 @@
 
 namespace quir {
 
-const Colour kM = mix(kL, kD, .35), kDeep = mix(kJ, {0x000000}, .45);
+static Colour from_within(Colour above, Colour below) {
+    return mix(above, below, .35);
+}
+const Colour kM = from_within(kL, kD), kDeep = mix(kJ, {0x000000}, .45);
 static const Colour kGlow = faint(kQuirLamp, .4);
 
 Solid rod(Vec from, Vec to, double from_radius, double to_radius) {
@@ -321,6 +324,12 @@ void stand_up(Walker &w, const Build &b) {
         poses.insert({{"hip.r", {-16, 0, -8}}, {"knee.r", {36.2, 0, 0}}});
     assemble(w, poses, 9, -12);
     w.model["pauldron.l"] = pauldron(b, true);
+}
+
+void paint(Walker &w, Colour above, Colour below) {
+    const Colour inner = from_within(above, below);
+    repaint(w, {kL, kD, kM, lighter(kL), lighter(kD), lighter(kM)},
+            {above, below, inner, lighter(above), lighter(below), lighter(inner)});
 }
 
 } // namespace quir

@@ -29,6 +29,7 @@ struct Build {
 // The left side and the middle. What a recipe adds on the left before stand_up is mirrored too.
 Walker frame(const Build &build);
 void stand_up(Walker &w, const Build &build);
+void paint(Walker &w, Colour above, Colour below); // instead of white and slate
 
 Solid rod(Vec from, Vec to, double from_radius, double to_radius);
 // A double pyramid between two points, which is widest at the part `belly` of the way.

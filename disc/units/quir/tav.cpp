@@ -1,4 +1,5 @@
-// TAV, the lance bearer of QUIR, with the long needle across its back. Its makes differ in the needle.
+// TAV, the lance bearer of QUIR, with the long needle across its back. Its makes differ in the needle,
+// and three of them in their paint.
 #include "disc/units/quir/frame.h"
 
 namespace quir {
@@ -58,6 +59,12 @@ Walker tav(Variant type) {
         hold_hammer(w);
     hold_saber(w, "hand.r", kGrip, hilt(ML_TAV_SABER));
     w.numbers.joints = {{15, "blade"}, {32, "lamp"}, {35, "burner.r"}, {36, "burner.l"}};
+    if (type.letter == 'E')
+        paint(w, kL, {0x2E5D9E});
+    if (type.letter == 'F')
+        paint(w, {0x55637A}, {0x2B3548});
+    if (type.letter == 'G')
+        paint(w, {0xC4E0E0}, {0x2F6E78});
     return w;
 }
 

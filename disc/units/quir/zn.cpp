@@ -1,5 +1,5 @@
 // ZN, the cheap one of QUIR: small and thin, under a flat roof, and with the needle as a tail. Make B
-// has two tails.
+// has two tails, and is blue below.
 #include "disc/units/quir/frame.h"
 
 namespace quir {
@@ -38,6 +38,8 @@ Walker zn(Variant type) {
     hold_in_fist(w, {1.6, 33.8, -9.8}, rifle(3.38, .9));
     hold_saber(w, "hand.r", kGrip, hilt(ML_ZN_SABER));
     w.numbers.joints = {{16, "blade"}, {35, "burner.l"}, {36, "burner.r"}};
+    if (type.letter == 'B')
+        paint(w, kL, {0x2E5D9E});
     return w;
 }
 

@@ -4,7 +4,13 @@
 
 namespace vorx {
 
-const Colour kDeep = mix(kB, {0x000000}, .5), kEdge = mix(kO, kWhite, .2), kRim = mix(kR, kWhite, .14);
+static Colour edge(Colour above) {
+    return mix(above, kWhite, .2);
+}
+static Colour rim(Colour below) {
+    return mix(below, kWhite, .14);
+}
+const Colour kDeep = mix(kB, {0x000000}, .5), kEdge = edge(kO), kRim = rim(kR);
 constexpr Colour kEmber{0xE8822E};
 
 // ---- bodies ----
@@ -449,6 +455,10 @@ Walker frame(const Build &b) {
 
 void stand_up(Walker &w, const Build &b) {
     assemble(w, b.hands ? Pose{{"elbow.r", {-88, 0, 0}}} : Pose{}, 6, -6);
+}
+
+void paint(Walker &w, Colour above, Colour below) {
+    repaint(w, {kO, kR, kEdge, kRim}, {above, below, edge(above), rim(below)});
 }
 
 } // namespace vorx

@@ -26,6 +26,7 @@ struct Build {
 // too.
 Walker frame(const Build &build);
 void stand_up(Walker &w, const Build &build);
+void paint(Walker &w, Colour above, Colour below); // instead of ochre and rust
 
 // A body round the y axis: a belt of this radius from 0 up to kBelt, with louvres before the fire. The
 // profile `under` leads up to it, in rust and with ribs, and `over` on from it, in ochre.

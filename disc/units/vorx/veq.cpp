@@ -1,6 +1,6 @@
 // VEQ, made for the sand: a scorpion on feet like plates, with a low shell and a sting over it. It has a reel
 // of whip on its left arm, and a blade as long as itself. Make B has two stings, one under the other, and
-// make C three.
+// make C three, and paint of its own.
 #include "disc/motion/body.h"
 #include "disc/units/vorx/frame.h"
 
@@ -83,6 +83,8 @@ Walker veq(Variant type) {
     w.numbers.joints = {{6, "aim"},   {15, "blade"},    {18, "ram"},     {34, "lamp"},
                         {36, "lamp"}, {38, "burner.r"}, {39, "burner.l"}};
     w.manner.slowness = 1.15, w.manner.toes = 8, w.manner.lift = .1;
+    if (type.letter == 'C')
+        paint(w, {0xE6D6B4}, kR);
     return w;
 }
 

@@ -1,4 +1,4 @@
-// YW2, the furnace of VORX: one great dome, and boilers on its back. Its makes differ in their chimneys.
+// YW2, the furnace of VORX: one great dome, and boilers on its back. Its makes differ in chimneys and paint.
 #include "disc/units/vorx/frame.h"
 
 namespace vorx {
@@ -35,6 +35,12 @@ Walker yw2(Variant type) {
         hold_in_arm(w, 10, muzzle(WP_YW2_CANNON), long_gun(10));
     hold_axe(w, ML_YW2_TACKLE);
     w.numbers.joints = kStandardJoints;
+    if (type.letter == 'B')
+        paint(w, {0xE8BE4A}, {0x5E4636});
+    if (type.letter == 'C')
+        paint(w, {0xE6D6B4}, kR);
+    if (type.letter == 'D')
+        paint(w, {0xC7652E}, {0x5A3A3A});
     return w;
 }
 
