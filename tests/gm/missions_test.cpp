@@ -297,6 +297,11 @@ const Course kCourses[] = {
         b.kill_wave(), b.ends(END_WON);
         EXPECT_EQ(GmResultData.story_flg, 0x80u);
     }},
+    {"the other one falls before the scene", 1, 0, kWzTAVC1, [](Battle &b) {
+        b.wait(9), b.machines[5].life = 0, b.wait(1), b.kill(b.machines[5]), b.frame(), b.frame();
+        EXPECT_TRUE(GetGmEventWait());
+        b.kill(b.machines[4]), b.ends(END_WON);
+    }},
     {"time runs out", 1, 0, kWzTAVC1, [](Battle &b) { b.wait(20 * 60 - 2), b.ends(END_LOST); }},
     {"the player falls with the last enemy", 1, 0, kWzTAVC1, [](Battle &b) {
         b.wait(10), b.kill_wave(), b.kill(b.player()), b.ends(END_LOST);

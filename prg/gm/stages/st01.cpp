@@ -59,9 +59,9 @@ constexpr SCRIPT kScript = compile({
     when(!told_to_guard, hits(southern, player, kByBlow))
         .then(say(control::kGuardAndStrike), set(told_to_guard)),
     when(battle_time >= 5_s, buildings(kSideVorx) == 0).then(say(control::kJammersDown), set(jammers_down)),
-    when(!jammers_down, !told_of_jammers, machines(kSideVorx) == 1, life(southern) <= 60)
+    when(!jammers_down, !told_of_jammers, machines(kSideVorx) == 1, life(southern) <= 60, life(southern) >= 1)
         .then(say(control::kJammersFirst), set(told_of_jammers)),
-    when(!jammers_down, !told_of_jammers, machines(kSideVorx) == 1, life(western) <= 60)
+    when(!jammers_down, !told_of_jammers, machines(kSideVorx) == 1, life(western) <= 60, life(western) >= 1)
         .then(say(control::kJammersFirst), set(told_of_jammers)),
     when(battle_time >= 10_s, alive(missile_cars) == 0).then(say(control::kVehiclesGone)),
     when(life(player) <= 70).then(say(control::kSeventy)),
@@ -80,7 +80,11 @@ constexpr SCRIPT kScript = compile({
                            music_next(kWarmFront), say(control::kTwoMachines)),
     end_of_section,
 
-    scene(kTurn, END_FIRST_TURN, kLastOne),
+    // The other one may fall before the radio is quiet.
+    section(kTurn).then(hold_radio, step(kTurn)),
+    when(life(southern) <= 0).then(free_radio, step(kOpening)),
+    when(radio_quiet).then(end(END_FIRST_TURN), stop_music, step(kLastOne)),
+    end_of_section,
 
     section(kLastOne).then(music(kWarmFront), say(control::kItComesAtYou), assault(southern, player),
                            free_radio),
