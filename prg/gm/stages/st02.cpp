@@ -110,7 +110,7 @@ constexpr SCRIPT kScript = compile({
     when(hits(heavy_fighter, player)).then(say(enemy::kSandWontHideYou)),
     when(z_of(carrier) >= 39000).then(go(kRoadBarred)),
     when(far_tanks_awake, destroyed(second_picket), alive(all_tanks) == 0, alive(heavy_fighters_escort) == 0)
-        .then(say(tiq::kStayWithHer)),
+        .then(say(tiq::kOnlyTheBigOne)),
     end_of_section,
 
     scene(kAceArrives, END_SECOND_TURN, kAce, say(crew::kFromTheNorth)),

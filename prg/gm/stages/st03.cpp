@@ -102,7 +102,8 @@ constexpr SCRIPT kScript = compile({
 
     // The first two bombers
     when(battle_time >= 30_s).then(start(first_bomber), start(first_escort), say(tiq::kBomber)),
-    when(battle_time >= 1_min + 30_s, z_of(second_bomber) >= 14307).then(say(tiq::kBomberOverFence)),
+    when(battle_time >= 1_min + 30_s, z_of(second_bomber) >= 14307, life(second_bomber) >= 1)
+        .then(say(tiq::kBomberOverFence)),
     when(battle_time >= 30_s, destroyed(first_bomber))
         .then(set(first_bomber_down), restart(since_first_bomber)),
     when(battle_time >= 1_min + 30_s)

@@ -100,6 +100,7 @@ consteval SCRIPT script_ending_with(END_CODE won) {
         when(within(kAtTheLock, wuf_raider, gate), machines(kSideVorx) == 1)
             .then(say(qib::kLastOneAtTheLock)),
         when(battle_time >= 3_min + 5_s, machines(kSideVorx) == 0).then(go(kWon)),
+        when(machines(kSideVorx) == 0).then(say(qib::kListening)), // to whoever was quick
         when(battle_time >= 3_min, !mocked, hit_by_tav_vulcan(fik_raider))
             .then(say(diver::kWaterCarriesShots), set(mocked)),
         end_of_section,
