@@ -302,7 +302,9 @@ void giMoveWz(_CTRL_WZ *wz, const VECTOR &move, float lift) {
     step.walk(way);
     step.give_way();
     step.make_room_to_lie();
-    if (step.stands && find_wall(step.pos, step.pos).object)
+    // Whoever hovers gives way to a ship that comes upon him.
+    const ISH_OBJECT *const wall = find_wall(step.pos, step.pos).object;
+    if (wall && (step.stands || (wall->think && giIsShip(*wall->think))))
         step.go(step.pos);
     else
         step.settle(step.pos);
