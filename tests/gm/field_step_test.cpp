@@ -81,6 +81,13 @@ TEST(Step, WhoeverAHullComesDownOnWalksOutOfItAndNotInAgain) {
     EXPECT_NEAR(walk(wz, 60, -10, 0).x, 2250 + kBodyRadius, 1);
 }
 
+TEST(Step, NobodyStandsInAHullThatFlies) {
+    MadeField made(8);
+    made.put(made.box_kind({500, 300, 500}), {2000, -500, 2000});
+    made.start();
+    EXPECT_EQ(walk(made.machine(0, 0, {2000, -530, 2000}), 90, 0, 0).y, 0);
+}
+
 TEST(Step, ClimbsAndFollowsASlopeOnlyUpToFortyDegrees) {
     for (const auto &[rise, climbs] : {std::pair{130, true}, {140, false}}) { // a cell: 39 and 41 degrees
         MadeField made(8);

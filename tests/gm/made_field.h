@@ -54,7 +54,7 @@ struct MadeField : FieldWriter {
     int box_kind(FIELD_POINT size, int states = 2, float taper = 1, const char *name = "BOX") {
         static constexpr FIELD_FACE kFaces[] = {{0, 1, 4}, {1, 5, 4}, {1, 3, 5}, {3, 7, 5},
                                                 {3, 2, 7}, {2, 6, 7}, {2, 0, 6}, {0, 4, 6},
-                                                {4, 5, 6}, {5, 7, 6}, {0, 1, 2}, {1, 2, 3}};
+                                                {4, 5, 6}, {5, 7, 6}, {0, 2, 1}, {1, 2, 3}};
         std::vector<FIELD_POINT> corners;
         for (int i = 0; i < 8; i++) {
             const float half = i & 4 ? taper / 2 : 0.5f;

@@ -75,7 +75,7 @@ struct Probe {
             if (!(t >= 0 && t < nearest))
                 return;
             const VECTOR normal = GmUnit(GmTurn(world, GmCross(tri.ab, tri.ac)));
-            if (std::fabs(normal.y) < filter.upright)
+            if (-normal.y < filter.upright)
                 return;
             nearest = t;
             nearer = true;

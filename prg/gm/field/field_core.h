@@ -182,7 +182,7 @@ VECTOR giGetNearestOnMesh(const FIELD_MESH &mesh, const MATRIX &world, const VEC
 struct ISH_FILTER {
     uint32_t skip = 0, need = 0; // attributes
     bool field_units = false;
-    float upright = 0; // only faces whose normal has at least this much of y
+    float upright = -1; // only faces whose front looks up at least this much
 };
 bool giLineAtari(ISH_SENSOR *sen, const ISH_FILTER &filter);
 

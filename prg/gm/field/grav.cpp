@@ -13,7 +13,7 @@ constexpr float kBodyHeight = kStepHeight + kBodyRadius; // of the ball's centre
 constexpr float kLongestPiece = kBodyRadius / 2;
 constexpr float kGravity = 1, kFastestFall = 60, kCeilingDrag = 1;
 constexpr float kSlide = 8;           // in a frame, down steep ground or off what it falls against
-constexpr float kFloorSlope = 0.707f; // a face is a floor when its normal rises this much: 45 degrees
+constexpr float kFloorSlope = 0.707f; // a face is a floor when its front looks up this much: 45 degrees
 constexpr float kOverhead = 0.9f;     // and a roof when it pushes downwards this much
 constexpr int kPushes = 3;
 constexpr float kClearance = 0.05f; // from what it has been pushed out of
