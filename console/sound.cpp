@@ -324,10 +324,10 @@ void play(uint64_t at, uint32_t now) {
     for (Stream &stream : streams)
         if (stream.file && stream.speech)
             mix(stream, frames);
-    if (mono)
+    process(frames, at, now);
+    if (mono) // Films, too, are for whoever has one speaker.
         for (Frame &frame : frames)
             frame[0] = frame[1] = (frame[0] + frame[1]) / 2;
-    process(frames, at, now);
     deliver(frames, at);
 }
 
