@@ -86,6 +86,9 @@ bool show(const uint8_t *memory, const Display &d, Picture &picture, int field) 
             width = std::max(width, std::min(c->left + c->columns, kMaxWidth));
             height = std::max(height, std::min(c->top + c->rows, kMaxHeight));
         }
+    // Of a picture of another size, no lines are left that the other field could join.
+    if (picture.width != width || picture.height != height)
+        std::fill_n(picture.pixel, width * height, 0);
     picture.width = width, picture.height = height;
 
     // Interlaced, a field takes every second line of the buffer (both together show all of it), or a buffer

@@ -387,6 +387,11 @@ TEST(Gs, Display) {
     EXPECT_EQ(row(1), 0x3c3c3cu);
     EXPECT_EQ(row(46), 0x272727u);
     EXPECT_EQ(row(47), 0x535353u);
+
+    // One that comes first after a change of size has nothing beside it.
+    EXPECT_TRUE(show(local, {2, 3, 0, 0, buffer(60), screen(60, 48), 0}, picture, 1));
+    EXPECT_EQ(row(0), 0u);
+    EXPECT_EQ(row(1), 0x3c3c3cu);
 }
 
 TEST(Gs, WhatMakesNoSenseEndsTheProgram) {
