@@ -267,7 +267,13 @@ void giDestroyUnitAir(THINK &think, const CRASH &crash) {
     if (ship && std::rand() % kFramesBetweenBursts == 0)
         GmkMakeFireball(giGetHullPoint(think), kBurst);
     const bool met = crash.contact && giPlaneBullet(think, from, crash.contact);
-    if (const float ground = giGetYGround(unit.pos.x, unit.pos.z); unit.pos.y > ground - kTouches) {
+    const float ground = giGetYGround(unit.pos.x, unit.pos.z);
+    if (met && ship) { // No machine holds its wreck up.
+        ISH_SENSOR below = {
+            .line = {unit.pos - VECTOR{0, kTouches, 0, 0}, {unit.pos.x, ground, unit.pos.z, 1}}};
+        unit.pos.y = giMapLineAtariMain(&below, kObjNoObstacle, false) ? below.cp.y : ground;
+    }
+    if (unit.pos.y > ground - kTouches) {
         unit.pos.y = ground;
         blast_from(think, crash.on_ground);
     } else if (!met) {

@@ -49,7 +49,8 @@ constexpr SCRIPT kScript = compile({
     when(destroyed(western), life(southern) >= 1).then(go(kTurn)),
 
     // Whoever has been through the story meets a third machine.
-    when(story_completed, machines(kSideVorx) == 1).then(enter(latecomer), say(control::kThirdMachine)),
+    when(story_completed, machines(kSideVorx) == 1).then(enter(latecomer)),
+    when(on_field(latecomer), radio_quiet).then(say(control::kThirdMachine)),
 
     // Talk
     when(!one_fell, life(southern) <= 0).then(set(one_fell), restart(since_one_fell)),

@@ -60,7 +60,8 @@ constexpr SCRIPT kScript = compile({
     when(life(player) <= 70).then(say(tiq::kWatchYourArmour)),
     when(life(player) <= 30).then(say(tiq::kArmourNearlyGone)),
     when(life(landship) <= 50, life(landship) >= 26).then(say(tiq::kShipAtHalf)),
-    when(life(landship) <= 25, life(landship) >= 2).then(say(tiq::kShipAtQuarter)),
+    // From now on it lasts until the scene, in which it breaks apart.
+    when(life(landship) <= 25, life(landship) >= 2).then(say(tiq::kShipAtQuarter), undying(landship)),
     when(charge_thrown).then(say(tiq::kChargesOnDeck)),
     when(life(carrier) <= 50).then(say(tiq::kCarrierAtHalf)),
     when(life(carrier) <= 20).then(say(tiq::kCarrierNearlyLost)),
@@ -85,7 +86,7 @@ constexpr SCRIPT kScript = compile({
 
     section(kAceIsLeft)
         .then(music(kLastEnemy), free_radio, say(tiq::kNowTheAce), put(player, beside_the_ship),
-              wreck(landship), halt(landship), start(tops)),
+              mortal(landship), wreck(landship), halt(landship), start(tops)),
     when(!too_late_for_relief, room_for(relief_1), life(player) >= 50).then(enter(relief_1, kBySide)),
     when(!too_late_for_relief, room_for(relief_2), life(player) >= 70).then(enter(relief_2, kBySide)),
     once(set(too_late_for_relief)),
