@@ -93,6 +93,7 @@ struct Step {
     ISH_GRAV &grav = wz.grav;
     bool stands = grav.flg & kGravStands && grav.vy >= 0;
     bool blocked = false;
+    bool at_edge = false;       // of the area, or of the ground
     ISH_OBJECT *wall = nullptr; // that it has run into: the last step's, if that is among them
 
     // Whether the area, or the ground, ends between here and there.
@@ -153,6 +154,7 @@ struct Step {
                 piece = piece - down * std::min(sceVu0Dot(piece, down), 0.0f);
             }
             if (is_beyond_edge(pos + piece)) {
+                at_edge = true;
                 if (is_beyond_edge(pos + VECTOR{piece.x, 0, 0, 0}))
                     piece.x = 0;
                 if (is_beyond_edge(pos + piece))
@@ -314,6 +316,9 @@ void giMoveWz(_CTRL_WZ *wz, const VECTOR &move, float lift) {
     step.touch(grav.wall, step.wall, kObjBearsContact);
     step.touch(grav.floor, floor.object, kObjBearsLanding);
     note_place(*wz, floor, step.stands);
+    // Where no band lies before the edge, the edge itself has to warn.
+    if (step.at_edge && !ish_map.stage->has_warning_zone)
+        grav.flg |= kGravWarned;
     if (step.stands && !stood)
         grav.flg |= kGravLanded;
     if (step.blocked)
