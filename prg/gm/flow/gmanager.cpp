@@ -318,7 +318,8 @@ void stepGameOver(GAME_MANAGER *gm) {
 }
 
 void stepResult(GAME_MANAGER *gm) {
-    enum { OPEN, SHOW, MERGE, OPEN_SAVE, SAVE, ASK };
+    enum { OPEN, SHOW, MERGE, SAVE, FILMS, ASK };
+    static std::vector<uint32_t> films;
     switch (gm->job) {
     case OPEN:
         GmHideWorld();
@@ -342,17 +343,19 @@ void stepResult(GAME_MANAGER *gm) {
         if (disc_idle()) {
             const CMN_SAVE_DATA old_savedata = *CmnSaveData;
             setSaveAndGlobalData_AfterStageClear();
-            play_movies(GmClearMovies(old_savedata));
-            gm->job = OPEN_SAVE;
+            films = GmClearMovies(old_savedata);
+            TkSaveOn();
+            gm->job = SAVE;
         }
         break;
-    case OPEN_SAVE:
-        TkSaveOn();
-        gm->job = SAVE;
-        break;
     case SAVE:
-        if (TkSaveState() != NOT_RESULT)
+        if (TkSaveState() == NOT_RESULT)
+            gm->job = FILMS;
+        break;
+    case FILMS: // after the save, since many switch off during the last one
+        if (!disc_idle())
             break;
+        play_movies(films);
         if (CmnGlobalData->flg & GLB_STORY && !GmStage->flow.ending) {
             TkHereafterOn();
             play_quiet_music(voices::kAfterTheStorm);
