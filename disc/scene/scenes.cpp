@@ -106,7 +106,7 @@ Screenplays desert() {
     // He has had enough, and flies off. The carrier passes.
     {.name = "E25", .mood = kGlad, .line = 5.4, .portraits = {{1}},
      .roles = {{kBek, kFrom, {14500, 0, 50400}, 0, {wait(7), turn(8, 30)}},
-               {kYub, kFrom, {14480, 0, 51300}, 180, {yield(2.4), turn(4.2, 130), kJumps, fly(7, 3600, 900)}}},
+               {kYub, kFrom, {14480, 0, 51300}, 180, {wait(2.4), turn(4.2, 130), kJumps, fly(7, 3600, 900)}}},
      .groups = {{.object = kCarrier, .way = {{0, {16000, 900, 49000}}, {15, {16000, 900, 53500}}}, .engine = SE_ROTOR}},
      .shots = {facing(1.3, kBek, machine(kYub)), from_below(3.2, kYub), watching(5.6, machine(kYub), {150, 900, -300}),
                {9.4, group(kCarrier), {30, 2100, -350}, {60, 1900, -250}, 0},
