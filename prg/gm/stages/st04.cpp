@@ -55,6 +55,8 @@ constexpr SCRIPT kScript = compile({
     when(life(zud) <= 0).then(set(zud_lost)),
     when(life(wox) <= 0).then(set(wox_lost)),
     in_step(kWon),
+    // Also while the last gun's words are said: after the scene there would be no way to help them.
+    when(battle_time >= 1_s, alive(boats) <= 6).then(say(crew::kBoatsLost), go(kLost)),
     in_step(kAceComesOut),
     when(life(player) <= 70).then(say(tiq::kWatchYourArmour)),
     when(life(player) <= 30).then(say(tiq::kArmourNearlyGone)),

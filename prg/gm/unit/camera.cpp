@@ -375,6 +375,8 @@ static void GmCtrlCamera() {
         circle_wreck(cam, wreck);
     else
         follow(cam, cam.mode & kCamCut);
+    if (GmStageFlg & STG_GAME_OVER) // The words of the continue screen hang before the plain lens.
+        paxCamAngle(cam.paxcam_no, float(giGetEnvironment()->pers));
     GmSetCameraDir(&cam, cam.target);
     GmCheckTrespassCamera(&cam, cam.target);
 
