@@ -93,7 +93,7 @@ struct Step {
     ISH_GRAV &grav = wz.grav;
     bool stands = grav.flg & kGravStands && grav.vy >= 0;
     bool blocked = false;
-    bool at_edge = false;       // of the area, or of the ground
+    bool at_edge = false;       // of the area, and doesn't just slide along it
     ISH_OBJECT *wall = nullptr; // that it has run into: the last step's, if that is among them
 
     // Whether the area, or the ground, ends between here and there.
@@ -154,11 +154,11 @@ struct Step {
                 piece = piece - down * std::min(sceVu0Dot(piece, down), 0.0f);
             }
             if (is_beyond_edge(pos + piece)) {
-                at_edge = true;
                 if (is_beyond_edge(pos + VECTOR{piece.x, 0, 0, 0}))
                     piece.x = 0;
                 if (is_beyond_edge(pos + piece))
                     piece.z = 0;
+                at_edge |= 2 * GmLengthXZ(piece) < GmLengthXZ(wanted);
             }
             go(pos + piece);
             blocked |= GmLengthXZ(pos - from - wanted) > kClearance;
