@@ -55,7 +55,7 @@ constexpr SCRIPT kScript = compile({
     when(life(zud) <= 0).then(set(zud_lost)),
     when(life(wox) <= 0).then(set(wox_lost)),
     in_step(kWon),
-    // Also while the last gun's words are said: after the scene there would be no way to help them.
+    // Also while the last gun's words are said, since after the scene nobody could help them any more.
     when(battle_time >= 1_s, alive(boats) <= 6).then(say(crew::kBoatsLost), go(kLost)),
     in_step(kAceComesOut),
     when(life(player) <= 70).then(say(tiq::kWatchYourArmour)),
@@ -66,7 +66,6 @@ constexpr SCRIPT kScript = compile({
 
     section(kOpening).then(music(kSettingOut), say(bek::kOnlyWater), enter(western), start(guns),
                            start(aircraft_and_tanks), start(boats)),
-    when(alive(boats) <= 6).then(say(crew::kBoatsLost), go(kLost)),
     when(!eastern_came, alive(guns) <= 4).then(enter(eastern), set(eastern_came)),
     when(!eastern_came, battle_time >= 20_s).then(enter(eastern), set(eastern_came)),
     when(!relieved, alive(guns) <= 2).then(enter(partner), set(relieved)),
@@ -88,7 +87,6 @@ constexpr SCRIPT kScript = compile({
                         enter(old_timer), halt(forts_guns), say(ace::kMyShore)),
     // He has been told to stay close. He takes on the old hand, and the ace when he is called.
     when(life(zud) >= 1).then(put(zud, zud_before_the_fort), order(zud, zud_before_the_fort)),
-    when(alive(boats) <= 6).then(say(crew::kBoatsLost), go(kLost)),
     when(!told_of_boats, alive(boats) <= 8).then(say(crew::kFourBoatsLost), set(told_of_boats)),
     when(hits(veq, player)).then(say(ace::kBackIntoTheWater)),
     when(life(fort) <= 0, life(veq) >= 1).then(say(ace::kBackIntoTheWater)), // He is left.
