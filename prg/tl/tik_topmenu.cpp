@@ -4,6 +4,7 @@
 #include "disc/files.h"
 #include "prg/cmn/pax_pad.h"
 #include "prg/tl/tik_main.h"
+#include "prg/tl/tik_tex.h"
 #include "prg/tl/tik_tree.h"
 #include "prg/tl/tlmanager.h"
 #include <cstdio>
@@ -100,6 +101,21 @@ static bool idle(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
 
 // ---- the choices within the menu; selectChildNumber is the button ----
 
+static bool can_continue() {
+    return CmnSaveData->story.current_stage > 0;
+}
+
+static void show_story_bar() {
+    tik_setTextureSprite3D("sto2", kStoryBar.first);
+    tik_setTextureSprite3D("sto2B", kStoryBar.last);
+    if (can_continue())
+        return;
+    // The bar's end has no words on it. It hides the choice that there isn't.
+    const IK_TextureINFO_tag &choice = ikstTexInfo[size_t(kStoryChoice[1].first)];
+    if (IK_Sprite3D_tag *cover = tik_setTextureSprite3D("no_story", kStoryBar.last))
+        tik_setInfoSprite3D(cover, choice.x, cover->y, choice.z, 2 * choice.w, cover->h, cover->func);
+}
+
 static void show_story_choice(int button) {
     release({"slc_st", "slcB_st", "mes_win"});
     tik_setTextureSprite3D("slc_st", kStoryChoice[button].first);
@@ -116,7 +132,7 @@ static void choose_story(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
         button = 0;
     }
     if (pad.trig & PAD_RIGHT) {
-        const bool can = button == 0 && CmnSaveData->story.current_stage > 0;
+        const bool can = button == 0 && can_continue();
         tik_sound(can ? SE_CURSOR : SE_REFUSED);
         button = can ? 1 : button;
     }
@@ -126,7 +142,7 @@ static void choose_story(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
     if (pad.rep & PAD_CROSS) {
         seq->startTime = seq->localTime = now;
         tik_sound(SE_BACK);
-        release({"sto2", "sto2B", "slc_st", "slcB_st"});
+        release({"sto2", "sto2B", "no_story", "slc_st", "slcB_st"});
         seq->selectChildNumber = 0;
         tik_topMenu_tip01(seq);
         seq->localStep = CHOOSE;
@@ -191,8 +207,7 @@ static void decide(IK_TitleSEQUENCE_tag *seq, uint32_t now) {
     switch (action) {
     case OPENS_STORY:
         tik_sound(SE_OPEN);
-        tik_setTextureSprite3D("sto2", kStoryBar.first);
-        tik_setTextureSprite3D("sto2B", kStoryBar.last);
+        show_story_bar();
         seq->selectChildNumber = 0;
         show_story_choice(0);
         seq->localStep = STORY;
