@@ -24,8 +24,10 @@ static void field_units(Field &f, const Places &road) {
     f.kind(vorx_carrier().known_as("YCA", 0, kOfVorx));
     f.kind(jet().known_as("XAG", 41).lasting({600}));
     f.kind(fighter().known_as("XAA", 43));
-    // It hangs over its yard until it starts.
-    f.unit({1, "YCA", road, 3.6, false, {1000}, {}, -1, kThinkOnShow});
+    // It hangs over its yard until it starts, and flies on until it is out of sight.
+    Places carriers_way = road;
+    carriers_way.push_back({13000, -16000});
+    f.unit({1, "YCA", carriers_way, 3.6, false, {1000}, {}, -1, kThinkOnShow});
     f.group({10,
              "XAA",
              {road[0], {20000, 19500}, {13000, 11000}, {16500, 8500}, {23000, 17000}},
