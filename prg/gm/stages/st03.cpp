@@ -131,7 +131,8 @@ constexpr SCRIPT kScript = compile({
     end_of_section,
 
     section(kCommanderRetires).then(hold_radio, step(kCommanderRetires)),
-    when(radio_quiet).then(end(END_FIRST_TURN), step(kBombers), stop_music),
+    // A hangar that has just been hit for the last time still has to fall. Then all is lost.
+    when(radio_quiet, life(hangar) >= 1).then(end(END_FIRST_TURN), step(kBombers), stop_music),
     end_of_section,
 
     section(kBombers).then(withdraw(kSideVorx), withdraw(first_escort), withdraw(second_escort),
