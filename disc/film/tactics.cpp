@@ -80,7 +80,7 @@ const std::vector<Tale> kTacticsTales = {
         {YOV, "Clear sky over the whole map! Everybody here has stood up to see you come in.", kCloser,
          at_the_masts({{"ZN", 0, 50, -25, kFlies, 5}, {"jet", -36, 110, -50, kStands, 42}, {"jet", 40, 140, -50, kStands, 52}})}}},
     {FILM(AEX07), kSad, {
-        {YOV, "We're falling back. The machine is lost, but we've got you out. Rest now.", kAway,
+        {YOV, "We're falling back. It has cost us machines, but we've got you out. Rest now.", kAway,
          in_the_pass({{"ZN", 2, 46, 60, kLies}, {"smoke", 8, 58}, {"YW2", -16, 120, 10}}, kOvercast, kLow)}}},
     {FILM(AEX10), kSad, {
         {YIG, "You call that a victory? I call it a bill. Go and help them with the dents.", kAway,
@@ -92,7 +92,7 @@ const std::vector<Tale> kTacticsTales = {
         {YIG, "Ha! They will be thawing for a week. Tonight you sit next to the stove.", kCloser,
          on_the_steppe({{"YW2", 0, 42, 20, kDraws}, {"fighter", -36, 110, 50, kStands, 40}, {"fighter", 38, 140, 50, kStands, 50}}, kEvening)}}},
     {FILM(AEX11), kSad, {
-        {YIG, "It is over, and it is getting cold. Leave the machine. We have others.", kAway,
+        {YIG, "It is over, and it is getting cold. Leave the wrecks. We have other machines.", kAway,
          in_the_pass({{"YW2", 4, 48, -60, kLies}, {"smoke", 8, 60}, {"ZN", -18, 100, -10}}, kOvercast, kLow)}}},
 
     {FILM(AEX18), kGlad, {
