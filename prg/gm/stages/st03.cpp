@@ -149,6 +149,8 @@ constexpr SCRIPT kScript = compile({
     when(life(player) >= 40, room_for(night_3)).then(enter(night_3, kByQuarter)),
     when(life(player) >= 40, room_for(night_4)).then(enter(night_4, kByQuarter)),
 
+    when(life(fourth_bomber) <= 0).then(say(tiq::kOneDown)),
+    when(life(fifth_bomber) <= 0).then(say(tiq::kOneDown)),
     // KEPT: the stage is also won when the lead bomber arrives over the base.
     when(destroyed(lead_bomber)).then(go(kWon)),
     when(x_of(lead_bomber) >= 16375, x_of(lead_bomber) <= 22625, z_of(lead_bomber) >= 20500,
