@@ -276,9 +276,11 @@ void note_place(_CTRL_WZ &wz, const Floor &floor, bool stands) {
         grav.flg |= kGravOnMachine;
         wz.coll_wz = floor.machine;
     }
-    if (giCheckArea(pos) == kWithinArea)
+    // Whoever starts just within the line isn't told to turn back when a shot throws him over it.
+    constexpr float kWellWithin = 300;
+    if (giCheckArea(pos, kWarningBand + kWellWithin) == kWithinArea)
         grav.flg |= kGravBeenWithin;
-    else if (grav.flg & kGravBeenWithin && warn_point_cnt)
+    else if (grav.flg & kGravBeenWithin && warn_point_cnt && giCheckArea(pos) != kWithinArea)
         grav.flg |= kGravWarned;
     grav.cur_area = giFindArea(pos);
     wz.grd_info = giGetGroundInfoXZ(pos.x, pos.z);

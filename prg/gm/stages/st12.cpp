@@ -258,8 +258,8 @@ constexpr SCRIPT kVorxScript = compile({
         .then(say(yig::kCarrierStarts), start(carrier), start(carriers_escort), set(carrier_left)),
     when(z_of(carrier) <= 15000, life(carrier) >= 86).then(say(yig::kCarrierIsWhole)),
     // Half of its life is in the engines, and it falls when the hull is gone.
-    when(battle_time >= 5_min, life(carrier) <= 85).then(say(yig::kCarrierIsHurt)),
-    when(battle_time >= 5_min, life(carrier) <= 62).then(say(yig::kCarrierSmokes)),
+    when(battle_time >= 5_min, !carrier_through, life(carrier) <= 85).then(say(yig::kCarrierIsHurt)),
+    when(battle_time >= 5_min, !carrier_through, life(carrier) <= 62).then(say(yig::kCarrierSmokes)),
     when(best_machine, battle_time >= 5_min, whole(carrier), z_of(carrier) <= 5000)
         .then(say(yig::kOverTheLine), undying(carrier), set(carrier_through)),
     when(lesser_machine, battle_time >= 5_min, whole(carrier), z_of(carrier) <= 5000)
