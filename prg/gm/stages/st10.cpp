@@ -161,7 +161,7 @@ constexpr SCRIPT kQuirScript = compile({
     when_alone(kSideVorx, for_player, yw2_4, yw2_5, yw2_6, veq_1, veq_2, veq_3),
     when_alone(kSideVorx, for_player, wuf_1, wuf_2, wuf_3, wuf_4),
     when_alone(kSideVorx, for_player, dwi_1, dwi_2, dwi_3),
-    when(second_wave >= 1_min, machines(kSideVorx) == 1).then(say(yov::kLastMachine)),
+    when(second_wave >= 1_min, machines(kSideVorx) == 1, radio_quiet).then(say(yov::kLastMachine)),
     when(second_wave >= 1_min, machines(kSideVorx) == 0).then(say(yov::kAllGone), go(kWon)),
     end_of_section,
 
