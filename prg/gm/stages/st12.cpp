@@ -116,7 +116,6 @@ constexpr SCRIPT kQuirScript = compile({
         .then(say(yov::kMoreOfThem), enter(veq_1, kByEastOrWest), enter(yw2_4, kByEastOrWest),
               enter(yw2_5, kByEastOrWest), restart(second_wave), step(kSecondWave)),
     tell_side(veq_1, first_told, x_of(veq_1) <= 15000, yov::kFromTheWest, yov::kFromTheEast),
-    when(second_wave >= 5_s, !carrier_left, machines(kSideVorx) == 0).then(say(yov::kQuietForNow)),
     when(second_wave >= 2_min)
         .then(say(yov::kMoreOfThem), enter(kux_1, kByNorthOrSouth), enter(kux_2, kByNorthOrSouth)),
     tell_side(kux_1, second_told, z_of(kux_1) <= 15000, yov::kFromTheSouth, yov::kFromTheNorth),
@@ -133,6 +132,8 @@ constexpr SCRIPT kQuirScript = compile({
     when(life(player) >= 60, destroyed(yw2_9), room_for(kux_5)).then(enter(kux_5, kByNorthOrSouth)),
     when(life(player) >= 60, destroyed(kux_2), room_for(kux_4)).then(enter(kux_4, kByEastOrWest)),
     when(life(player) >= 60, destroyed(kux_4), room_for(kux_6)).then(enter(kux_6, kByEastOrWest)),
+    // After them, since none may be on its way already.
+    when(second_wave >= 5_s, !carrier_left, machines(kSideVorx) == 0).then(say(yov::kQuietForNow)),
 
     when(second_wave >= 3_min, life(player) >= 60, licensed(EX_QU1), room_for(yaz))
         .then(enter(yaz, kByNorthOrSouth)),
