@@ -95,9 +95,9 @@ consteval SCRIPT script_ending_with(END_CODE won) {
         when(alive(boats) >= 1).then(say(qib::kBoatsStillFloat)),
         when(!warned, within(4000, player, wuf_leader)).then(say(qib::kTheyLeap), set(warned)),
         when(!warned, within(4000, player, wuf_2)).then(say(qib::kTheyLeap), set(warned)),
-        when(within(kAtTheLock, fik_raider, gate), machines(kSideVorx) == 1)
+        when(life(fik_raider) >= 1, within(kAtTheLock, fik_raider, gate), machines(kSideVorx) == 1)
             .then(say(qib::kLastOneAtTheLock)),
-        when(within(kAtTheLock, wuf_raider, gate), machines(kSideVorx) == 1)
+        when(life(wuf_raider) >= 1, within(kAtTheLock, wuf_raider, gate), machines(kSideVorx) == 1)
             .then(say(qib::kLastOneAtTheLock)),
         when(battle_time >= 3_min + 5_s, machines(kSideVorx) == 0).then(go(kWon)),
         when(machines(kSideVorx) == 0).then(say(qib::kListening)), // to whoever was quick
