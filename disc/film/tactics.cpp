@@ -71,7 +71,7 @@ const std::vector<Tale> kTacticsTales = {
          on_the_steppe({{"QU1", -3, 40, 30, kAims}}, kEvening)}}, 1},
 
     {FILM(AEX04), kSad, {
-        {YOV, "The mission is done, but it has cost us a lot. Please be more careful next time.", kAway,
+        {YOV, "The mission is done, but only just. Command thinks that you can do better, and so do I.", kAway,
          at_the_masts({{"ZN", 4, 40, -35, kKneels}, {"smoke", 22, 75}, {"car", -12, 44, 60}}, kOvercast)}}},
     {FILM(AEX05), kCalm, {
         {YOV, "The front has moved a little to the east. That was you. Thank you.", kToTheRight,
@@ -83,7 +83,7 @@ const std::vector<Tale> kTacticsTales = {
         {YOV, "We're falling back. It has cost us machines, but we've got you out. Rest now.", kAway,
          in_the_pass({{"ZN", 2, 46, 60, kLies}, {"smoke", 8, 58}, {"YW2", -16, 120, 10}}, kOvercast, kLow)}}},
     {FILM(AEX10), kSad, {
-        {YIG, "You call that a victory? I call it a bill. Go and help them with the dents.", kAway,
+        {YIG, "You call that a victory? Warm yourself, and do it properly next time.", kAway,
          on_the_steppe({{"YW2", -3, 38, 30, kKneels}, {"smoke", 20, 72}}, kOvercast)}}},
     {FILM(AEX09), kWarm, {
         {YIG, "The front has moved west, and it is two degrees warmer. That will do.", kToTheLeft,
