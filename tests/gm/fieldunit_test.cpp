@@ -476,6 +476,22 @@ TEST(FieldUnits, ABrokenBomberThatChasesCountsAsLostAndFliesOn) {
     EXPECT_GT(unit(0).unit->pos.z, 5000);
 }
 
+TEST(FieldUnits, AShipPressesDownWhoeverHoversBeneathItAndAJetCarriesNobody) {
+    Battle battle(kStage12);
+    battle.add(0, kTypeRux, {{15000, -1500, 9000}, {15000, 0, 9600}}, 4);
+    battle.add(1, kTypeYud, {{20000, -900, 9000}, {20000, -900, 15000}}, 40);
+    battle.begin();
+    _CTRL_WZ &hovers = battle.machine(0, kQuir, {15000, -1000, 9300});
+    _CTRL_WZ &stands = battle.machine(1, kQuir, {20000, -930, 9000});
+    for (int frame = 0; frame < 250; frame++, run(1)) {
+        giMoveWz(&hovers, {}, 1);
+        giMoveWz(&stands, {}, 0);
+    }
+    EXPECT_GT(hovers.wzparam.trans.y, unit(0).unit->pos.y + kBodyRadius);
+    EXPECT_EQ(stands.wzparam.trans.y, 0);
+    EXPECT_LT(GmLengthXZ(stands.wzparam.trans - VECTOR{20000, 0, 9000, 1}), 200);
+}
+
 TEST(FieldUnits, AShipCarriesAMachineAndCrashesOnce) {
     Battle battle(kStage03);
     battle.add(0, kTypeRux, {{15000, -900, 9000}, {15000, -1500, 15000}}, 4);

@@ -87,6 +87,11 @@ void giSetHeightLimit(ISH_GRAV &grav, const VECTOR &pos) {
     grav.vy = std::max(grav.vy, std::min(-room, kFastestFall));
 }
 
+// Ships and vehicles, and what stands on them, take along who is on top. A jet flies off under his feet.
+bool carries(const _ISH_THINKOBJ &unit) {
+    return giIsShip(unit) || unit.parent || !(unit.unit->attr & kObjFlying);
+}
+
 struct Step {
     _CTRL_WZ &wz;
     VECTOR &pos = wz.wzparam.trans;
@@ -298,7 +303,7 @@ void giMoveWz(_CTRL_WZ *wz, const VECTOR &move, float lift) {
     step.accelerate(lift);
     VECTOR way = move;
     if (step.stands && grav.floor && grav.floor->think)
-        way += grav.floor->think->vec;
+        way += carries(*grav.floor->think) ? grav.floor->think->vec : VECTOR{};
     else if (step.stands && below && !wz->paxpad) // Only the player keeps his balance on another's head.
         way += GmUnit(GmLevel(step.pos - below->wzparam.trans) + VECTOR{1, 0, 0, 0}) * kSlide;
     else if (step.stands && !(grav.flg & (kGravOnObject | kGravOnMachine)))
@@ -306,10 +311,12 @@ void giMoveWz(_CTRL_WZ *wz, const VECTOR &move, float lift) {
     step.walk(way);
     step.give_way();
     step.make_room_to_lie();
-    // Whoever hovers gives way to a ship that comes upon him.
-    const ISH_OBJECT *const wall = find_wall(step.pos, step.pos).object;
-    if (wall && (step.stands || (wall->think && giIsShip(*wall->think))))
+    // Whoever hovers gives way to a ship that comes upon him, and beneath its keel he sinks.
+    const Wall in = find_wall(step.pos, step.pos);
+    if (in.object && step.stands)
         step.go(step.pos);
+    else if (in.object && in.object->think && giIsShip(*in.object->think))
+        step.go(step.pos + VECTOR{0, in.away.y > kOverhead ? in.depth / in.away.y + kClearance : 0, 0, 0});
     else
         step.settle(step.pos);
     const Floor floor = step.fall();
