@@ -130,7 +130,7 @@ constexpr SCRIPT kQuirScript = compile({
     section(kSecondWave)
         .then(say(yov::kMoreOfThem), enter(veq_1, kByNorthOrSouth), enter(yw2_4, kByNorthOrSouth),
               enter(yw2_5, kByNorthOrSouth), start(fighters_ahead), restart(second_wave), step(kSecondWave)),
-    tell_north_or_south(veq_1, first_told, kSeveral),
+    tell_side(veq_1, first_told, z_of(veq_1) <= 25280, yov::kFromTheSouthEast, yov::kFromTheNorthEast),
     when(second_wave >= 1_min, room_for(wuf_1)).then(enter(wuf_1, kByNorthOrSouth), say(yov::kMoreOfThem)),
     when(second_wave >= 1_min, life(player) >= 70, room_for(dwi_1)).then(enter(dwi_1, kByNorthOrSouth)),
     when(second_wave >= 1_min, life(player) >= 80, room_for(wuf_2)).then(enter(wuf_2, kByNorthOrSouth)),
