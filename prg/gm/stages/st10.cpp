@@ -78,9 +78,10 @@ constexpr Flag begun, holds_longer, first_told, second_told, replacement_told[7]
 constexpr Timer second_wave;
 // How the radio says from which side somebody comes: several together, or one of those who come alone.
 struct Calls {
-    Voice north, south, west, east;
+    Voice north, south, west = {}, east = {};
 };
 constexpr Calls kSeveral = {yov::kFromTheNorth, yov::kFromTheSouth, yov::kFromTheWest, yov::kFromTheEast};
+constexpr Calls kFromTheCorners = {.north = yov::kFromTheNorthEast, .south = yov::kFromTheSouthEast};
 constexpr Calls kAnother = {yov::kAnotherFromTheNorth, yov::kAnotherFromTheSouth, yov::kAnotherFromTheWest,
                             yov::kAnotherFromTheEast};
 constexpr Calls kOneMore = {yov::kOneMoreFromTheNorth, yov::kOneMoreFromTheSouth, yov::kOneMoreFromTheWest,
@@ -130,7 +131,7 @@ constexpr SCRIPT kQuirScript = compile({
     section(kSecondWave)
         .then(say(yov::kMoreOfThem), enter(veq_1, kByNorthOrSouth), enter(yw2_4, kByNorthOrSouth),
               enter(yw2_5, kByNorthOrSouth), start(fighters_ahead), restart(second_wave), step(kSecondWave)),
-    tell_side(veq_1, first_told, z_of(veq_1) <= 25280, yov::kFromTheSouthEast, yov::kFromTheNorthEast),
+    tell_north_or_south(veq_1, first_told, kFromTheCorners),
     when(second_wave >= 1_min, room_for(wuf_1)).then(enter(wuf_1, kByNorthOrSouth), say(yov::kMoreOfThem)),
     when(second_wave >= 1_min, life(player) >= 70, room_for(dwi_1)).then(enter(dwi_1, kByNorthOrSouth)),
     when(second_wave >= 1_min, life(player) >= 80, room_for(wuf_2)).then(enter(wuf_2, kByNorthOrSouth)),
