@@ -52,7 +52,7 @@ Kind hangar(const Style &style) {
         body.add(hull(back, style.wall[0]), kSheeting);
         for (double z = kBack; z <= kFront; z += 43) {
             body.add(vault(kHalf - 3, kHigh - 3, 11, z - 2, z + 2, kQuirDark).passable());
-            body.trim(block({kHalf - 14, 34, z - 3}, {kHalf - 10, 37, z + 3}, kQuirLamp).lamp().both());
+            body.trim(block({kHalf - 14, 34, z - 2.5}, {kHalf - 10, 37, z + 3}, kQuirLamp).lamp().both());
         }
         return body;
     };

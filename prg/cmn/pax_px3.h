@@ -56,6 +56,7 @@ enum : uint32_t {
     kPx3Clip = 0x20,         // Triangles that reach too far out are clipped, not dropped.
     kPx3Translucent = 0x400, // All of it is translucent.
     kPx3KeepHue = 0x800,     // Too much light neither bleaches nor tints it, as the plain clamp would.
+    kPx3Fades = 0x1000,      // It is blended, but like what is solid it hides what lies behind.
     kPx3NoCull = 0x200000,   //
     kPx3Front = 0x400000,    // Translucent parts lie in front of everything.
     // The drawing sets this, the next two bits for lights 1 and 2, and the three below.

@@ -104,7 +104,7 @@ void paxVu1Px3_ObjectInitialize(VectorUnit &vu) {
 
     m.mMPRIM = {};
     m.mMPRIM.fog = bool(flg & kPx3Fog);
-    m.mMPRIM.blend = flg & kPx3Translucent || vu.itop;
+    m.mMPRIM.blend = flg & (kPx3Translucent | kPx3Fades) || vu.itop;
     choose_tag(m, true);
 }
 

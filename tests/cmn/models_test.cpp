@@ -364,6 +364,18 @@ TEST_F(Models, Passes) {
     EXPECT_COLOUR(pixel(show({hidden, nearest, second, solid})), 25, 112, 50);
 }
 
+// Of a hollow building that fades, only the near walls are seen, and what is solid through them.
+TEST_F(Models, WhatFadesHidesItsFarSide) {
+    auto ground = wall(), near = wall(100, -50), far = wall(100, -20);
+    paint_over(ground, 200, 0, 0);
+    paint_over(near, 0, 100, 0, 64);
+    paint_over(far, 0, 0, 200, 64);
+    near.insert(near.end(), far.begin(), far.end());
+    _paxPx3OBJ *hollow = object(single(near), kPx3Fades), *solid = object(single(ground), 0);
+    hollow->addIndex = solid->addIndex + 1;
+    EXPECT_COLOUR(pixel(show({solid, hollow})), 100, 50, 0);
+}
+
 TEST_F(Models, Culling) {
     const struct {
         uint32_t flg;

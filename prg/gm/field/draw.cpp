@@ -92,11 +92,14 @@ template <class F> void each_plate_in_range(F f) {
             f(z * grid.nx + x, VECTOR{(float(x) + 0.5f) * kPlateSize, 0, (float(z) + 0.5f) * kPlateSize, 1});
 }
 
-void draw(_paxPx3OBJ &instance, const MATRIX &world, float alpha, float shade = 1) {
+void draw(_paxPx3OBJ &instance, const MATRIX &world, float alpha, float shade = 1,
+          uint32_t blend = kPx3Translucent) {
+    constexpr int kSolid = 1, kFading = 2; // what fades comes after all that it could cover
     if (alpha <= 0)
         return;
     const float light = field.exposure * shade;
-    instance.flg = kInstanceFlags | (alpha < 1 ? kPx3Translucent : 0u);
+    instance.flg = kInstanceFlags | (alpha < 1 ? blend : 0u);
+    instance.addIndex = instance.flg & kPx3Fades ? kFading : kSolid;
     instance.color = {light, light, light, alpha};
     paxPx3AddLw(&instance, &world);
 }
@@ -144,24 +147,26 @@ float giClipBuild(const ISH_OBJECT &object, const VECTOR &at, float radius) {
     return entered * std::lerp(kFaint, 1.0f, std::min(left / kFadeDistance, 1.0f));
 }
 
+// What falls has no mesh by which it could be found between camera and player. A mast that falls away from
+// them still stands there with its foot.
+bool is_in_the_way(const ISH_OBJECT &object, const MATRIX &world, float radius) {
+    const VECTOR &eye = field.cam.to_world[3], middle = GmPlace(world, {0, -radius / 2, 0, 1});
+    return object.attr & kObjSeeThrough ||
+           (object.effect & kObjEffFalling && (GmLength(middle - eye) < field.before_player + kNearPlayer ||
+                                               GmLength(world[3] - eye) < field.before_player));
+}
+
 float giSetAlpha(const ISH_OBJECT &object, const MATRIX &world, float radius) {
     const VECTOR &at = world[3];
     if (field.pause_flg) {
         const ISH_GRID grid = giPlateGrid();
         return field.ish_field_disp[grid.row(at.z) * grid.nx + grid.column(at.x)];
     }
-    // What falls has no mesh by which it could be found between camera and player. A mast that falls away
-    // from them still stands there with its foot.
-    const bool falls = object.effect & kObjEffFalling;
-    const VECTOR &eye = field.cam.to_world[3], middle = GmPlace(world, {0, -radius / 2, 0, 1});
-    const bool in_the_way = object.attr & kObjSeeThrough ||
-                            (falls && (GmLength(middle - eye) < field.before_player + kNearPlayer ||
-                                       GmLength(at - eye) < field.before_player));
-    if (!in_the_way)
+    if (!is_in_the_way(object, world, radius))
         return giClipBuild(object, at, radius);
     constexpr float kSeenThrough = 0.1f; // of one wall; mostly there are two or three
     constexpr float kSeenFalling = 0.4f; // He is to see what he has run down.
-    return falls ? kSeenFalling : kSeenThrough;
+    return object.effect & kObjEffFalling ? kSeenFalling : kSeenThrough;
 }
 
 int picture_of(const ISH_OBJECT &part) {
@@ -185,8 +190,10 @@ void giDrawBuildChain(ISH_OBJECT &root) {
         if (part.attr & (think ? kObjHidden : kObjHidden | kObjGhost | kObjTemplate))
             return;
         _paxPx3OBJ &instance = field.bobj[picture_of(part)];
+        const bool fades = !field.pause_flg && !is_in_the_way(part, world, instance.baseRad);
         if (instance.nPoly)
-            draw(instance, world, giSetAlpha(part, world, instance.baseRad), is_map_water ? kWaterOnMap : 1);
+            draw(instance, world, giSetAlpha(part, world, instance.baseRad), is_map_water ? kWaterOnMap : 1,
+                 fades ? kPx3Fades : kPx3Translucent);
     });
 }
 
