@@ -118,6 +118,13 @@ static bool has_own_save() {
            std::memcmp(&image, CmnCardData, sizeof image) == 0;
 }
 
+// Tells whether somebody who only means to save his options would lose the story on the card, since he has
+// begun a new one and not saved that yet.
+static bool takes_story_back(const IK_MCEnv_tag *env) {
+    return (opened_as(env, "option") || opened_as(env, "op_auto")) &&
+           CmnSaveData->story.current_stage < CmnCardData->story.current_stage;
+}
+
 // ---- steps that the dialogs share; each gives the next one ----
 
 static int check(IK_MCEnv_tag *env) {
@@ -245,7 +252,7 @@ static int save(IK_MCEnv_tag *env) {
         switch (mmrFileExist(0, 0, sizeof *CmnSaveData)) {
         case 1:
         case MMR_DAMAGED:
-            return automatic && has_own_save() ? WORK : ASK_REPLACE;
+            return automatic && has_own_save() && !takes_story_back(env) ? WORK : ASK_REPLACE;
         case MMR_NO_ENTRY:
             return NEED_ROOM;
         }
@@ -258,7 +265,7 @@ static int save(IK_MCEnv_tag *env) {
         return _ik_mcKeyWait() ? ask_again(env) : TOLD;
     case ASK_REPLACE:
         say(MSG_REPLACE_IT);
-        offer(env, has_own_save() ? YES : NO);
+        offer(env, has_own_save() && !automatic ? YES : NO); // an automatic save asks only before a loss
         return ASKED_REPLACE;
     case ASKED_REPLACE:
         return !answered(env) ? ASKED_REPLACE : env->keySelect == YES ? WORK : ask_again(env);

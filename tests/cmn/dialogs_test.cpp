@@ -304,6 +304,29 @@ TEST_F(Dialogs, SayAndDoForEachState) {
     }
 }
 
+// Whoever has begun anew, and hasn't saved that, may still save his options.
+TEST_F(Dialogs, SaveOptionsOverAStoryThatHasComeFurtherOnlyIfTold) {
+    for (const Dialog &dialog : {kOptionsSave, kLeavingSave}) {
+        CmnCardData->story.current_stage = 8;
+        const std::string before(reinterpret_cast<const char *>(CmnCardData), sizeof *CmnCardData);
+        put_save(before);
+        *CmnSaveData = *CmnCardData;
+        CmnSaveData->story.current_stage = 1;
+        CikMCARD_open(dialog.opened_as, 1);
+        dialog.start();
+        EXPECT_EQ(follow("check! replace?N O save?N O"), "");
+        EXPECT_EQ(read(save), before);
+        CmnSaveData->story.current_stage = 8;
+        CmnSaveData->system.mono ^= 1;
+        dialog.start();
+        EXPECT_EQ(follow(dialog.opened_as == kOptionsSave.opened_as ? "check! saving! saved O"
+                                                                    : "check! saving! saved"),
+                  "");
+        EXPECT_NE(read(save), before);
+        CikMCARD_close();
+    }
+}
+
 // A save that came onto the card in any other way is somebody's campaign.
 TEST_F(Dialogs, ReplaceOnlyWhatWasLoadedOrWrittenWithoutAsking) {
     put_save(saves["other"]);
