@@ -416,6 +416,9 @@ void giJomAirAction(THINK &think) {
     constexpr float kTakesOff = 4000, kArea = 1500, kEases = 0.1f, kCloses = 0.03f;
     constexpr float kAside = 90, kBelow = 450; // who runs is never so near
     constexpr LOCK_REACH kStaysOver = {.machine = 0, .field_unit = 3, .object = 2};
+    constexpr int kGroup = 4; // hover side by side
+    constexpr float kRoom = 130;
+    const VECTOR beside = GmFacing(kHalfTurn / 2 * float(think.id % kGroup)) * kRoom;
     if (giIsBroken(think) || (think.parent && has(*think.parent, kThinkDestroyed)))
         return giBlowUp(think, kFighterCrash.on_contact);
 
@@ -428,6 +431,7 @@ void giJomAirAction(THINK &think) {
     } else if (think.ext_cnt <= kBeam.rest + kFieldRests) {
         if (has(think, kThinkLocked)) {
             giCheckArriveLockONXYZ(think, kStaysOver);
+            think.target_pos += beside;
             giArrangeLockMode(think, kArea, kEases, kEases);
             think.cur_sca = std::min(think.cur_sca, kCloses * GmLength(think.target_pos - think.unit->pos));
         } else {
@@ -436,7 +440,7 @@ void giJomAirAction(THINK &think) {
         giCalcUnitAngAir(think);
     }
 
-    const VECTOR way = think.aim_pos - think.unit->pos;
+    const VECTOR way = think.aim_pos + beside - think.unit->pos;
     const bool over_target = has(think, kThinkOnMachine) && GmLengthXZ(way) < kAside && way.y < kBelow;
     if (over_target && think.ext_cnt <= kBeam.rest && !has(think, kThinkFiring)) {
         GmkMakeBorvuSpark(&think.crd, &think);
