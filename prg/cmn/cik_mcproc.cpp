@@ -268,7 +268,13 @@ static int save(IK_MCEnv_tag *env) {
         offer(env, has_own_save() && !automatic ? YES : NO); // an automatic save asks only before a loss
         return ASKED_REPLACE;
     case ASKED_REPLACE:
-        return !answered(env) ? ASKED_REPLACE : env->keySelect == YES ? WORK : ask_again(env);
+        if (!answered(env))
+            return ASKED_REPLACE;
+        if (env->keySelect == YES)
+            return WORK;
+        if (has_own_save()) // Whoever keeps it is asked again before it is replaced.
+            *CmnCardData = {};
+        return ask_again(env);
 
     case WORK:
         say(MSG_SAVING);

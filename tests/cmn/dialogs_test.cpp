@@ -304,26 +304,28 @@ TEST_F(Dialogs, SayAndDoForEachState) {
     }
 }
 
-// Whoever has begun anew, and hasn't saved that, may still save his options.
-TEST_F(Dialogs, SaveOptionsOverAStoryThatHasComeFurtherOnlyIfTold) {
-    for (const Dialog &dialog : {kOptionsSave, kLeavingSave}) {
-        CmnCardData->story.current_stage = 8;
-        const std::string before(reinterpret_cast<const char *>(CmnCardData), sizeof *CmnCardData);
-        put_save(before);
-        *CmnSaveData = *CmnCardData;
-        CmnSaveData->story.current_stage = 1;
+// Whoever has begun anew, and hasn't saved that, may still save his options. If he has kept the old story, no
+// later save replaces it without a question.
+TEST_F(Dialogs, KeepAStoryThatHasComeFurther) {
+    const auto save_by_itself = [](const Dialog &dialog, const std::string &script) {
         CikMCARD_open(dialog.opened_as, 1);
         dialog.start();
-        EXPECT_EQ(follow("check! replace?N O save?N O"), "");
-        EXPECT_EQ(read(save), before);
-        CmnSaveData->story.current_stage = 8;
-        CmnSaveData->system.mono ^= 1;
-        dialog.start();
-        EXPECT_EQ(follow(dialog.opened_as == kOptionsSave.opened_as ? "check! saving! saved O"
-                                                                    : "check! saving! saved"),
-                  "");
-        EXPECT_NE(read(save), before);
+        EXPECT_EQ(follow(script), "") << dialog.opened_as;
         CikMCARD_close();
+    };
+    for (const Dialog &dialog : {kOptionsSave, kLeavingSave}) {
+        CmnCardData->story.current_stage = 8;
+        put_save({reinterpret_cast<const char *>(CmnCardData), sizeof *CmnCardData});
+        *CmnSaveData = *CmnCardData;
+        CmnSaveData->system.mono ^= 1;
+        save_by_itself(dialog, std::string("check! saving! saved") +
+                                   (dialog.opened_as == kOptionsSave.opened_as ? " O" : ""));
+        const std::string kept = read(save);
+        CmnSaveData->story.current_stage = 1;
+        save_by_itself(dialog, "check! replace?N O save?N O");
+        save_by_itself(kAutoSave, "check! replace?N O save?N O");
+        EXPECT_EQ(read(save), kept);
+        set_loaded("loaded");
     }
 }
 
