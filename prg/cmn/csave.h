@@ -125,6 +125,7 @@ static_assert(sizeof(CMN_GLOBAL_DATA) == 272);
 
 extern CMN_SAVE_DATA *CmnSaveData;
 extern CMN_GLOBAL_DATA *CmnGlobalData;
-// The save that this game was last loaded from or written to, as it then lay on the card. Until then it is
-// all zeros. A save that differs from it is one that the game in memory knows nothing of.
+// The save that this game was last loaded from or written to, as it then lay on the card. Until then, and
+// once the player has refused to replace that one, it is all zeros. A save that differs from it is replaced
+// only after a question.
 extern CMN_SAVE_DATA *CmnCardData;
