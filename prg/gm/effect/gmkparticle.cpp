@@ -199,7 +199,7 @@ void last_lives(Group &g) {
 }
 
 // The player looks past his machine at his target. What drifts on that line, up to a little beyond the
-// machine, is thin there.
+// machine, is thin there; a wide puff turns thin by degrees as it drifts in.
 float thin_in_view(const VECTOR &at, float size) {
     constexpr float kBeyond = 350, kHalfWidth = 70, kEdge = 120, kThin = 0.25f;
     const _CTRL_CAMERA *cam = mkInPlay() ? GmCtrlCameraWork : nullptr;
@@ -209,11 +209,12 @@ float thin_in_view(const VECTOR &at, float size) {
     const VECTOR way = at - cam->world_pos, ahead = bns.flag & kLockedOn
                                                         ? GmUnit(bns.pos - cam->world_pos)
                                                         : GmFacing(cam->world_ang.y, -cam->world_ang.x);
-    const float along = sceVu0Dot(way, ahead);
-    if (along < 0 || along > cam->radius + kBeyond)
+    const float along = sceVu0Dot(way, ahead), beyond = along - cam->radius - kBeyond;
+    if (along < 0 || beyond >= size)
         return 1;
-    const float aside = GmLength(way - ahead * along) - size;
-    return std::lerp(kThin, 1.f, std::clamp((aside - kHalfWidth) / kEdge, 0.f, 1.f));
+    const float aside = GmLength(way - ahead * along) - size - kHalfWidth;
+    const float outside = std::max(aside / std::max(kEdge, size), (beyond / size + 1) / 2);
+    return std::lerp(kThin, 1.f, std::clamp(outside, 0.f, 1.f));
 }
 
 // A puff is round: towards its corners it looks away from the middle. `length` makes up for the group's
