@@ -16,7 +16,8 @@ constexpr float kPartSize = 0.8f;   // a part's, by its ball's
 // Shadows are moved towards the camera, so that they aren't lost in the ground: by this much, and by this
 // part of their distance, since depth is coarser there.
 constexpr float kLift = 6, kLiftByDistance = 0.01f;
-constexpr float kLayer = 0.3f; // between two parts' shadows, and between two outlines
+constexpr float kLayer = 0.3f;     // between two outlines
+constexpr float kPartLayer = 1.5f; // between two parts' shadows, which bend with the ground by as much
 
 constexpr float kOverlaps = 2.5f; // so many parts' shadows a plain one stands for
 constexpr int kPatchQuads = 3;    // make an octagon
@@ -46,9 +47,9 @@ VECTOR lifted(const VECTOR &p, const VECTOR &eye, float layer = 0) {
 
 enum Patch { kPlain, kOfPart };
 
-// An octagon about `middle` with these two half axes.
+// An octagon about `middle` with these two half axes, whose corners may be put onto the ground.
 void add_patch(Patch kind, const VECTOR &middle, const VECTOR &along, const VECTOR &across, const VECTOR &eye,
-               float layer, float strength) {
+               float layer, float strength, bool on_ground = false) {
     const float distance = GmLength(middle - eye);
     strength *= std::min(2 - 2 * distance / kFarthest, 1.0f);
     if (strength <= 0)
@@ -56,7 +57,10 @@ void add_patch(Patch kind, const VECTOR &middle, const VECTOR &along, const VECT
     const auto corner = [&](int row, float side) {
         constexpr float kNear = 0.383f, kFar = 0.924f, kAlong[] = {-kFar, -kNear, kNear, kFar},
                         kAcross[] = {kNear, kFar, kFar, kNear};
-        return lifted(middle + along * kAlong[row] + across * (kAcross[row] * side), eye, layer);
+        VECTOR p = middle + along * kAlong[row] + across * (kAcross[row] * side);
+        if (on_ground)
+            p.y = giGetYGround(p.x, p.z);
+        return lifted(p, eye, layer);
     };
 
     const ISH_SHADOW &shade = ish_map.stage->db_shadow;
@@ -122,7 +126,7 @@ void giDispWzShadow(const _CTRL_WZ &wz, const VECTOR &eye) {
         const VECTOR across = GmUnit(GmCross(sen.vh, light)) * (ball.w * kPartSize);
         const float length = (1 + kTaller * std::sqrt(1 - facing * facing)) / facing;
         add_patch(kOfPart, sen.cp, GmCross(across, sen.vh) * length, across, eye,
-                  kLayer * float(kWzParts - part), adds_up() ? kOverlaps : 1);
+                  kPartLayer * float(kWzParts - part), adds_up() ? kOverlaps : 1, !sen.object);
     }
 }
 
