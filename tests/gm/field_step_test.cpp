@@ -88,6 +88,19 @@ TEST(Step, NobodyStandsInAHullThatFlies) {
     EXPECT_EQ(walk(made.machine(0, 0, {2000, -530, 2000}), 90, 0, 0).y, 0);
 }
 
+// Between two walls that are closer than it is wide, with the ground a short step below its feet.
+TEST(Step, WhoeverIsWedgedStepsDownIntoNoWall) {
+    MadeField made(8);
+    for (const float side : {-1.f, 1.f})
+        made.put(made.box_kind({200, 80, 1000}), {2000 + side * 130, 0, 2000});
+    made.start();
+    _CTRL_WZ &wz = made.machine(0, 0, {2000, -200, 2000});
+    const float wedged = walk(wz, 40, 0, 0).y;
+    EXPECT_LT(wedged, -5);
+    EXPECT_EQ(walk(wz, 60, 0, 0).y, wedged);
+    EXPECT_GT(walk(wz, 90, 0, 10).z, 2500);
+}
+
 TEST(Step, ClimbsAndFollowsASlopeOnlyUpToFortyDegrees) {
     for (const auto &[rise, climbs] : {std::pair{130, true}, {140, false}}) { // a cell: 39 and 41 degrees
         MadeField made(8);

@@ -137,12 +137,19 @@ struct Step {
                 level > 0 ? VECTOR{in.away.x / level, 0, in.away.z / level, 0} : VECTOR{1, 0, 0, 0};
             to += aside * std::min(in.depth / std::max(level, 0.5f) + kClearance, kLongestPiece + 1);
         }
-        // A machine that a wall has come upon may go wherever that takes it no deeper.
         to = wanted;
-        const float depth = find_wall(pos, pos).depth;
-        if (depth == 0 || is_beyond_edge(to) || is_up_steep_ground(to))
+        if (is_beyond_edge(to) || is_up_steep_ground(to))
             return false;
         settle(to);
+        // One that is wedged between two walls goes on between them, and doesn't step down into them.
+        if (to.y > wanted.y && !find_wall(wanted, pos).object) {
+            pos = wanted;
+            return true;
+        }
+        // One that a wall has come upon may go wherever that takes it no deeper.
+        const float depth = find_wall(pos, pos).depth;
+        if (depth == 0)
+            return false;
         if (find_wall(to, pos).depth > depth + kClearance)
             return false;
         pos = to;
@@ -313,7 +320,7 @@ void giMoveWz(_CTRL_WZ *wz, const VECTOR &move, float lift) {
     step.make_room_to_lie();
     // Whoever hovers gives way to a ship that comes upon him, and beneath its keel he sinks.
     const Wall in = find_wall(step.pos, step.pos);
-    if (in.object && step.stands)
+    if (step.stands)
         step.go(step.pos);
     else if (in.object && in.object->think && giIsShip(*in.object->think))
         step.go(step.pos + VECTOR{0, in.away.y > kOverhead ? in.depth / in.away.y + kClearance : 0, 0, 0});
