@@ -262,7 +262,7 @@ Kind landship() {
                            {0, 5, 8},
                            {5, 6, 42},
                            {z > 0 ? 0. : 180., 125, 30}});
-    body.add(cauldron(25, 21, 14, 12).move(0, 37, 0)).add(cauldron(7, 5, 3, 8).move(0, 60, 3).passable());
+    body.add(cauldron(25, 21, 14, 12).move(0, 37, 0)).add(cauldron(7, 2.2, 2, 8).move(0, 57.6, 3).passable());
     body.trim(lathe({{kR, {{3.4, 40}}}, {kB, {{3, 66}, {3.6, 66}, {3.6, 69}}}}, 8).move(11, 0, -17).both());
     return armed(body, turrets, [](const Body &whole) {
         Kind kind{kDrives, {whole, burnt(whole).scale(1, .85, 1)}, {10000}};
