@@ -367,10 +367,11 @@ Screenplays river() {
             .blasts = {surfacing(5.6, place(14600, 9650, kRiver)), surfacing(6.6, place(14824, 9720, kRiver)),
                        Blast{8.1, place(14600, 9650, kRiver), PTCL_WATER_COLUMN, 2}}};
     };
-    // The lock has filled, and the carrier rises in it. The two come down the long street, and the aircraft over them.
+    // The lock has filled, and the carrier rises in it. The two come down the long street, beside the cars that leave the
+    // town, and the aircraft over them.
     const auto lock_held = [&](const char *name, int aircraft) {
         return Screenplay{.name = name, .mood = kGlad, .portraits = {{1}, {2, 2}},
-            .roles = {{kBek, kTo, {31500, 0, 23760}, 90, {walk(5)}}, {kBuq, kTo, {31330, 0, 23610}, 90, {walk(5.6)}}},
+            .roles = {{kBek, kTo, {31150, 0, 23960}, 90, {walk(5)}}, {kBuq, kTo, {30980, 0, 23810}, 90, {walk(5.6)}}},
             .groups = {{.object = kCarrier, .way = {{0, kInLock}, {2.6, kInLock}, {11, kInLock + Vec{0, 1000, 0}}}, .heading = 0, .engine = SE_ROTOR},
                        {.object = aircraft, .way = {{0, {24000, 700, 23600}}, {8, {31000, 420, 23700}}, {11, {33000, 1000, 25200}, -25}},
                         .engine = SE_JET, .tail = 50}},
