@@ -147,11 +147,17 @@ float giClipBuild(const ISH_OBJECT &object, const VECTOR &at, float radius) {
     return entered * std::lerp(kFaint, 1.0f, std::min(left / kFadeDistance, 1.0f));
 }
 
+// What has no mesh, as the gun under a ship's belly, follows what it is fixed to.
+bool is_seen_through(const ISH_OBJECT &object) {
+    return object.attr & kObjSeeThrough ||
+           (object.parent && !giGetColTblfromAdd(object) && is_seen_through(*object.parent));
+}
+
 // What falls has no mesh by which it could be found between camera and player. A mast that falls away from
 // them still stands there with its foot.
 bool is_in_the_way(const ISH_OBJECT &object, const MATRIX &world, float radius) {
     const VECTOR &eye = field.cam.to_world[3], middle = GmPlace(world, {0, -radius / 2, 0, 1});
-    return object.attr & kObjSeeThrough ||
+    return is_seen_through(object) ||
            (object.effect & kObjEffFalling && (GmLength(middle - eye) < field.before_player + kNearPlayer ||
                                                GmLength(world[3] - eye) < field.before_player));
 }
@@ -240,10 +246,18 @@ void see_through_to_player() {
     const auto is_beyond = [&](const VECTOR &point) {
         return sceVu0Dot(point - from, way) > distance * (distance - kBodyRadius);
     };
-    // The ship under his feet stays solid as long as he is seen past it. Its turrets and guns don't.
+    const auto first_between = [](const VECTOR &a, const VECTOR &b) {
+        ISH_SENSOR sen = {.line = {a, b}};
+        return giMapLineAtariMain(&sen, kObjHidden, true) ? sen.object : nullptr;
+    };
+    // The ship under his feet stays solid as long as he is seen past it, but its turrets and guns don't. So
+    // does the hall in which he stands before a wall.
+    constexpr float kHall = 1500;
+    const VECTOR at = GmWzCentre(player), up = {0, -kHall, 0, 0}, ahead = GmUnit(GmLevel(way)) * kHall;
     ISH_OBJECT *const deck = deck_under(*player);
-    ISH_SENSOR sight = {.line = {from, GmWzCentre(player)}};
-    const bool deck_hides = deck && giMapLineAtariMain(&sight, kObjHidden, true) && sight.object == deck;
+    const ISH_OBJECT *const roof = first_between(at, at + up);
+    const ISH_OBJECT *const hall = roof && first_between(at, at + ahead) == roof ? roof : nullptr;
+    const ISH_OBJECT *const hides = first_between(from, at);
     if (deck)
         giEachPart(*deck->think->unit, [&](ISH_OBJECT &part, const MATRIX &world) {
             const float along = std::clamp(sceVu0Dot(world[3] - from, way) / (distance * distance), 0.f, 1.f);
@@ -253,14 +267,14 @@ void see_through_to_player() {
         });
     for (float along = 0; along < distance - kNearPlayer; along += kNearPlayer) {
         const VECTOR centre = from + way * (along / distance);
-        giEachMeshNear(centre, kNearPlayer,
-                       [&](ISH_OBJECT &part, const FIELD_MESH &mesh, const MATRIX &world) {
-                           if (part.attr & kObjSeeThrough || (&part == deck && !deck_hides))
-                               return;
-                           const VECTOR nearest = giGetNearestOnMesh(mesh, world, centre);
-                           if (GmLength(nearest - centre) < kNearPlayer && !is_beyond(nearest))
-                               make_faint(part);
-                       });
+        giEachMeshNear(
+            centre, kNearPlayer, [&](ISH_OBJECT &part, const FIELD_MESH &mesh, const MATRIX &world) {
+                if (part.attr & kObjSeeThrough || ((&part == deck || &part == hall) && &part != hides))
+                    return;
+                const VECTOR nearest = giGetNearestOnMesh(mesh, world, centre);
+                if (GmLength(nearest - centre) < kNearPlayer && !is_beyond(nearest))
+                    make_faint(part);
+            });
     }
     if (!(player->bns.flag & kLockedOn) ||
         (deck && player->bns.target && player->bns.target->think == deck->think))
