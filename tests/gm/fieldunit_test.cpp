@@ -255,6 +255,15 @@ TEST(FieldUnits, ATankOnASlopeTurnsOnlyItsTurretAndLosesItWhenItBreaks) {
     EXPECT_TRUE(turret.attr & turret.child->attr & kObjHidden);
 }
 
+TEST(FieldUnits, ALauncherBreaksWithItsCar) {
+    Battle battle(kStage01);
+    battle.add(0, kTypeWmc, {{15000, 0, 15000}}, 0, 1);
+    battle.begin();
+    const ISH_OBJECT &pivot = *unit(0).unit->child;
+    giDeclineStatus(unit(0).unit, -1);
+    EXPECT_TRUE(pivot.attr & pivot.child->attr & kObjHidden);
+}
+
 TEST(FieldUnits, TheLandshipsTurretsNeverPointThroughIt) {
     Battle battle(kStage06);
     battle.add(0, kTypeVok, {{15000, 0, 15000}});

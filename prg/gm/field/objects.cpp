@@ -129,8 +129,10 @@ int giNextStatus(ISH_OBJECT *object) {
     object->attr = (object->attr + 1) | kObjBroken;
     if (!has_next_state(*object))
         object->attr |= kObjDestroyed;
+    // The wreck's picture has its turrets, and what is on them.
+    const auto turns = [](const ISH_OBJECT &part) { return giGetKind(part).mount.turns(); };
     for (ISH_OBJECT *part = object; (part = giTraceChildUnit(part, object));)
-        if (giGetKind(*part).mount.turns()) // The wreck's picture has it.
+        if (turns(*part) || turns(*part->parent))
             part->attr |= kObjHidden | kObjDestroyed;
     return int(object->attr & kObjState);
 }
