@@ -38,6 +38,7 @@ struct ISH_FIELD {
     ISH_CAMERA cam;                  // of the last frame that was drawn
     float before_player;             // from the camera to the player's machine, or 0
     std::vector<ISH_OBJECT *> faint; // what hides it, or his target
+    const ISH_OBJECT *hall;          // in which he stands before a wall, seen past the others
 } field;
 
 // How far the view reaches to each side, at a depth of 1.
@@ -171,8 +172,11 @@ float giSetAlpha(const ISH_OBJECT &object, const MATRIX &world, float radius) {
     if (!is_in_the_way(object, world, radius))
         return giClipBuild(object, at, radius);
     constexpr float kSeenThrough = 0.1f; // of one wall; mostly there are two or three
-    constexpr float kSeenFalling = 0.4f; // He is to see what he has run down.
-    return object.effect & kObjEffFalling ? kSeenFalling : kSeenThrough;
+    constexpr float kSeenWithin = 0.4f;  // He is to see the wall before him,
+    constexpr float kSeenFalling = 0.4f; // and what he has run down.
+    if (object.effect & kObjEffFalling)
+        return kSeenFalling;
+    return &object == field.hall ? kSeenWithin : kSeenThrough;
 }
 
 int picture_of(const ISH_OBJECT &part) {
@@ -250,14 +254,14 @@ void see_through_to_player() {
         ISH_SENSOR sen = {.line = {a, b}};
         return giMapLineAtariMain(&sen, kObjHidden, true) ? sen.object : nullptr;
     };
-    // The ship under his feet stays solid as long as he is seen past it, but its turrets and guns don't. So
-    // does the hall in which he stands before a wall.
+    // The ship under his feet stays solid as long as he is seen past it. Its turrets and guns don't.
     constexpr float kHall = 1500;
     const VECTOR at = GmWzCentre(player), up = {0, -kHall, 0, 0}, ahead = GmUnit(GmLevel(way)) * kHall;
     ISH_OBJECT *const deck = deck_under(*player);
     const ISH_OBJECT *const roof = first_between(at, at + up);
-    const ISH_OBJECT *const hall = roof && first_between(at, at + ahead) == roof ? roof : nullptr;
     const ISH_OBJECT *const hides = first_between(from, at);
+    field.hall =
+        roof && !roof->think && roof != hides && first_between(at, at + ahead) == roof ? roof : nullptr;
     if (deck)
         giEachPart(*deck->think->unit, [&](ISH_OBJECT &part, const MATRIX &world) {
             const float along = std::clamp(sceVu0Dot(world[3] - from, way) / (distance * distance), 0.f, 1.f);
@@ -267,14 +271,14 @@ void see_through_to_player() {
         });
     for (float along = 0; along < distance - kNearPlayer; along += kNearPlayer) {
         const VECTOR centre = from + way * (along / distance);
-        giEachMeshNear(
-            centre, kNearPlayer, [&](ISH_OBJECT &part, const FIELD_MESH &mesh, const MATRIX &world) {
-                if (part.attr & kObjSeeThrough || ((&part == deck || &part == hall) && &part != hides))
-                    return;
-                const VECTOR nearest = giGetNearestOnMesh(mesh, world, centre);
-                if (GmLength(nearest - centre) < kNearPlayer && !is_beyond(nearest))
-                    make_faint(part);
-            });
+        giEachMeshNear(centre, kNearPlayer,
+                       [&](ISH_OBJECT &part, const FIELD_MESH &mesh, const MATRIX &world) {
+                           if (part.attr & kObjSeeThrough || (&part == deck && deck != hides))
+                               return;
+                           const VECTOR nearest = giGetNearestOnMesh(mesh, world, centre);
+                           if (GmLength(nearest - centre) < kNearPlayer && !is_beyond(nearest))
+                               make_faint(part);
+                       });
     }
     if (!(player->bns.flag & kLockedOn) ||
         (deck && player->bns.target && player->bns.target->think == deck->think))
