@@ -38,7 +38,7 @@ struct ISH_FIELD {
     ISH_CAMERA cam;                  // of the last frame that was drawn
     float before_player;             // from the camera to the player's machine, or 0
     std::vector<ISH_OBJECT *> faint; // what hides it, or his target
-    const ISH_OBJECT *hall;          // in which he stands before a wall, seen past the others
+    const ISH_OBJECT *hall;          // he stands before a wall of it, and no other hides him
 } field;
 
 // How far the view reaches to each side, at a depth of 1.
@@ -254,14 +254,16 @@ void see_through_to_player() {
         ISH_SENSOR sen = {.line = {a, b}};
         return giMapLineAtariMain(&sen, kObjHidden, true) ? sen.object : nullptr;
     };
-    // The ship under his feet stays solid as long as he is seen past it. Its turrets and guns don't.
-    constexpr float kHall = 1500;
-    const VECTOR at = GmWzCentre(player), up = {0, -kHall, 0, 0}, ahead = GmUnit(GmLevel(way)) * kHall;
-    ISH_OBJECT *const deck = deck_under(*player);
-    const ISH_OBJECT *const roof = first_between(at, at + up);
+    const VECTOR at = GmWzCentre(player);
     const ISH_OBJECT *const hides = first_between(from, at);
+    // A hall has its roof above him, and a wall before him.
+    constexpr float kHall = 1500;
+    const VECTOR up = {0, -kHall, 0, 0}, ahead = GmUnit(GmLevel(way)) * kHall;
+    const ISH_OBJECT *const roof = first_between(at, at + up);
     field.hall =
         roof && !roof->think && roof != hides && first_between(at, at + ahead) == roof ? roof : nullptr;
+    // The ship under his feet stays solid as long as he is seen past it. Its turrets and guns don't.
+    ISH_OBJECT *const deck = deck_under(*player);
     if (deck)
         giEachPart(*deck->think->unit, [&](ISH_OBJECT &part, const MATRIX &world) {
             const float along = std::clamp(sceVu0Dot(world[3] - from, way) / (distance * distance), 0.f, 1.f);
