@@ -39,6 +39,7 @@ struct ISH_FIELD {
     float before_player;             // from the camera to the player's machine, or 0
     std::vector<ISH_OBJECT *> faint; // what hides it, or his target
     const ISH_OBJECT *hall;          // he stands before a wall of it, and no other hides him
+    const ISH_OBJECT *underfoot;     // what he stands on, or null
 } field;
 
 // How far the view reaches to each side, at a depth of 1.
@@ -171,12 +172,15 @@ float giSetAlpha(const ISH_OBJECT &object, const MATRIX &world, float radius) {
     }
     if (!is_in_the_way(object, world, radius))
         return giClipBuild(object, at, radius);
-    constexpr float kSeenThrough = 0.1f; // of one wall; mostly there are two or three
-    constexpr float kSeenWithin = 0.4f;  // He is to see the wall before him,
-    constexpr float kSeenFalling = 0.4f; // and what he has run down.
+    constexpr float kSeenThrough = 0.1f;   // of one wall; mostly there are two or three
+    constexpr float kSeenUnderfoot = 0.2f; // He is to see what he stands on,
+    constexpr float kSeenWithin = 0.4f;    // the wall before him,
+    constexpr float kSeenFalling = 0.4f;   // and what he has run down.
     if (object.effect & kObjEffFalling)
         return kSeenFalling;
-    return &object == field.hall ? kSeenWithin : kSeenThrough;
+    if (&object == field.hall)
+        return kSeenWithin;
+    return &object == field.underfoot ? kSeenUnderfoot : kSeenThrough;
 }
 
 int picture_of(const ISH_OBJECT &part) {
@@ -264,6 +268,7 @@ void see_through_to_player() {
         roof && !roof->think && roof != hides && first_between(at, at + ahead) == roof ? roof : nullptr;
     // The ship under his feet stays solid as long as he is seen past it. Its turrets and guns don't.
     ISH_OBJECT *const deck = deck_under(*player);
+    field.underfoot = deck ? deck : player->grav.floor;
     if (deck)
         giEachPart(*deck->think->unit, [&](ISH_OBJECT &part, const MATRIX &world) {
             const float along = std::clamp(sceVu0Dot(world[3] - from, way) / (distance * distance), 0.f, 1.f);

@@ -114,8 +114,9 @@ bool giGetWzShadowGroundPos(ISH_SENSOR &sen, const VECTOR &pos, const VECTOR &li
 
 // The patches are laid each under the last, so that the depth test lets only one of them darken a pixel.
 void giDispWzShadow(const _CTRL_WZ &wz, const VECTOR &eye) {
-    constexpr float kLongest = 3; // times its width, where the light grazes
-    constexpr float kTaller = 1;  // Limbs stand up beyond their balls by so much, which a low sun shows.
+    constexpr float kLongest = 3;    // times its width, where the light grazes
+    constexpr float kTaller = 1;     // Limbs stand up beyond their balls by so much, which a low sun shows.
+    constexpr float kOnFaint = 0.3f; // of its strength, on what is seen through
     const VECTOR light = giGetSunlight();
     for (int part = 0; part < kWzParts; part++) {
         const VECTOR &ball = wz.part_sphere[part];
@@ -125,8 +126,9 @@ void giDispWzShadow(const _CTRL_WZ &wz, const VECTOR &eye) {
         const float facing = std::max(-sceVu0Dot(light, sen.vh), 1 / kLongest);
         const VECTOR across = GmUnit(GmCross(sen.vh, light)) * (ball.w * kPartSize);
         const float length = (1 + kTaller * std::sqrt(1 - facing * facing)) / facing;
+        const float strength = sen.object && sen.object->attr & kObjSeeThrough ? kOnFaint : 1;
         add_patch(kOfPart, sen.cp, GmCross(across, sen.vh) * length, across, eye,
-                  kPartLayer * float(kWzParts - part), adds_up() ? kOverlaps : 1, !sen.object);
+                  kPartLayer * float(kWzParts - part), strength * (adds_up() ? kOverlaps : 1), !sen.object);
     }
 }
 
