@@ -39,7 +39,7 @@ Screenplays town() {
 
     // The last one has seen enough. It turns, fires, and charges.
     {.name = "E12", .mood = kUneasy, .portraits = {{1}},
-     .roles = {{kFoe, kTo, {13860, 0, 13400}, -5, {wait(1.6), turn(3, -5), fire(5.4, place(13760, 14560)), run(8.5)}}},
+     .roles = {{kFoe, kTo, {13860, 0, 13520}, -5, {wait(1.6), turn(3, -5), fire(5.4, place(13760, 14680)), run(8.5)}}},
      .shots = {{3, machine(kFoe), {110, 620, 300}, {70, 460, 140}, 85}, close_up(4.2, kFoe),
                watching(5.8, machine(kFoe), {22, 520, 40}), from_below(8.2, kFoe)}},
 
