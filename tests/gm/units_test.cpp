@@ -1294,6 +1294,9 @@ TEST(Signals, TheAreaWarningRepeatsOnlyForFramesBeyondTheLine) {
     const VECTOR beyond = duel.at(Arena::kReach - 200, 0);
     EXPECT_EQ(duel.until(10, speaks), -1);
     duel.player.wzparam.trans = beyond;
+    GmEventWait = true;
+    EXPECT_EQ(duel.until(10, speaks), -1);
+    GmEventWait = false;
     ASSERT_GE(duel.until(3, speaks), 0);
     EXPECT_EQ(duel.until(499, speaks), -1);
     duel.player.wzparam.trans = duel.at(0, 0);

@@ -202,7 +202,7 @@ tk::MESSAGE news(_TK_ENEMYINFO *ei) {
 
     const _CTRL_WZ *const player = GmCtrlWzWork[kPlayerSlot];
     const bool was_out = ei->area_out;
-    ei->area_out = player && player->grav.flg & kGravWarned;
+    ei->area_out = player && player->grav.flg & kGravWarned && !GetGmEventWait();
     if (!ei->area_out)
         end_message(ei, tk::OUT_OF_AREA);
     else if (!was_out)

@@ -37,9 +37,10 @@ void GmWzShake(const _CTRL_WZ *wz, int strength, int frames) {
         paxPadActDualShock(0, 0, strength, frames);
 }
 
+// While the script has its last words spoken, nobody is called back: the next scene would wait for it.
 static void GmCallAreaWarningVoice(const _CTRL_WZ *wz) {
     if (!(GmStageFlg & STG_BATTLE) || wz->workno != kPlayerSlot || wz->status & kWzDead ||
-        !(wz->grav.flg & kGravWarned))
+        !(wz->grav.flg & kGravWarned) || GetGmEventWait())
         return;
     if (warning_flag) {
         warning_flag = --warning_wait >= 0;
