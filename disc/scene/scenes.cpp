@@ -211,7 +211,7 @@ Screenplays works() {
     {.name = "E51", .mood = kUneasy, .portraits = {{1}},
      .roles = {absent(kBek, 6), {kBek, kTo, {29300, 0, 18680}, -90, {fly(9, 2000, -130), kLands, kneel(11.4)}}},
      .groups = {{.object = kGreat, .way = {{0, kDock}}, .heading = 0}},
-     .shots = {survey(3.2, place(20500, 15500), 70, 3600), survey(6, great, 20, 2000, 0), beside(8.4, kBek, kItsLeft),
+     .shots = {survey(3.2, place(20500, 15500), 70, 3600), survey(6, great, 20, 2000, 0), beside(8.4, kBek, kItsRight),
                watching(11.2, machine(kBek), {-30, 480, 40}), from_behind(13.4, kBek)},
      .blasts = lasting({2.4, 6}, great + Vec{0, 200, 0}, PTCL_STEAM, 3, 1.2)},
 
