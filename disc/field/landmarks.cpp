@@ -122,7 +122,9 @@ Kind mast() {
             body.trim(limb({0, y, 0}, {40 - .45 * y, y + 2, 0}, 1.2, .2, kQuirLight).both().turn('y', side));
     body.trim(spindle({3.8, 3.8, 3.8}, {{39, 1}, {42, 1}}, kQuirLamp).lamp());
     const Body stump = Body().add(spindle({6, 6, 6}, {{0, 1}, {3, .6}}, kQuirDark));
-    return {kTopples, {body, burnt(stump).add(burnt(body).passable().turn('x', 88).move(0, 1, 4))}, {4000}};
+    // Machines wade through what has come down.
+    const Body fallen = burnt(body).passable().turn('x', 88).scale(1.2, .3, 1).move(0, .5, 4);
+    return {kTopples, {body, burnt(stump).add(fallen)}, {4000}};
 }
 
 Kind pillar(const Style &style, double high) {

@@ -94,7 +94,7 @@ Bytes make(const std::string &name) {
     field_units(f);
     const int masts = f.kind(mast().known_as("LDE", 27, kOfQuir));
     for (const Place at : f.goals("masts")) {
-        f.put(masts, at, 180);
+        f.put(masts, at); // It falls away from whoever comes up the valley.
         f.keep_clear({at}, 1500);
         f.paint(kLane, around(at, 330));
         f.paint(kLane, along({at, {at.x, f.land.roads[0][0].z}}, Field::kNarrowest));

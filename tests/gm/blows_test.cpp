@@ -257,6 +257,25 @@ TEST(Blows, InTheAirEndOnTheGround) {
     EXPECT_EQ(fencers.own.act.blow, kBlowJump1);
 }
 
+// Whoever comes down on the head of one who strikes upwards isn't carried off into the sky.
+TEST(Blows, DontClimbAfterWhoeverStandsOnTheirOwnHead) {
+    Fencers fencers(kWzYW2A1, kWzQU1A1);
+    _CTRL_WZ &own = fencers.own, &other = fencers.other;
+    fencers.face(160);
+    GmSetWzTrans(&other, own.wzparam.trans - VECTOR{0, 300, 0, 0});
+    other.paxpad = &paxPad[0];
+    float highest = 0;
+    bool rides = false;
+    for (int i = 0; i < 300; i++) {
+        presses_on(fencers);
+        fencers.run();
+        highest = std::max(highest, fencers.at(0, 0).y - own.wzparam.trans.y);
+        rides |= other.grav.flg & kGravOnMachine;
+    }
+    EXPECT_TRUE(rides);
+    EXPECT_LT(highest, 300);
+}
+
 // The player sees and hears that it does no harm.
 TEST(Blows, GlanceOffWhoeverLies) {
     Fencers fencers(kWzTAVC1, kWzYW2A1);

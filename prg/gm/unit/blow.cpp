@@ -240,6 +240,12 @@ float plunge(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
     return is_locked(wz) ? std::min(pace, left) : GmLength(wz->act.velocity) * 0.95f;
 }
 
+// Whoever stands on its own head is above it however high it climbs.
+bool bears_target(const _CTRL_WZ *wz) {
+    const _CTRL_WZ *const target = wz->bns.lockno_wz >= 0 ? GmCtrlWzWork[wz->bns.lockno_wz] : nullptr;
+    return target && target->grav.flg & kGravOnMachine && target->coll_wz == wz;
+}
+
 // A rush that comes to its target's height by the time when it arrives, and hangs there until the blow is
 // over.
 float rush_up(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
@@ -247,7 +253,8 @@ float rush_up(_CTRL_WZ *wz, const MELEE_WINDOW &window) {
     const bool in_air = !(wz->grav.flg & kGravStands);
     if (swing <= window.lands + kWindUp && (in_air || wz->act.frames >= 4)) {
         const float breast = window.limb == kLimbBody ? kToBreast : 0;
-        const float up = (height_of_target(wz) + breast) / float(std::max(window.lands - swing - 3, 1));
+        const float above = bears_target(wz) ? 0 : height_of_target(wz) + breast;
+        const float up = above / float(std::max(window.lands - swing - 3, 1));
         const float by = std::clamp(up, in_air ? -kMostDrop : 0, kMostClimb);
         if (by != 0 || in_air)
             wz->act.lift = wz->grav.vy + 1 + by;
