@@ -225,7 +225,7 @@ public:
         for (const Kind &part : kind.parts) {
             const Vec seat = game(part.seat), east = {std::cos(turn), 0, -std::sin(turn)};
             id = add_object(part, id + 1, at + east * seat.x + Vec{-east.z * seat.z, seat.y, east.x * seat.z},
-                            heading + part.mount.rest, attr, number);
+                            heading + part.mount.rest, attr | absence(field.stage, part), number);
         }
         return id;
     }

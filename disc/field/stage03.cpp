@@ -47,8 +47,10 @@ Bytes make(const std::string &name) {
     f.road(kTarmac, f.land.roads[0], 900);
     field_units(f);
 
-    f.put(f.kind(hangar(kStyle).known_as("ABH", 168, kOfQuir).lasting({4500, 4500})), kHangar);
-    f.put(f.kind(quir_carrier().known_as("YAA", 84).unbreakable()), {19522, 19694}, 0, 392);
+    Kind hall = hangar(kStyle).known_as("ABH", 168, kOfQuir).lasting({4500, 4500});
+    hall.parts = {quir_carrier().known_as("YAA", 84).unbreakable()};
+    hall.parts[0].seat = {-.1, 39.2, 50.3};
+    f.put(f.kind(hall), kHangar);
     f.keep_clear({kHangar, {kHangar.x, 21000}}, 2200);
     const Field::Kinds runway_lights = {f.kind(lamp_post(2, 1.8).seen(0))};
     for (const double side : {-1, 1})

@@ -24,7 +24,9 @@ Bytes make(const std::string &name) {
             f.keep_clear(route, 700);
         }
     f.keep_clear({carrier}, 4200);
-    f.put(f.kind(quir_carrier().known_as("YBE", 59, kOfQuir)), carrier, -30, 1270);
+    Kind ship = quir_carrier().known_as("YBE", 59, kOfQuir);
+    ship.states[1] = ship.states[1].move(0, -22, 0); // Its wreck lies on the ground.
+    f.put(f.kind(ship), carrier, -30, 1270);
     const int lamp = f.kind(lamp_post(12));
     for (const Place at : circle(carrier, 1300, 10))
         f.put(lamp, at);

@@ -201,7 +201,7 @@ void giDrawBuildChain(ISH_OBJECT &root) {
         return;
     const _ISH_THINKOBJ *think = root.think;
     giEachPart(root, [&](ISH_OBJECT &part, const MATRIX &world) {
-        if (part.attr & (think ? kObjHidden : kObjHidden | kObjGhost | kObjTemplate))
+        if (part.attr & (think ? kObjHidden : absent | kObjGhost | kObjTemplate))
             return;
         _paxPx3OBJ &instance = field.bobj[picture_of(part)];
         const bool fades = !field.pause_flg && !is_in_the_way(part, world, instance.baseRad);

@@ -134,6 +134,8 @@ int giNextStatus(ISH_OBJECT *object) {
     for (ISH_OBJECT *part = object; (part = giTraceChildUnit(part, object));)
         if (turns(*part) || turns(*part->parent))
             part->attr |= kObjHidden | kObjDestroyed;
+        else if (!object->think && object->attr & kObjDestroyed && part->attr & kObjUnbreakable)
+            part->attr |= kObjHidden | kObjNoHit; // It is buried under the building that it was in.
     return int(object->attr & kObjState);
 }
 

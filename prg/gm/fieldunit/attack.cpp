@@ -164,6 +164,16 @@ void blast_from(THINK &think, const EXPLOSION &explosion) {
     giMapSphereAtari(&blast);
 }
 
+// Where a ship's wreck lies on a slope, so that no side of it hangs in the air.
+float lowest_ground_under(const ISH_OBJECT &ship) {
+    float lowest = giGetYGround(ship.pos.x, ship.pos.z);
+    for (int side = 0; side < 8; side++) {
+        const VECTOR at = ship.pos + GmFacing(float(side) * kHalfTurn / 4) * (ship.size / 2);
+        lowest = std::max(lowest, giGetYGround(at.x, at.z));
+    }
+    return lowest;
+}
+
 } // namespace
 
 const ISH_OBJECT &giGetLookout(const THINK &think) {
@@ -274,7 +284,7 @@ void giDestroyUnitAir(THINK &think, const CRASH &crash) {
         unit.pos.y = giMapLineAtariMain(&below, kObjNoObstacle, false) ? below.cp.y : ground;
     }
     if (unit.pos.y > ground - kTouches) {
-        unit.pos.y = ground;
+        unit.pos.y = ship ? lowest_ground_under(unit) : ground;
         blast_from(think, crash.on_ground);
     } else if (!met) {
         return;
