@@ -290,11 +290,17 @@ void see_through_to_player() {
     if (!(player->bns.flag & kLockedOn) ||
         (deck && player->bns.target && player->bns.target->think == deck->think))
         return;
+    // A large target doesn't hide its own middle.
+    const auto is_target = [target = player->bns.target](const ISH_OBJECT *part) {
+        while (target && part && part != target->unit)
+            part = part->parent;
+        return target && part;
+    };
     constexpr int kMostObjects = 12;
     ISH_SENSOR sen = {.line = {from, player->bns.pos}};
     for (int i = 0;
          i < kMostObjects && giMapLineAtariMain(&sen, kObjSeeThrough | kObjWater | kObjHidden, true) &&
-         (sen.dis < distance || sen.object->attr & kObjTopples);
+         !is_target(sen.object) && (sen.dis < distance || sen.object->attr & kObjTopples);
          i++)
         make_faint(*sen.object);
 }
