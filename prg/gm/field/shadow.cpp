@@ -31,8 +31,8 @@ bool adds_up() {
     return ish_map.stage->db_shadow.blend[2] != kFrameAlpha;
 }
 
-// The stage's shadow is a colour that the light loses. An outline and a plain shadow mix the ground with what
-// is left, so that it never gets black, neither at night nor where shadows overlap.
+// The stage's shadow is a colour that the light loses. It mixes what it falls on with what is left, so that
+// nothing gets black, neither at night nor on a wreck, nor where shadows overlap.
 _paxCVECTOR mixed_shade(float strength) {
     const ISH_SHADOW &shade = ish_map.stage->db_shadow;
     const auto left = [](int lost) { return uint8_t(128 - lost); };
@@ -45,10 +45,8 @@ VECTOR lifted(const VECTOR &p, const VECTOR &eye, float layer = 0) {
     return p + way * ((kLift + layer) / distance + kLiftByDistance);
 }
 
-enum Patch { kPlain, kOfPart };
-
 // An octagon about `middle` with these two half axes, whose corners may be put onto the ground.
-void add_patch(Patch kind, const VECTOR &middle, const VECTOR &along, const VECTOR &across, const VECTOR &eye,
+void add_patch(const VECTOR &middle, const VECTOR &along, const VECTOR &across, const VECTOR &eye,
                float layer, float strength, bool on_ground = false) {
     const float distance = GmLength(middle - eye);
     strength *= std::min(2 - 2 * distance / kFarthest, 1.0f);
@@ -63,20 +61,7 @@ void add_patch(Patch kind, const VECTOR &middle, const VECTOR &along, const VECT
         return lifted(p, eye, layer);
     };
 
-    const ISH_SHADOW &shade = ish_map.stage->db_shadow;
-    const float alpha = float(shade.a) * strength;
-    _paxCVECTOR colour = mixed_shade(alpha);
-    uint64_t abr = kUsualBlend;
-    if (kind == kOfPart) {
-        // The frame's alpha is full wherever the field has been drawn; a blend that goes by it would leave
-        // black. So there the shadow's own alpha is put into its colour.
-        const auto scaled = [=](int channel) {
-            return uint8_t(adds_up() ? channel : float(channel) * alpha / 128);
-        };
-        colour = {scaled(shade.r), scaled(shade.g), scaled(shade.b), uint8_t(alpha)};
-        abr = shade.blend[0] | shade.blend[1] << 2 | shade.blend[2] << 4 | shade.blend[3] << 6 | 16ull << 32;
-    }
-
+    const _paxCVECTOR colour = mixed_shade(float(ish_map.stage->db_shadow.a) * strength);
     _paxPriG4 *quad = &quads[quads_used];
     quads_used += kPatchQuads;
     _paxPriInitG4(quad, kPatchQuads, kPriDrawn | kPri3D | kPriBothFaces | kPriBlend | kPriUnsorted);
@@ -86,7 +71,7 @@ void add_patch(Patch kind, const VECTOR &middle, const VECTOR &along, const VECT
         quad->v2 = corner(row + 1, -1);
         quad->v3 = corner(row + 1, 1);
         quad->c0 = quad->c1 = quad->c2 = quad->c3 = colour;
-        quad->abr = abr;
+        quad->abr = kUsualBlend;
     }
 }
 
@@ -96,8 +81,8 @@ void giDispWzShadowEasy(const _CTRL_WZ &wz, const VECTOR &eye) {
     const VECTOR along = GmUnit(GmCross(normal, {1, 0, 0, 0})) * (kPatchSize * wz.coll_height);
     const float strength = (adds_up() ? kOverlaps : 1) * (1 - (ground.y - pos.y) / kHighest);
     constexpr float kRim = 1.2f, kHeart = 0.9f; // of its size: it is fainter towards its edge
-    add_patch(kPlain, ground, along * kRim, GmCross(normal, along) * kRim, eye, 0, strength / 2);
-    add_patch(kPlain, ground, along * kHeart, GmCross(normal, along) * kHeart, eye, kLayer, strength / 2);
+    add_patch(ground, along * kRim, GmCross(normal, along) * kRim, eye, 0, strength / 2);
+    add_patch(ground, along * kHeart, GmCross(normal, along) * kHeart, eye, kLayer, strength / 2);
 }
 
 bool giGetWzShadowGroundPos(ISH_SENSOR &sen, const VECTOR &pos, const VECTOR &light) {
@@ -127,8 +112,8 @@ void giDispWzShadow(const _CTRL_WZ &wz, const VECTOR &eye) {
         const VECTOR across = GmUnit(GmCross(sen.vh, light)) * (ball.w * kPartSize);
         const float length = (1 + kTaller * std::sqrt(1 - facing * facing)) / facing;
         const float strength = sen.object && sen.object->attr & kObjSeeThrough ? kOnFaint : 1;
-        add_patch(kOfPart, sen.cp, GmCross(across, sen.vh) * length, across, eye,
-                  kPartLayer * float(kWzParts - part), strength * (adds_up() ? kOverlaps : 1), !sen.object);
+        add_patch(sen.cp, GmCross(across, sen.vh) * length, across, eye, kPartLayer * float(kWzParts - part),
+                  strength * (adds_up() ? kOverlaps : 1), !sen.object);
     }
 }
 
