@@ -408,6 +408,8 @@ void GmkMakePressureWave(const VECTOR &pos, float radius) {
     constexpr float kRadiusAtSizeOne = 31.5f, kUpwards = kMkPi / 2;
     const float size = radius / kRadiusAtSizeOne;
     const VECTOR foot = {pos.x, giGetYGround(pos.x, pos.z), pos.z, 1};
+    if (foot.y - pos.y > radius / 2) // It runs along the ground, and doesn't get there.
+        return;
     const COORDPARAM prm = mkPlace(foot, {size, size, size, 0}, {kUpwards, 0, 0, 0});
     const _MK_EFF_BULLET_HIT wave{true};
     GmkMakeEffect(EFF_BULLET_HIT, &prm, nullptr, &wave, nullptr);
