@@ -296,7 +296,11 @@ static const _CTRL_WZ *shown_wreck(const _CTRL_CAMERA &cam) {
 static void circle_wreck(_CTRL_CAMERA &cam, const _CTRL_WZ *wreck) {
     constexpr float kTurns = 0.8f * kOneDegree, kSlope = 20 * kOneDegree, kSteepest = 70 * kOneDegree;
     constexpr float kLooksAhead = 15 * kOneDegree, kOffWalls = 30, kNearest = 90, kEases = 0.1f;
-    cam.pivot += (GmWzCentre(wreck) - cam.pivot) * kFollowsHeight;
+    const ISH_OBJECT *const floor = wreck->grav.floor;
+    if (wreck->status & kWzStopped && floor && floor->think) // It has burst. What it stood on drives on.
+        cam.pivot += floor->think->vec;
+    else
+        cam.pivot += (GmWzCentre(wreck) - cam.pivot) * kFollowsHeight;
     cam.target = cam.pivot;
     cam.heading = GmWrap(cam.heading + kTurns);
     // It backs off from one that burns, to see the whole blast.
