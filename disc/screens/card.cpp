@@ -36,7 +36,7 @@ static const Message kMessages[] = {
 // Second lines that say what a button does.
 static const Message kButtons[] = {
     {"sa_mc_32", "Go on without saving"},
-    {"sa_mc_33", "Back to the options"},
+    {"sa_mc_33", "Back to the menu"},
     {"sa_mc_34", "Go on without loading"},
 };
 
