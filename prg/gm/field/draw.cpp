@@ -276,26 +276,29 @@ void see_through_to_player() {
                 GmLength(world[3] - from - way * along) < field.bobj[picture_of(part)].baseRad)
                 make_faint(part);
         });
+    // The same goes for what he is locked on. However large it is, it doesn't hide its own middle.
+    const _ISH_TARGET_INF *const target = player->bns.flag & kLockedOn ? player->bns.target : nullptr;
+    const auto is_target = [target](const ISH_OBJECT *part) {
+        while (target && part && part != target->unit)
+            part = part->parent;
+        return target && part;
+    };
+    const auto stays_solid = [&](const ISH_OBJECT &part) {
+        return &part != hides && (&part == deck || is_target(&part));
+    };
     for (float along = 0; along < distance - kNearPlayer; along += kNearPlayer) {
         const VECTOR centre = from + way * (along / distance);
         giEachMeshNear(centre, kNearPlayer,
                        [&](ISH_OBJECT &part, const FIELD_MESH &mesh, const MATRIX &world) {
-                           if (part.attr & kObjSeeThrough || (&part == deck && deck != hides))
+                           if (part.attr & kObjSeeThrough || stays_solid(part))
                                return;
                            const VECTOR nearest = giGetNearestOnMesh(mesh, world, centre);
                            if (GmLength(nearest - centre) < kNearPlayer && !is_beyond(nearest))
                                make_faint(part);
                        });
     }
-    if (!(player->bns.flag & kLockedOn) ||
-        (deck && player->bns.target && player->bns.target->think == deck->think))
+    if (!(player->bns.flag & kLockedOn) || (deck && target && target->think == deck->think))
         return;
-    // A large target doesn't hide its own middle.
-    const auto is_target = [target = player->bns.target](const ISH_OBJECT *part) {
-        while (target && part && part != target->unit)
-            part = part->parent;
-        return target && part;
-    };
     constexpr int kMostObjects = 12;
     ISH_SENSOR sen = {.line = {from, player->bns.pos}};
     for (int i = 0;
