@@ -90,6 +90,20 @@ struct FromAbove : testing::Test {
     }
 };
 
+// Its wall is nearer to the camera than the middle, on which he is locked.
+TEST(Stages, AHallStaysSolidForWhoeverStrikesIt) {
+    Arena arena({kWzTAVC1}, *GmStages[4]);
+    arena.watch();
+    const _CTRL_WZ &player = arena.place(0, 16700, 10650);
+    arena.hold(0, 0, -1);
+    arena.run(100);
+    arena.hold(0);
+    arena.tap(PAD_L2);
+    arena.run(60);
+    ASSERT_TRUE(player.bns.flag & kLockedOn && player.bns.target);
+    EXPECT_FALSE(player.bns.target->unit->attr & kObjSeeThrough);
+}
+
 TEST_F(FromAbove, ThePauseMapShowsWhereThePlayersSideHasBeen) {
     const VECTOR first = arena.at(9920, 9920), second = arena.at(15040, 9920), enemy = arena.at(12480, 13120);
     const VECTOR aside = {200, 0, 0, 0}, halfway = {0, 0, 1280, 0};

@@ -301,6 +301,18 @@ TEST(Damage, TakesAHangarThroughItsStatesAndItsPartsWithIt) {
     EXPECT_EQ(giNextStatus(&object(root)), -1);
 }
 
+TEST(Damage, BuriesTheShipInAHangarOnlyWhenThatHasFallen) {
+    MadeField made(4);
+    const int hangar = made.put(made.box_kind({200, 200, 200}, 3), {1000, 0, 1000}, 0, 10),
+              ship = made.put(made.box_kind({20, 20, 20}), {1300, -300, 1000}, kObjUnbreakable, 0, hangar);
+    made.start();
+    giNextStatus(&object(hangar));
+    EXPECT_TRUE(shoot(1300, 1));
+    giNextStatus(&object(hangar));
+    EXPECT_FALSE(shoot(1300, 1));
+    EXPECT_TRUE(object(ship).attr & kObjHidden);
+}
+
 TEST(Damage, BreaksAStateOnceHoweverLongItsEffectTakes) {
     static int breaks;
     MadeField made(4);
