@@ -44,7 +44,7 @@ enum ISH_SHADOW_FALLS { kShadowPlain, kShadowOnGround, kShadowOnMap, kShadowOnFi
 
 struct ISH_SHADOW {
     int r, g, b, a;
-    int blend[4]; // the synthesizer's selectors A, B, C and D
+    int blend[4]; // the synthesizer's selectors A, B, C and D; only C counts, for how patches add up
 };
 constexpr ISH_SHADOW kSunShadow = {128, 128, 100, 50, {2, 0, 1, 1}};
 constexpr ISH_SHADOW kFaintShadow = {128, 128, 128, 10, {2, 0, 0, 1}};
