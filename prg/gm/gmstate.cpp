@@ -30,7 +30,7 @@ void *GmStageFile(uint32_t file_no) {
 }
 
 void GmLog(const char *format, ...) {
-    char line[128];
+    char line[256];
     va_list arguments;
     va_start(arguments, format);
     std::vsnprintf(line, sizeof line, format, arguments);
