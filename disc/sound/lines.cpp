@@ -15,9 +15,9 @@ constexpr const char *said_of(std::string_view unit) {
     return std::ranges::find(kRoster, unit, &RosterUnit::name)->said;
 }
 
-// Each line has to have its row in files.txt.
-#define LINE(stream, ...) FILE_S0##stream##_OPUS,
-[[maybe_unused]] constexpr int kStreams[] = {
+// Each line has to have its row in files.txt, and a stream of its own.
+#define LINE(stream, ...) kStream##stream = FILE_S0##stream##_OPUS,
+enum {
 #include "prg/gm/voices.inc"
 };
 #undef LINE
