@@ -8,13 +8,11 @@
 #include "prg/gm/gmstate.h"
 #include "prg/gm/hud_work.h"
 #include "prg/gm/unit_work.h"
-#include <vector>
 
 namespace {
 
 constexpr uint32_t kInstanceFlags = kPx3Shown | kPx3Clip | kPx3Fog | kPx3PLight | kPx3DLight | kPx3KeepHue;
 constexpr float kFadeDistance = 1000, kFadeAtTheEnd = 600, kFaint = 0.2f;
-constexpr float kNearPlayer = 60;                 // what comes so near to his line of sight hides him
 constexpr float kPictureShape = 0.75f;            // its height by its width
 constexpr float kPlateReach = kPlateSize * 0.71f; // from its middle to a corner
 
@@ -36,10 +34,7 @@ struct ISH_FIELD {
     float exposure;                  // the colour of all instances
     bool pause_flg;                  // the pause map is shown
     ISH_CAMERA cam;                  // of the last frame that was drawn
-    float before_player;             // from the camera to the player's machine, or 0
-    std::vector<ISH_OBJECT *> faint; // what hides it, or his target
-    const ISH_OBJECT *hall;          // he stands before a wall of it, and no other hides him
-    const ISH_OBJECT *underfoot;     // what he stands on, or null
+    ISH_SIGHT sight;
 } field;
 
 // How far the view reaches to each side, at a depth of 1.
@@ -149,45 +144,10 @@ float giClipBuild(const ISH_OBJECT &object, const VECTOR &at, float radius) {
     return entered * std::lerp(kFaint, 1.0f, std::min(left / kFadeDistance, 1.0f));
 }
 
-// What has no mesh, as the gun under a ship's belly, follows what it is fixed to.
-bool is_seen_through(const ISH_OBJECT &object) {
-    return object.attr & kObjSeeThrough ||
-           (object.parent && !giGetColTblfromAdd(object) && is_seen_through(*object.parent));
-}
-
-// What falls has no mesh by which it could be found between camera and player. A mast that falls away from
-// them still stands there with its foot.
-bool is_in_the_way(const ISH_OBJECT &object, const MATRIX &world, float radius) {
-    const VECTOR &eye = field.cam.to_world[3], middle = GmPlace(world, {0, -radius / 2, 0, 1});
-    return is_seen_through(object) ||
-           (object.effect & kObjEffFalling && (GmLength(middle - eye) < field.before_player + kNearPlayer ||
-                                               GmLength(world[3] - eye) < field.before_player));
-}
-
-float giSetAlpha(const ISH_OBJECT &object, const MATRIX &world, float radius) {
-    const VECTOR &at = world[3];
-    if (field.pause_flg) {
-        const ISH_GRID grid = giPlateGrid();
-        return field.ish_field_disp[grid.row(at.z) * grid.nx + grid.column(at.x)];
-    }
-    if (!is_in_the_way(object, world, radius))
-        return giClipBuild(object, at, radius);
-    constexpr float kSeenThrough = 0.1f;   // of one wall; mostly there are two or three
-    constexpr float kSeenUnderfoot = 0.2f; // He is to see what he stands on,
-    constexpr float kSeenWithin = 0.4f;    // the wall before him,
-    constexpr float kSeenFalling = 0.4f;   // and what he has run down.
-    if (object.effect & kObjEffFalling)
-        return kSeenFalling;
-    if (&object == field.hall)
-        return kSeenWithin;
-    return &object == field.underfoot ? kSeenUnderfoot : kSeenThrough;
-}
-
-int picture_of(const ISH_OBJECT &part) {
-    if (part.think && !part.parent && part.think->status & kThinkStrides)
-        return giGetDispObjectUnit(part, part.think->stride);
-    const int carriage = giGetKind(part).carriage;
-    return carriage >= 0 && !(part.attr & kObjState) ? carriage : giGetDispObject(&part);
+// How opaque the pause map is there.
+float how_explored(const VECTOR &at) {
+    const ISH_GRID grid = giPlateGrid();
+    return field.ish_field_disp[grid.row(at.z) * grid.nx + grid.column(at.x)];
 }
 
 void giDrawBuildChain(ISH_OBJECT &root) {
@@ -203,11 +163,16 @@ void giDrawBuildChain(ISH_OBJECT &root) {
     giEachPart(root, [&](ISH_OBJECT &part, const MATRIX &world) {
         if (part.attr & (think ? kObjHidden : absent | kObjGhost | kObjTemplate))
             return;
-        _paxPx3OBJ &instance = field.bobj[picture_of(part)];
-        const bool fades = !field.pause_flg && !is_in_the_way(part, world, instance.baseRad);
-        if (instance.nPoly)
-            draw(instance, world, giSetAlpha(part, world, instance.baseRad), is_map_water ? kWaterOnMap : 1,
-                 fades ? kPx3Fades : kPx3Translucent);
+        _paxPx3OBJ &instance = field.bobj[size_t(giGetPicture(part))];
+        if (!instance.nPoly)
+            return;
+        if (field.pause_flg)
+            return draw(instance, world, how_explored(world[3]), is_map_water ? kWaterOnMap : 1);
+        const float faint = giGetSeenThrough(field.sight, part, world, instance.baseRad);
+        if (faint < 1)
+            draw(instance, world, faint);
+        else
+            draw(instance, world, giClipBuild(part, world[3], instance.baseRad), 1, kPx3Fades);
     });
 }
 
@@ -219,93 +184,6 @@ void giDrawBuild() {
         if (giIsThere(think) && depth_of(root.pos) - root.size < float(giGetEnvironment()->depth))
             giDrawBuildChain(root);
     }
-}
-
-// The part of a field unit on which a machine stands, or the ship over which it leaps. Else null.
-ISH_OBJECT *deck_under(const _CTRL_WZ &wz) {
-    if (wz.grav.floor)
-        return wz.grav.floor->think ? wz.grav.floor : nullptr;
-    // No deeper than the ground, in which half of a wreck lies.
-    const VECTOR from = GmWzCentre(&wz);
-    ISH_SENSOR below = {.line = {from, {from.x, giGetYGround(from.x, from.z), from.z, 1}}};
-    const bool over_ship = giMapLineAtariMain(&below, kObjHidden, true) && below.psm && giIsShip(*below.psm);
-    return over_ship ? below.psm->unit : nullptr;
-}
-
-// What comes near the line from the camera to the player's machine is drawn faint: houses, and thin masts
-// too. So is what hides his target on this side of the machine, and trees all the way; anything else beyond
-// also stops his shots.
-void see_through_to_player() {
-    const auto make_faint = [](ISH_OBJECT &object) {
-        object.attr |= kObjSeeThrough;
-        field.faint.push_back(&object);
-    };
-    // They stay marked until the next frame, since the scars on them are as faint.
-    for (ISH_OBJECT *object : field.faint)
-        object->attr &= ~kObjSeeThrough;
-    field.faint.clear();
-    const _CTRL_WZ *player = GmCtrlWzWork[kPlayerSlot];
-    field.before_player = 0;
-    if (!player || field.pause_flg || !(GmStageFlg & STG_IN_PLAY))
-        return;
-    const VECTOR from = field.cam.to_world[3], way = GmWzCentre(player) - from;
-    const float distance = field.before_player = GmLength(way);
-    // What he has run against stays in view.
-    const auto is_beyond = [&](const VECTOR &point) {
-        return sceVu0Dot(point - from, way) > distance * (distance - kBodyRadius);
-    };
-    const auto first_between = [](const VECTOR &a, const VECTOR &b) {
-        ISH_SENSOR sen = {.line = {a, b}};
-        return giMapLineAtariMain(&sen, kObjHidden, true) ? sen.object : nullptr;
-    };
-    const VECTOR at = GmWzCentre(player);
-    const ISH_OBJECT *const hides = first_between(from, at);
-    // A hall has its roof above him, and a wall before him.
-    constexpr float kHall = 1500;
-    const VECTOR up = {0, -kHall, 0, 0}, ahead = GmUnit(GmLevel(way)) * kHall;
-    const ISH_OBJECT *const roof = first_between(at, at + up);
-    field.hall =
-        roof && !roof->think && roof != hides && first_between(at, at + ahead) == roof ? roof : nullptr;
-    // The ship under his feet stays solid as long as he is seen past it. Its turrets and guns don't.
-    ISH_OBJECT *const deck = deck_under(*player);
-    field.underfoot = deck ? deck : player->grav.floor;
-    if (deck)
-        giEachPart(*deck->think->unit, [&](ISH_OBJECT &part, const MATRIX &world) {
-            const float along = std::clamp(sceVu0Dot(world[3] - from, way) / (distance * distance), 0.f, 1.f);
-            if (&part != deck &&
-                GmLength(world[3] - from - way * along) < field.bobj[picture_of(part)].baseRad)
-                make_faint(part);
-        });
-    // The same goes for what he is locked on. However large it is, it doesn't hide its own middle.
-    const _ISH_TARGET_INF *const target = player->bns.flag & kLockedOn ? player->bns.target : nullptr;
-    const auto is_target = [target](const ISH_OBJECT *part) {
-        while (target && part && part != target->unit)
-            part = part->parent;
-        return target && part;
-    };
-    const auto stays_solid = [&](const ISH_OBJECT &part) {
-        return &part != hides && (&part == deck || is_target(&part));
-    };
-    for (float along = 0; along < distance - kNearPlayer; along += kNearPlayer) {
-        const VECTOR centre = from + way * (along / distance);
-        giEachMeshNear(centre, kNearPlayer,
-                       [&](ISH_OBJECT &part, const FIELD_MESH &mesh, const MATRIX &world) {
-                           if (part.attr & kObjSeeThrough || stays_solid(part))
-                               return;
-                           const VECTOR nearest = giGetNearestOnMesh(mesh, world, centre);
-                           if (GmLength(nearest - centre) < kNearPlayer && !is_beyond(nearest))
-                               make_faint(part);
-                       });
-    }
-    if (!(player->bns.flag & kLockedOn) || (deck && target && target->think == deck->think))
-        return;
-    constexpr int kMostObjects = 12;
-    ISH_SENSOR sen = {.line = {from, player->bns.pos}};
-    for (int i = 0;
-         i < kMostObjects && giMapLineAtariMain(&sen, kObjSeeThrough | kObjWater | kObjHidden, true) &&
-         !is_target(sen.object) && (sen.dis < distance || sen.object->attr & kObjTopples);
-         i++)
-        make_faint(*sen.object);
 }
 
 void giScrollWater() {
@@ -425,7 +303,8 @@ void giDispFieldMap() {
         giDispSky(field.cam.to_world);
 
     paxPx3Plane(1 << kWorldWindow);
-    see_through_to_player();
+    const bool in_play = !field.pause_flg && GmStageFlg & STG_IN_PLAY;
+    giLookForPlayer(field.sight, field.cam.to_world[3], in_play ? GmCtrlWzWork[kPlayerSlot] : nullptr);
     giDrawField();
     giDrawBuild();
     if (!field.pause_flg)

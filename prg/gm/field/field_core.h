@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <memory>
 #include <utility>
+#include <vector>
 
 struct _paxPx3OBJ;
 
@@ -71,6 +72,8 @@ inline const FIELD_KIND &giGetKind(const ISH_OBJECT &object) {
 const FIELD_MESH *giGetColTblfromAdd(const ISH_OBJECT &object);
 // Picture `step` of a stride, or -1 beyond the last.
 int giGetDispObjectUnit(const ISH_OBJECT &object, int step);
+// The display number that is drawn for it.
+int giGetPicture(const ISH_OBJECT &part);
 
 // kQuirUnit or kVorxUnit for what takes a side; else kCivilian.
 int giGetSideOf(const ISH_OBJECT &object);
@@ -199,6 +202,21 @@ void giMakeFieldModel(const ISH_FILES &files); // before giInitBuildTable
 void giReleaseDisplay();
 void giDispFieldMap(); // the process
 void giAttachLights(bool effects);
+
+// How the player is looked for, from the camera to his machine.
+struct ISH_SIGHT {
+    const _CTRL_WZ *player = nullptr; // null: nobody is looked for
+    VECTOR from = {}, way = {};
+    float distance = 0;
+    const ISH_OBJECT *first = nullptr,       // that stands between them, or null
+        *hall = nullptr, *deck = nullptr;    // in and on which he stands, or null
+    const _ISH_TARGET_INF *target = nullptr; // on which he is locked; null for a machine
+    std::vector<ISH_OBJECT *> faint;         // what hides him or it
+};
+void giLookForPlayer(ISH_SIGHT &sight, const VECTOR &camera, const _CTRL_WZ *player);
+// How much of a part is drawn: 1 unless it hides him.
+float giGetSeenThrough(const ISH_SIGHT &sight, const ISH_OBJECT &part, const MATRIX &world, float radius);
+
 void giInitSky(uint32_t model);
 void giReleaseSky();
 void giDispSky(const MATRIX &camera);

@@ -85,6 +85,13 @@ int giGetDispObjectUnit(const ISH_OBJECT &object, int step) {
     return step < 2 * kDamageStates && object.attr & kObjGhost ? kind.coll[step - kDamageStates] : -1;
 }
 
+int giGetPicture(const ISH_OBJECT &part) {
+    if (part.think && !part.parent && part.think->status & kThinkStrides)
+        return giGetDispObjectUnit(part, part.think->stride);
+    const int carriage = giGetKind(part).carriage;
+    return carriage >= 0 && !(part.attr & kObjState) ? carriage : giGetDispObject(&part);
+}
+
 const FIELD_MESH *giGetColTblfromAdd(const ISH_OBJECT &object) {
     if (object.attr & (kObjGhost | kObjNoHit) || object.effect & kObjEffFalling)
         return nullptr;
