@@ -5,7 +5,7 @@
 #include "prg/cmn/cprocman.h"
 #include "prg/cmn/pax_cam.h"
 #include "prg/cmn/pax_crt.h"
-#include "prg/gm/field/field.h"
+#include "prg/gm/field/field_core.h"
 #include "prg/gm/fieldunit/fieldunit.h"
 #include "prg/gm/hud_work.h"
 #include "tests/gm/arena.h"
@@ -102,6 +102,26 @@ TEST(Stages, AHallStaysSolidForWhoeverStrikesIt) {
     arena.run(60);
     ASSERT_TRUE(player.bns.flag & kLockedOn && player.bns.target);
     EXPECT_FALSE(player.bns.target->unit->attr & kObjSeeThrough);
+}
+
+TEST(SeeThrough, WhatHidesHimVanishesAtOnceAndComesBackByDegrees) {
+    Arena arena({kWzTAVC1}, {{.x = 0, .z = 0}});
+    const _CTRL_WZ &player = arena.place(0, 0, 1000);
+    ISH_OBJECT &house = giGetObjects()[0];
+    ISH_SIGHT sight;
+    const auto left_from = [&](float x, float z) {
+        giLookForPlayer(sight, arena.at(x, z) - VECTOR{0, 100, 0, 0}, &player);
+        return giGetSeenThrough(sight, house, giGetWorldMatrix(&house), 0).left;
+    };
+    EXPECT_EQ(left_from(1000, 1000), 1);
+    float left = left_from(0, -1000);
+    EXPECT_LT(left, .2f);
+    int frames = 0;
+    for (float now; left < 1; left = now, frames++) {
+        now = left_from(1000, 1000);
+        ASSERT_TRUE(now > left && now < left + .1f);
+    }
+    EXPECT_LT(frames, int(kFramesPerSecond));
 }
 
 TEST_F(FromAbove, ThePauseMapShowsWhereThePlayersSideHasBeen) {

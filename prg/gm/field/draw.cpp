@@ -168,11 +168,9 @@ void giDrawBuildChain(ISH_OBJECT &root) {
             return;
         if (field.pause_flg)
             return draw(instance, world, how_explored(world[3]), is_map_water ? kWaterOnMap : 1);
-        const float faint = giGetSeenThrough(field.sight, part, world, instance.baseRad);
-        if (faint < 1)
-            draw(instance, world, faint);
-        else
-            draw(instance, world, giClipBuild(part, world[3], instance.baseRad), 1, kPx3Fades);
+        const ISH_FAINT faint = giGetSeenThrough(field.sight, part, world, instance.baseRad);
+        draw(instance, world, faint.left * giClipBuild(part, world[3], instance.baseRad), 1,
+             faint.hollow ? kPx3Translucent : kPx3Fades);
     });
 }
 

@@ -5,9 +5,9 @@
 #include "prg/gm/field/field.h"
 #include "prg/gm/gmvector.h"
 #include <algorithm>
+#include <map>
 #include <memory>
 #include <utility>
-#include <vector>
 
 struct _paxPx3OBJ;
 
@@ -203,6 +203,11 @@ void giReleaseDisplay();
 void giDispFieldMap(); // the process
 void giAttachLights(bool effects);
 
+// A part that hides the player's machine, or has done so.
+struct ISH_FAINT {
+    float left = 1;      // how much of it is drawn
+    bool hollow = false; // its far walls are seen, too
+};
 // How the player is looked for, from the camera to his machine.
 struct ISH_SIGHT {
     const _CTRL_WZ *player = nullptr; // null: nobody is looked for
@@ -211,11 +216,10 @@ struct ISH_SIGHT {
     const ISH_OBJECT *first = nullptr,       // that stands between them, or null
         *hall = nullptr, *deck = nullptr;    // in and on which he stands, or null
     const _ISH_TARGET_INF *target = nullptr; // on which he is locked; null for a machine
-    std::vector<ISH_OBJECT *> faint;         // what hides him or it
+    std::map<ISH_OBJECT *, ISH_FAINT> faint; // what hides him or it, and what comes back
 };
 void giLookForPlayer(ISH_SIGHT &sight, const VECTOR &camera, const _CTRL_WZ *player);
-// How much of a part is drawn: 1 unless it hides him.
-float giGetSeenThrough(const ISH_SIGHT &sight, const ISH_OBJECT &part, const MATRIX &world, float radius);
+ISH_FAINT giGetSeenThrough(const ISH_SIGHT &sight, ISH_OBJECT &part, const MATRIX &world, float radius);
 
 void giInitSky(uint32_t model);
 void giReleaseSky();

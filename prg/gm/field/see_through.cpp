@@ -10,7 +10,7 @@ constexpr float kNearPlayer = 60; // what comes so near to his line of sight hid
 
 void make_faint(ISH_SIGHT &sight, ISH_OBJECT &part) {
     part.attr |= kObjSeeThrough;
-    sight.faint.push_back(&part);
+    sight.faint.try_emplace(&part);
 }
 
 const ISH_OBJECT *first_between(const VECTOR &a, const VECTOR &b) {
@@ -91,10 +91,27 @@ void see_to_target(ISH_SIGHT &sight) {
         make_faint(sight, *sen.object);
 }
 
-// What has no mesh, as the gun under a ship's belly, follows what it is fixed to.
-bool is_seen_through(const ISH_OBJECT &part) {
-    return part.attr & kObjSeeThrough ||
-           (part.parent && !giGetColTblfromAdd(part) && is_seen_through(*part.parent));
+float goal_of(const ISH_SIGHT &sight, const ISH_OBJECT &part) {
+    constexpr float kWall = 0.1f;  // Mostly there are two or three.
+    constexpr float kFloor = 0.2f; // He is to see what he stands on,
+    constexpr float kHall = 0.4f;  // and the wall before him.
+    if (!(part.attr & kObjSeeThrough))
+        return 1;
+    const ISH_OBJECT *const floor = sight.deck ? sight.deck : sight.player->grav.floor;
+    return &part == sight.hall ? kHall : &part == floor ? kFloor : kWall;
+}
+
+// What hides him vanishes at once and comes back by degrees, so that no wall flashes up while he runs along
+// it. Until it is solid again it stays marked, since the scars on it are faint, too. Its far walls don't come
+// back with it: they would turn it inside out.
+void fade(ISH_SIGHT &sight) {
+    constexpr float kBack = 0.05f; // in a frame
+    for (auto &[part, faint] : sight.faint) {
+        const float goal = goal_of(sight, *part);
+        faint.left = std::min(goal, faint.left + kBack);
+        faint.hollow = goal < 1 && faint.left == goal;
+        part->attr |= kObjSeeThrough;
+    }
 }
 
 // What falls has no mesh by which it could be found between camera and player. A mast that falls away from
@@ -108,10 +125,9 @@ bool falls_between(const ISH_SIGHT &sight, const ISH_OBJECT &part, const MATRIX 
 } // namespace
 
 void giLookForPlayer(ISH_SIGHT &sight, const VECTOR &camera, const _CTRL_WZ *player) {
-    // They stay marked until the next frame, since the scars on them are as faint.
-    for (ISH_OBJECT *part : sight.faint)
+    for (const auto &[part, faint] : sight.faint)
         part->attr &= ~kObjSeeThrough;
-    sight.faint.clear();
+    std::erase_if(sight.faint, [&](const auto &one) { return !player || one.second.left >= 1; });
     sight.player = player;
     sight.from = camera;
     sight.distance = 0;
@@ -127,17 +143,17 @@ void giLookForPlayer(ISH_SIGHT &sight, const VECTOR &camera, const _CTRL_WZ *pla
         see_past_turrets(sight);
     see_past_walls(sight);
     see_to_target(sight);
+    fade(sight);
 }
 
-float giGetSeenThrough(const ISH_SIGHT &sight, const ISH_OBJECT &part, const MATRIX &world, float radius) {
-    constexpr float kWall = 0.1f;    // Mostly there are two or three.
-    constexpr float kFloor = 0.2f;   // He is to see what he stands on,
-    constexpr float kHall = 0.4f;    // the wall before him,
-    constexpr float kFalling = 0.4f; // and what he has run down.
-    if (!is_seen_through(part) && !falls_between(sight, part, world, radius))
-        return 1;
-    if (part.effect & kObjEffFalling)
-        return kFalling;
-    const ISH_OBJECT *const floor = sight.deck ? sight.deck : sight.player->grav.floor;
-    return &part == sight.hall ? kHall : &part == floor ? kFloor : kWall;
+ISH_FAINT giGetSeenThrough(const ISH_SIGHT &sight, ISH_OBJECT &part, const MATRIX &world, float radius) {
+    constexpr float kFalling = 0.4f; // He is to see what he has run down.
+    if (falls_between(sight, part, world, radius))
+        return {kFalling, true};
+    // What has no mesh, as the gun under a ship's belly, follows what it is fixed to.
+    ISH_OBJECT *shown = &part;
+    while (shown->parent && !(shown->attr & kObjSeeThrough) && !giGetColTblfromAdd(*shown))
+        shown = shown->parent;
+    const auto faint = sight.faint.find(shown);
+    return faint == sight.faint.end() ? ISH_FAINT{} : faint->second;
 }
