@@ -1151,6 +1151,21 @@ TEST(Damage, LessCountsOfWhatComesAllAtOnceUnlessThePlayerStands) {
     EXPECT_GT(running, 2 * standing);
 }
 
+TEST(Damage, AWrecksBlastLeavesThePlayerHisLastBitOfLife) {
+    Duel duel(3000);
+    for (_CTRL_WZ *wz : {&duel.player, &duel.enemy}) {
+        wz->life = 3;
+        hit(*wz, 400, 100, kWholeUnit, 0, nullptr, WP_NO_ATTACKER);
+    }
+    duel.run();
+    EXPECT_EQ(duel.player.life, 1);
+    EXPECT_EQ(duel.enemy.life, 0);
+    duel.run(kFramesPerSecond);
+    hit(duel.player, 300);
+    duel.run();
+    EXPECT_EQ(duel.player.life, 0) << "by anything else";
+}
+
 TEST(Damage, SomeHitsEndTheFramesDamageAndAFlinchShieldsTheNextFrames) {
     Duel duel(3000);
     _CTRL_WZ &wz = duel.player;

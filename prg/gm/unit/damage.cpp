@@ -20,17 +20,21 @@ constexpr int kExplosionHides = 90;     // frames of the explosion after which n
 
 // ---- what a hit costs ----
 
+// An electric field looks the same here, but does little in each frame.
+static bool is_wrecks_blast(const _MK_BUL_HIT_STATUS &hit) {
+    constexpr int kFromABlast = 50;
+    return hit.wz_obj_no == kWholeUnit && hit.bul_kind == WP_NO_ATTACKER && hit.pow >= kFromABlast;
+}
+
 struct SPOT {
     float factor;
     WZ_BREAKABLE piece; // that wears
 };
 static SPOT spot_of(const _MK_BUL_HIT_STATUS &hit) {
-    // The blast of a wreck is a warning to whoever has brought it down from near, no punishment. An electric
-    // field looks the same here, but does little in each frame.
+    // It is a warning to whoever has brought a machine down from near, no punishment.
     constexpr float kWrecksBlast = 0.25f;
-    constexpr int kFromABlast = 50;
     const int part = hit.wz_obj_no;
-    if (part == kWholeUnit && hit.bul_kind == WP_NO_ATTACKER && hit.pow >= kFromABlast)
+    if (is_wrecks_blast(hit))
         return {kWrecksBlast, WZ_BREAKABLES};
     if (part == kPartHead)
         return {1.25f, WZB_SENSOR};
@@ -123,6 +127,9 @@ static WZ_HARM harm_of(const _CTRL_WZ *wz, const _MK_BUL_HIT_STATUS &hit) {
     const int most = hit.user_wz ? int(float(wz->life_max) * GmWzRules(wz).most) : INT_MAX;
     harm.damage = std::min(part_of(harm.dealt, through), most);
     harm.lost = harm.damage - spared(wz, harm.damage);
+    // Whoever has brought the last one down from near has won.
+    if (is_wrecks_blast(hit) && GmWzRules(wz).outlives_wrecks)
+        harm.lost = std::min(harm.lost, std::max(int(wz->life) - 1, 0));
     harm.stagger = part_of(wz->hit_pow_accm, harm.guarded ? kStaggerThroughGuard : 1);
     return harm;
 }

@@ -36,7 +36,8 @@ struct WZ_RULES {
                            // in full it would destroy most
     float most = 1;        // the part of its whole life that a hit of another machine takes at most
     float spared = 0;      // the part that it doesn't lose of what would kill it soon after other losses
-    bool finds_openings = false; // Its own answers, and its strikes from aside, weigh more.
+    bool finds_openings = false;  // Its own answers, and its strikes from aside, weigh more.
+    bool outlives_wrecks = false; // Their blasts leave it a last bit of life.
 
     // What it does about one.
     int stunned = 18;             // frames of a flinch from a blow
