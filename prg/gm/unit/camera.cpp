@@ -312,7 +312,7 @@ static void circle_wreck(_CTRL_CAMERA &cam, const _CTRL_WZ *wreck) {
         for (const float ahead : {0.f, kLooksAhead}) {
             const VECTOR way = GmFacing(cam.heading + ahead, slope) * -(usual + kOffWalls);
             ISH_SENSOR sight{{cam.pivot, cam.pivot + way}};
-            if (giMapLineAtari(&sight))
+            if (giMapLineAtariMain(&sight, kObjWater, true))
                 least = std::min(least, sight.dis - kOffWalls);
         }
         return least;
