@@ -301,7 +301,7 @@ void giDispFieldMap() {
         giDispSky(field.cam.to_world);
 
     paxPx3Plane(1 << kWorldWindow);
-    const bool in_play = !field.pause_flg && GmStageFlg & STG_IN_PLAY;
+    const bool in_play = !field.pause_flg && GmStageFlg & (STG_IN_PLAY | STG_GAME_OVER);
     giLookForPlayer(field.sight, field.cam.to_world[3], in_play ? GmCtrlWzWork[kPlayerSlot] : nullptr);
     giDrawField();
     giDrawBuild();

@@ -211,7 +211,7 @@ struct ISH_FAINT {
 // How the player is looked for, from the camera to his machine.
 struct ISH_SIGHT {
     const _CTRL_WZ *player = nullptr; // null: nobody is looked for
-    VECTOR from = {}, way = {};
+    VECTOR from = {}, at = {}, way = {};
     float distance = 0;
     const ISH_OBJECT *first = nullptr,       // that stands between them, or null
         *hall = nullptr, *deck = nullptr;    // in and on which he stands, or null

@@ -32,10 +32,10 @@ const ISH_OBJECT *deck_under(const _CTRL_WZ &wz) {
 // The hall in which he stands before a wall. It has its roof above him, too.
 const ISH_OBJECT *hall_around(const ISH_SIGHT &sight) {
     constexpr float kHall = 1500;
-    const VECTOR at = GmWzCentre(sight.player), up = {0, -kHall, 0, 0},
-                 ahead = GmUnit(GmLevel(sight.way)) * kHall;
-    const ISH_OBJECT *const roof = first_between(at, at + up);
-    const bool around = roof && !roof->think && roof != sight.first && first_between(at, at + ahead) == roof;
+    const VECTOR up = {0, -kHall, 0, 0}, ahead = GmUnit(GmLevel(sight.way)) * kHall;
+    const ISH_OBJECT *const roof = first_between(sight.at, sight.at + up);
+    const bool around =
+        roof && !roof->think && roof != sight.first && first_between(sight.at, sight.at + ahead) == roof;
     return around ? roof : nullptr;
 }
 
@@ -133,9 +133,12 @@ void giLookForPlayer(ISH_SIGHT &sight, const VECTOR &camera, const _CTRL_WZ *pla
     sight.distance = 0;
     if (!player)
         return;
-    sight.way = GmWzCentre(player) - camera;
+    // Once he has burst, the camera stays with what he stood on, and that may drive on.
+    constexpr uint64_t kBurst = kWzDead | kWzStopped;
+    sight.at = (player->status & kBurst) == kBurst ? GmCtrlCameraWork->pivot : GmWzCentre(player);
+    sight.way = sight.at - camera;
     sight.distance = GmLength(sight.way);
-    sight.first = first_between(camera, GmWzCentre(player));
+    sight.first = first_between(camera, sight.at);
     sight.hall = hall_around(sight);
     sight.deck = deck_under(*player);
     sight.target = player->bns.flag & kLockedOn ? player->bns.target : nullptr;
