@@ -90,8 +90,10 @@ bool giGetWzShadowGroundPos(ISH_SENSOR &sen, const VECTOR &pos, const VECTOR &li
     sen = {.line = {pos, pos + light * kRay}};
     ISH_SENSOR map = sen;
     giGroundLineAtari(&sen);
+    // What is seen through catches none: it would be brighter there than the rest.
     if (falls != kShadowOnGround &&
-        giMapLineAtariMain(&map, kObjNoObstacle | kObjHidden, falls == kShadowOnFieldUnits) &&
+        giMapLineAtariMain(&map, kObjNoObstacle | kObjHidden | kObjSeeThrough,
+                           falls == kShadowOnFieldUnits) &&
         map.dis < sen.dis)
         sen = map;
     return sen.dis < kNoHit;
@@ -99,9 +101,8 @@ bool giGetWzShadowGroundPos(ISH_SENSOR &sen, const VECTOR &pos, const VECTOR &li
 
 // The patches are laid each under the last, so that the depth test lets only one of them darken a pixel.
 void giDispWzShadow(const _CTRL_WZ &wz, const VECTOR &eye) {
-    constexpr float kLongest = 3;    // times its width, where the light grazes
-    constexpr float kTaller = 1;     // Limbs stand up beyond their balls by so much, which a low sun shows.
-    constexpr float kOnFaint = 0.3f; // of its strength, on what is seen through
+    constexpr float kLongest = 3; // times its width, where the light grazes
+    constexpr float kTaller = 1;  // Limbs stand up beyond their balls by so much, which a low sun shows.
     const VECTOR light = giGetSunlight();
     for (int part = 0; part < kWzParts; part++) {
         const VECTOR &ball = wz.part_sphere[part];
@@ -111,9 +112,8 @@ void giDispWzShadow(const _CTRL_WZ &wz, const VECTOR &eye) {
         const float facing = std::max(-sceVu0Dot(light, sen.vh), 1 / kLongest);
         const VECTOR across = GmUnit(GmCross(sen.vh, light)) * (ball.w * kPartSize);
         const float length = (1 + kTaller * std::sqrt(1 - facing * facing)) / facing;
-        const float strength = sen.object && sen.object->attr & kObjSeeThrough ? kOnFaint : 1;
         add_patch(sen.cp, GmCross(across, sen.vh) * length, across, eye, kPartLayer * float(kWzParts - part),
-                  strength * (adds_up() ? kOverlaps : 1), !sen.object);
+                  adds_up() ? kOverlaps : 1, !sen.object);
     }
 }
 
