@@ -98,12 +98,19 @@ struct Step {
     ISH_GRAV &grav = wz.grav;
     bool stands = grav.flg & kGravStands && grav.vy >= 0;
     bool blocked = false;
-    bool at_edge = false;       // of the area, and doesn't just slide along it
+    bool at_edge = false;       // of the area, with open ground beyond, and doesn't just slide along it
     ISH_OBJECT *wall = nullptr; // that it has run into: the last step's, if that is among them
 
     // Whether the area, or the ground, ends between here and there.
     bool is_beyond_edge(const VECTOR &to) const {
         return (giFindArea(pos) && !giFindArea(to)) || (has_ground(pos) && !has_ground(to));
+    }
+
+    // Whether no wall is seen there, which would be reason enough to stop.
+    bool is_open(const VECTOR &way) const {
+        constexpr float kNear = 600;
+        const VECTOR chest = pos - VECTOR{0, kBodyHeight, 0, 0};
+        return giIsLineFree(chest, chest + GmUnit(way) * kNear, kObjNoObstacle);
     }
 
     bool is_up_steep_ground(const VECTOR &to) const {
@@ -170,7 +177,7 @@ struct Step {
                     piece.x = 0;
                 if (is_beyond_edge(pos + piece))
                     piece.z = 0;
-                at_edge |= 2 * GmLengthXZ(piece) < GmLengthXZ(wanted);
+                at_edge |= 2 * GmLengthXZ(piece) < GmLengthXZ(wanted) && is_open(wanted);
             }
             go(pos + piece);
             blocked |= GmLengthXZ(pos - from - wanted) > kClearance;
