@@ -39,7 +39,7 @@ Screenplays town() {
 
     // The last one has seen enough. It turns, fires, and charges.
     {.name = "E12", .mood = kUneasy, .portraits = {{1}},
-     .roles = {{kFoe, kTo, {13860, 0, 13520}, -5, {wait(1.6), turn(3, -5), fire(5.4, place(13760, 14680)), run(8.5)}}},
+     .roles = {{kFoe, kTo, {13770, 0, 13530}, -5, {wait(1.6), turn(3, -5), fire(5.4, place(13670, 14690)), run(8.5)}}},
      .shots = {{3, machine(kFoe), {110, 620, 300}, {70, 460, 140}, 85}, close_up(4.2, kFoe),
                watching(5.8, machine(kFoe), {22, 520, 40}), from_below(8.2, kFoe)}},
 
@@ -135,13 +135,13 @@ Screenplays base() {
                from_below(13, kBek, kItsLeft), from_behind(15, kBek)},
      .glows = {{0, .1, kAfterglow}, {5.8, .3, kFlareLight}, {11, 2, kAfterglow}}},
 
-    // The commander is beaten, and leaves the work to his bombers.
+    // The commander, beaten or not, leaves the work to his bombers.
     {.name = "E32", .mood = kUneasy, .portraits = {{1}, {2}, {3}},
-     .roles = {{kFoe, kFrom, {17100, 0, 29000}, 180, {yield(2.4), turn(4.3, 170), kJumps, fly(8, 3000, 900)}}},
+     .roles = {{kFoe, kFrom, {17100, 0, 29000}, 180, {wait(2.4), turn(4.3, 170), kJumps, fly(8, 3000, 900)}}},
      .groups = {in_hangar, raid(kBombers, {{0, {19400, 2000, 5000}}, {12, {19400, 2000, 8600}}}),
                 raid(kFighters, {{0, {19400, 1300, 3500}}, {12, {19400, 1300, 10500}}})},
      .shots = {from_below(2, kFoe), close_up(3.2, kFoe, kItsLeft), watching(5.8, machine(kFoe), {130, 560, 0}),
-               {7.6, group(kFighters), {30, 520, -60}, {55, 600, 20}, 0}, {9.6, group(kBombers), {20, 2600, -500}, {35, 2300, -650}, 0},
+               {7.6, group(kFighters), {75, 520, -60}, {90, 600, 20}, 0}, {9.6, group(kBombers), {-8, 2600, -500}, {6, 2300, -650}, 0},
                {12, group(kBombers), {160, 3200, 900}, {170, 3000, 1100}, 0}},
      .blasts = damaged(5.8, kFoe),
      .glows = {{0, .1, kFlareLight}}},
