@@ -50,7 +50,7 @@ constexpr SCRIPT kScript = compile({
 
     // Whoever has been through the story meets a third machine.
     when(story_completed, machines(kSideVorx) == 1).then(enter(latecomer)),
-    when(on_field(latecomer), radio_quiet).then(say(control::kThirdMachine)),
+    when(on_field(latecomer), since_last_scene >= 2_s, radio_quiet).then(say(control::kThirdMachine)),
 
     // Talk
     when(!one_fell, life(southern) <= 0).then(set(one_fell), restart(since_one_fell)),
