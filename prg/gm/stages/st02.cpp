@@ -109,7 +109,8 @@ constexpr SCRIPT kScript = compile({
     when(life(heavy_fighter) <= 1).then(set(heavy_fighter_beaten), go(kRoadBarred)),
     when(hits(heavy_fighter, player)).then(say(enemy::kSandWontHideYou)),
     when(z_of(carrier) >= 39000).then(go(kRoadBarred)),
-    when(far_tanks_awake, destroyed(second_picket), alive(all_tanks) == 0, alive(heavy_fighters_escort) == 0)
+    when(far_tanks_awake, destroyed(second_picket), alive(all_tanks) == 0, alive(fighters) == 0,
+         alive(heavy_fighters_escort) == 0)
         .then(say(tiq::kOnlyTheBigOne)),
     end_of_section,
 
