@@ -80,7 +80,7 @@ const std::vector<Tale> kTacticsTales = {
         {YOV, "Clear sky over the whole map! Everybody here has stood up to see you come in.", kCloser,
          at_the_masts({{"ZN", 0, 50, -25, kFlies, 5}, {"jet", -36, 110, -50, kStands, 42}, {"jet", 40, 140, -50, kStands, 52}})}}},
     {FILM(AEX07), kSad, {
-        {YOV, "We're falling back. It has cost us machines, but we've got you out. Rest now.", kAway,
+        {YOV, "We're falling back. It has cost us dearly, but we've got you out. Rest now.", kAway,
          in_the_pass({{"ZN", 2, 46, 60, kLies}, {"smoke", 8, 58}, {"YW2", -16, 120, 10}}, kOvercast, kLow)}}},
     {FILM(AEX10), kSad, {
         {YIG, "You call that a victory? Warm yourself, and do it properly next time.", kAway,

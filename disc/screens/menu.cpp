@@ -64,7 +64,7 @@ struct Choice {
 };
 } // namespace
 static const Choice kStoryChoices[] = {
-    {"NEW GAME", "Begin with the first stage,\nin place of the story so far.", 208},
+    {"NEW GAME", "Begin with the first stage.\nIt replaces any story so far.", 208},
     {"CONTINUE", "Go on after the last stage\nthat you have cleared.", 336}};
 static const Choice kGalleryChoices[] = {{"MODELS", "Machines of both sides,\nfrom all around.", 208},
                                          {"MOVIES", "Films that you have seen.", 304},
