@@ -74,10 +74,12 @@ Kind fort(const Style &style) {
         Body bastion;
         bastion.add(lathe({{15, 0}, {13, 7 * kStorey}}, 8, {style.wall[1]}), kMasonry);
         bastion.trim(dome(10, 7, 8, 2, kO).move(0, 7 * kStorey, 0));
+        // A plainer one within bears whoever lands there: the mesh has no room for all its corners.
+        bastion.add(dome(9.2, 6.6, 6, 2, kO).move(0, 7 * kStorey, 0));
         bastion.trim(limb({0, 29, 6}, {0, 32, 22}, 1.2, .9, kB, 0, 5));
         walls.add(bastion.move(0, 0, 60).turn('y', side));
     }
-    walls.trim(block({-10, 0, 52}, {10, 19, 62.5}, kB));
+    walls.add(block({-10, 0, 52}, {10, 19, 62.5}, kB));
     const Body whole = Body(walls).add(works);
     return {kCollapses, {whole, Body(walls).add(burnt(works)), rubble(whole)}, {2500, 2500}};
 }

@@ -197,7 +197,7 @@ Screenplays shore() {
      .shots = {{2.8, machine(kFoe), {160, 520, 110}, {166, 480, 100}, 130, Shot::kTravels, fort}, watching(4.8, machine(kFoe), {140, 700, -60}),
                {8, machine(kBek), {25, 640, 40}, {8, 560, 40}, 100}, close_up(10.4, kBek),
                {14.6, machine(kBek), {165, 520, 120}, {178, 1200, 380}, 120}},
-     .blasts = {breaking({.2, 3}, fort, {650, 260, 650}, 2), smoking(5, fort + Vec{0, 200, 0}, 6), damaged(4.8, kFoe)}},
+     .blasts = {breaking({.2, 3}, fort, {650, 60, 650}, 2), smoking(5, fort, 6), damaged(4.8, kFoe)}},
     };
 }
 
