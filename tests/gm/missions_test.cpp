@@ -413,7 +413,7 @@ const Course kCourses[] = {
         EXPECT_EQ(b.fight(120), 16u);
         b.raze(kQuirObject), b.ends(END_WON);
     }},
-    {"time runs out", 10, GLB_VORX, kWzYW2A1, [](Battle &b) { b.wait(30 * 60 + 3), b.ends(END_LOST); }},
+    {"time runs out", 10, GLB_VORX, kWzYW2A1, [](Battle &b) { b.wait(30 * 60 - 2), b.ends(END_LOST); }},
 
     {"both waves", 11, 0, kWzTAVC1, [](Battle &b) { clear_both_waves(b, 122, 15); }},
     {"both waves", 11, GLB_VORX, kWzYW2A1, [](Battle &b) { clear_both_waves(b, 121, 11); }},

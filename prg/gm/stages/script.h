@@ -228,9 +228,6 @@ constexpr Time operator""_min(unsigned long long n) {
     return {int(n) * 60};
 }
 
-// The half hour of whoever has something to destroy. What has fallen by its end has still to burst.
-constexpr Time kTimeToDestroy = 30_min + 5_s;
-
 struct Clock {
     EVE_CHECK code;
     constexpr Condition operator>=(Time t) const { return {code, t.seconds / 60, t.seconds % 60, 1}; }

@@ -264,7 +264,7 @@ constexpr SCRIPT kVorxScript = compile({
     in_step(kLost),
     when(life(player) <= 0).then(say(yig::kHeIsOut), go(kLost)),
     in_step(kWon),
-    when(battle_time >= kTimeToDestroy).then(say(yig::kTooLate), go(kLost)),
+    when(battle_time >= 30_min).then(say(yig::kTooLate), go(kLost)),
     when(life(player) <= 70).then(say(yig::kSeventy)),
     when(life(player) <= 30).then(say(yig::kThirty)),
     when(battle_time >= 27_min).then(say(yig::kThreeMinutesLeft)),

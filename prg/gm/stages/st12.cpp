@@ -81,7 +81,7 @@ constexpr SCRIPT kQuirScript = compile({
     in_step(kLost),
     when(life(player) <= 0).then(say(yov::kContactLost), go(kLost)),
     in_step(kWon),
-    when(battle_time >= kTimeToDestroy).then(say(yov::kTimeIsOver), go(kLost)),
+    when(battle_time >= 30_min).then(say(yov::kTimeIsOver), go(kLost)),
     when(battle_time >= 5_min, whole(carrier), z_of(carrier) <= 5000)
         .then(say(yov::kOverTheLine), show(carrier), undying(carrier), go(kLost)),
 
@@ -245,7 +245,7 @@ constexpr SCRIPT kVorxScript = compile({
     in_step(kLost),
     when(life(player) <= 0).then(say(yig::kHeIsOut), go(kLost)),
     in_step(kWon),
-    when(battle_time >= kTimeToDestroy).then(say(yig::kTooLate), go(kLost)),
+    when(battle_time >= 30_min).then(say(yig::kTooLate), go(kLost)),
     when(battle_time >= 5_min, destroyed(carrier)).then(say(yig::kCarrierLost), go(kLost)),
 
     // Talk
