@@ -15,7 +15,7 @@ constexpr double kPlateReach = kPlateSize * .71; // from its middle to its corne
 static std::vector<Places> mission_routes(const STAGE &stage) {
     std::vector<Places> routes;
     for (const MISSION &mission : stage.missions)
-        for (const ENTRY *entry : mission.script.entries())
+        for (const ENTRY *entry : mission.entries())
             for (const ROUTE &route : entry->root) {
                 Places places;
                 for (const POINT &point : entry->way(route))

@@ -36,7 +36,7 @@ static Places corners(const STAGE &stage) {
 // script. The player has no type.
 static Places way(const STAGE &stage, int points, int type = kNoMachine, int number = 0) {
     Places places;
-    for (const ENTRY *entry : stage.missions[0].script.entries())
+    for (const ENTRY *entry : stage.missions[0].entries())
         if (entry->type == type && number-- == 0)
             for (const POINT &point : entry->root[0].points().first(size_t(points)))
                 places.push_back({point.x, point.z});

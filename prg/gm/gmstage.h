@@ -9,6 +9,8 @@
 #include "prg/gm/stages/def/hud.h"
 #include "prg/gm/stages/def/mission.h"
 #include "prg/gm/stages/def/scene.h"
+#include <algorithm>
+#include <array>
 #include <cstdint>
 #include <span>
 
@@ -19,6 +21,12 @@ struct MISSION {
     const CAST &cast;
     const SCORING &scoring;
     MISSION_FLOW flow = {};
+    // The script's, copied, since the disc isn't made again for anything else in it.
+    std::array<const ENTRY *, std::extent_v<decltype(SCRIPT::wzentry)>> wzentry =
+        std::to_array(script.wzentry);
+    constexpr std::span<const ENTRY *const> entries() const {
+        return {wzentry.begin(), std::ranges::find(wzentry, nullptr)};
+    }
 };
 
 struct STAGE {
