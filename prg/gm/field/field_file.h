@@ -136,7 +136,7 @@ enum : uint32_t {
     kObjBearsLanding = 0x80,   // without it, a machine that steps on it takes a hit point
     kObjBearsContact = 0x100,  // without it, a machine that runs into it takes a hit point
     kObjBroken = 0x200,        // * it has left state 0
-    kObjSeeThrough = 0x400,    // * it hides the player's machine, and is drawn faint in this frame
+    kObjSeeThrough = 0x400,    // * it hides the player's machine, or did a moment ago, and is drawn faint
     kObjWater = 0x1000,        // * by the stage's list of display numbers; its mesh is the surface
     kObjTopples = 0x2000,      // breaks when a machine walks into it, and lets it through
     kObjTemplate = 0x4000,     // absent from the map; every part of a field unit's template has it
