@@ -425,14 +425,16 @@ void call(uint32_t code, const void *data, int size, uint8_t (&reply)[64]) {
         ports[code & 15].volume = float(value) / 256;
         break;
 
-    case 0x80B1: // Tell which of 16 works sound, with a byte for each.
+    // Tell which of 16 works sound, with a byte for each. One that has been let go is free at once: its
+    // object may want the same loop again before that has faded out.
+    case 0x80B1:
     case 0x80B2: {
         const int first = int(code - 0x80B1) * 16;
         auto *sounds = reinterpret_cast<uint8_t *>(answer);
         for (int i = 0; i < 16; ++i)
             sounds[i] = std::exchange(struck[first + i], false);
         for (const Voice &voice : voices)
-            if (voice.samples && voice.id >= first && voice.id < first + 16)
+            if (voice.samples && !voice.released && voice.id >= first && voice.id < first + 16)
                 sounds[voice.id - first] = 1;
         break;
     }
