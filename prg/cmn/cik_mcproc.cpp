@@ -118,11 +118,11 @@ static bool has_own_save() {
            std::memcmp(&image, CmnCardData, sizeof image) == 0;
 }
 
-// Tells whether somebody who only means to save his options would lose the story on the card, since he has
-// begun a new one and not saved that yet.
-static bool takes_story_back(const IK_MCEnv_tag *env) {
-    return (opened_as(env, "option") || opened_as(env, "op_auto")) &&
-           CmnSaveData->story.current_stage < CmnCardData->story.current_stage;
+// Tells whether the story on the card has come further: a new one has been begun, and not saved yet. One that
+// has been played to its end is back at 0.
+static bool takes_story_back() {
+    const int stage = CmnSaveData->story.current_stage;
+    return stage > 0 && stage < CmnCardData->story.current_stage;
 }
 
 // ---- steps that the dialogs share; each gives the next one ----
@@ -219,7 +219,8 @@ static int no_room() {
 }
 
 static int save(IK_MCEnv_tag *env) {
-    const bool automatic = env->process == MC_AUTOSAVE;
+    const bool automatic = env->process == MC_AUTOSAVE,
+               only_options = automatic && (opened_as(env, "option") || opened_as(env, "op_auto"));
     switch (env->procStep) {
     case BEGIN:
     case ASK:
@@ -252,7 +253,7 @@ static int save(IK_MCEnv_tag *env) {
         switch (mmrFileExist(0, 0, sizeof *CmnSaveData)) {
         case 1:
         case MMR_DAMAGED:
-            return automatic && has_own_save() && !takes_story_back(env) ? WORK : ASK_REPLACE;
+            return automatic && has_own_save() && !(only_options && takes_story_back()) ? WORK : ASK_REPLACE;
         case MMR_NO_ENTRY:
             return NEED_ROOM;
         }
@@ -272,7 +273,7 @@ static int save(IK_MCEnv_tag *env) {
             return ASKED_REPLACE;
         if (env->keySelect == YES)
             return WORK;
-        if (has_own_save()) // Whoever keeps it is asked again before it is replaced.
+        if (has_own_save() && takes_story_back()) // Whoever keeps it is asked again before it is replaced.
             *CmnCardData = {};
         return ask_again(env);
 

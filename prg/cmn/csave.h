@@ -126,6 +126,6 @@ static_assert(sizeof(CMN_GLOBAL_DATA) == 272);
 extern CMN_SAVE_DATA *CmnSaveData;
 extern CMN_GLOBAL_DATA *CmnGlobalData;
 // The save that this game was last loaded from or written to, as it then lay on the card. Until then, and
-// once the player has refused to replace that one, it is all zeros. A save that differs from it is replaced
-// only after a question.
+// once the player has kept that one from a new story, it is all zeros. A save that differs from it is
+// replaced only after a question.
 extern CMN_SAVE_DATA *CmnCardData;

@@ -305,7 +305,7 @@ TEST_F(Dialogs, SayAndDoForEachState) {
 }
 
 // Whoever has begun anew, and hasn't saved that, may still save his options. If he has kept the old story, no
-// later save replaces it without a question.
+// later save replaces it without a question. Whoever has merely not saved his own goes on as before.
 TEST_F(Dialogs, KeepAStoryThatHasComeFurther) {
     const auto save_by_itself = [](const Dialog &dialog, const std::string &script) {
         CikMCARD_open(dialog.opened_as, 1);
@@ -317,9 +317,14 @@ TEST_F(Dialogs, KeepAStoryThatHasComeFurther) {
         CmnCardData->story.current_stage = 8;
         put_save({reinterpret_cast<const char *>(CmnCardData), sizeof *CmnCardData});
         *CmnSaveData = *CmnCardData;
-        CmnSaveData->system.mono ^= 1;
-        save_by_itself(dialog, std::string("check! saving! saved") +
-                                   (dialog.opened_as == kOptionsSave.opened_as ? " O" : ""));
+        for (const uint16_t stage : {8, 0, 8}) { // The last stage leads back to 0.
+            CmnSaveData->story.current_stage = stage;
+            CmnSaveData->system.mono ^= 1;
+            save_by_itself(dialog, std::string("check! saving! saved") +
+                                       (dialog.opened_as == kOptionsSave.opened_as ? " O" : ""));
+        }
+        save_by_itself(kSave, "save?Y O check! replace?Y > O save?N O");
+        save_by_itself(kAutoSave, "check! saving! saved");
         const std::string kept = read(save);
         CmnSaveData->story.current_stage = 1;
         save_by_itself(dialog, "check! replace?N O save?N O");
