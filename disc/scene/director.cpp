@@ -288,6 +288,8 @@ Bytes dummys_motions(const Staging &staging) {
     return cra_file({action, {0, end, {}, {}}});
 }
 
+// An event takes place a picture before its frame's pose is seen. A new lens has to wait for the cut that it
+// belongs to.
 void add_camera(Pattern &pattern, const Staging &staging, const Joints &joints) {
     pattern.add(0, PTN_CAMERA_SET);
     pattern.add(0, PTN_CAMERA_DMY_SUPER, joints.eye);
@@ -295,9 +297,10 @@ void add_camera(Pattern &pattern, const Staging &staging, const Joints &joints) 
     for (double from = 0; const Shot &shot : staging.play.shots) {
         const int frame = frame_of(std::exchange(from, shot.until));
         const int end = &shot == &staging.play.shots.back() ? staging.frames : frame_of(shot.until);
-        pattern.add(frame, PTN_CAMERA_ANGLE, Vec{shot.lens, 0, 0});
+        const int cut = frame ? frame + 1 : 0;
+        pattern.add(cut, PTN_CAMERA_ANGLE, Vec{shot.lens, 0, 0});
         if (shot.zooms_to)
-            pattern.add(frame, PTN_CAMERA_ZOOM, Vec{*shot.zooms_to, double(end - frame), kSoftly});
+            pattern.add(cut, PTN_CAMERA_ZOOM, Vec{*shot.zooms_to, double(end - frame), kSoftly});
     }
 }
 
@@ -328,9 +331,12 @@ void add_overlay(Pattern &pattern, int frame) {
 
 // The field's second light in a scene that has glows. In every shot it comes from above, behind the camera's
 // left shoulder. Choosing a light darkens it, so this is said again whenever another one has been chosen.
-void set_second_light(Pattern &pattern, const Staging &staging, const Viewpoint &view, int frame) {
+// Lights are seen two pictures after their event, when the next frame's pose is.
+void set_second_light(Pattern &pattern, const Staging &staging, const std::vector<Viewpoint> &views,
+                      int frame) {
     constexpr int kSecondLight = 1;
     constexpr Vec kShines = {.45, -.65, .6};
+    const Viewpoint &view = views[std::min(size_t(frame) + 1, views.size() - 1)];
     Vec colour = {};
     for (const Glow &glow : staging.play.glows) {
         const double part = (frame - frame_of(glow.second)) / std::max(glow.takes * kSceneRate, 1.);
@@ -359,7 +365,7 @@ void add_lights(Pattern &pattern, const Staging &staging) {
     const bool glows = !staging.play.glows.empty();
     for (int frame = 0; const Shot &shot : staging.play.shots) {
         if (glows)
-            set_second_light(pattern, staging, views[size_t(frame)], frame);
+            set_second_light(pattern, staging, views, std::max(frame - 1, 0));
         frame = frame_of(shot.until);
     }
     for (const Glow &glow : staging.play.glows)
@@ -382,7 +388,7 @@ void add_lights(Pattern &pattern, const Staging &staging) {
         pattern.add(burst.frame, PTN_LIGHT_COL, kFire);
         pattern.add(burst.frame, PTN_LIGHT_COL_ANIM, Vec{}, kFades);
         if (glows)
-            set_second_light(pattern, staging, views[size_t(burst.frame)], burst.frame);
+            set_second_light(pattern, staging, views, burst.frame);
     }
 }
 

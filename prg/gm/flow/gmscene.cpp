@@ -90,6 +90,15 @@ void CmnUpdateEvDummy() {
         cr_Animation_pattern_start(ev.dummy, 0, 1);
 }
 
+// Effects and sounds have to know where the camera has turned to, before they take their step.
+void follow_camera() {
+    paxCamRecalc(0);
+    const MATRIX &view = *paxCam[kSceneCamera].pCurrentVwMtx;
+    const VECTOR ahead = view[2];
+    Cmn_Cam_Pos = view[3];
+    Cmn_Cam_Ang = {std::atan2(-ahead.y, std::hypot(ahead.x, ahead.z)), std::atan2(ahead.x, ahead.z), 0, 0};
+}
+
 void update() {
     if (!ev.dummy)
         return;
@@ -98,16 +107,7 @@ void update() {
         for (const SCENE_ACTOR &actor : ev.scene->actors)
             cr_Animation_pattern_update_frame(unit_of(actor)->px3model, 1);
     ev.begun = true;
-}
-
-// Effects and sounds have to know where the camera has turned to.
-void follow_camera() {
-    if (!ev.dummy)
-        return;
-    const MATRIX &view = *paxCam[kSceneCamera].pCurrentVwMtx;
-    const VECTOR ahead = view[2];
-    Cmn_Cam_Pos = view[3];
-    Cmn_Cam_Ang = {std::atan2(-ahead.y, std::hypot(ahead.x, ahead.z)), std::atan2(ahead.x, ahead.z), 0, 0};
+    follow_camera();
 }
 
 void draw() {
@@ -136,7 +136,6 @@ constexpr struct {
     void (*func)();
 } kProcesses[] = {
     {10, 0x01020000, "GmEventUpdate", update},
-    {21, 0x01030000, "GmEventCamera", follow_camera},
     {38, 0x01040000, "GmEventDraw", draw},
 };
 
