@@ -166,7 +166,7 @@ enum : uint32_t {
     kGravStands = 0x1,
     kGravLanded = 0x2,       // in this step
     kGravBlocked = 0x4,      // by a wall, a slope, a machine or the area's edge
-    kGravBeenWithin = 0x8,   // the warning line, by some way; nobody is warned before that
+    kGravBeenWithin = 0x8,   // the warning line; nobody is warned before that
     kGravOnObject = 0x40,    // it stands on a map object or a field unit
     kGravWarned = 0x800,     // it is beyond the warning line
     kGravOnMachine = 0x1000, // it stands on `coll_wz`

@@ -139,17 +139,6 @@ TEST(Step, EntersTheAreaButNeverLeavesItOrTheGround) {
     EXPECT_TRUE(wz.grav.flg & kGravWarned);
 }
 
-TEST(Step, WarnsWhoeverComesFromWellWithinTheLine) {
-    constexpr float kLine = kPlateSize + kWarningBand;
-    for (const auto &[from_line, warned] : {std::pair{100, false}, {400, true}}) {
-        MadeField made(8);
-        made.start();
-        _CTRL_WZ &wz = made.machine(0, 0, {kLine + float(from_line), 0, 2500});
-        EXPECT_LT(walk(wz, 60, -10, 0).x, kLine);
-        EXPECT_EQ(bool(wz.grav.flg & kGravWarned), warned) << from_line;
-    }
-}
-
 TEST(Step, PushesMachinesApartAndOnlyThePlayerStaysOnTopOfOne) {
     MadeField made(8);
     made.start();

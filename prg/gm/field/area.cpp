@@ -70,6 +70,8 @@ const ISH_AREA *giFindArea(const VECTOR &pos) {
     return box_around(pos.x, pos.z, 0);
 }
 
-int giCheckArea(const VECTOR &pos, float band) {
-    return box_around(pos.x, pos.z, band) ? kWithinArea : giFindArea(pos) ? kNearAreaEdge : kOutsideArea;
+int giCheckArea(const VECTOR &pos) {
+    return box_around(pos.x, pos.z, kWarningBand) ? kWithinArea
+           : giFindArea(pos)                      ? kNearAreaEdge
+                                                  : kOutsideArea;
 }

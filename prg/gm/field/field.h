@@ -55,7 +55,7 @@ bool giIsOnMap(const VECTOR &pos); // over the plates, edges included, with grou
 
 void giSetAreaPoint(int area); // one of the stage's sets of boxes; any other number changes nothing
 enum { kOutsideArea, kWithinArea, kNearAreaEdge };
-int giCheckArea(const VECTOR &pos, float band = kWarningBand); // how far the edge reaches inwards
+int giCheckArea(const VECTOR &pos);
 
 // Segments. Each query sets `dis` and, when it returns true, the sensor's other results.
 

@@ -98,19 +98,11 @@ struct Step {
     ISH_GRAV &grav = wz.grav;
     bool stands = grav.flg & kGravStands && grav.vy >= 0;
     bool blocked = false;
-    bool at_edge = false;       // of the area, with open ground beyond, and doesn't just slide along it
     ISH_OBJECT *wall = nullptr; // that it has run into: the last step's, if that is among them
 
     // Whether the area, or the ground, ends between here and there.
     bool is_beyond_edge(const VECTOR &to) const {
         return (giFindArea(pos) && !giFindArea(to)) || (has_ground(pos) && !has_ground(to));
-    }
-
-    // Whether no wall is seen there, which would be reason enough to stop.
-    bool is_open(const VECTOR &way) const {
-        constexpr float kNear = 600;
-        const VECTOR chest = pos - VECTOR{0, kBodyHeight, 0, 0};
-        return giIsLineFree(chest, chest + GmUnit(way) * kNear, kObjNoObstacle);
     }
 
     bool is_up_steep_ground(const VECTOR &to) const {
@@ -177,7 +169,6 @@ struct Step {
                     piece.x = 0;
                 if (is_beyond_edge(pos + piece))
                     piece.z = 0;
-                at_edge |= 2 * GmLengthXZ(piece) < GmLengthXZ(wanted) && is_open(wanted);
             }
             go(pos + piece);
             blocked |= GmLengthXZ(pos - from - wanted) > kClearance;
@@ -295,11 +286,9 @@ void note_place(_CTRL_WZ &wz, const Floor &floor, bool stands) {
         grav.flg |= kGravOnMachine;
         wz.coll_wz = floor.machine;
     }
-    // Whoever starts just within the line isn't told to turn back when a shot throws him over it.
-    constexpr float kWellWithin = 300;
-    if (giCheckArea(pos, kWarningBand + kWellWithin) == kWithinArea)
+    if (giCheckArea(pos) == kWithinArea)
         grav.flg |= kGravBeenWithin;
-    else if (grav.flg & kGravBeenWithin && warn_point_cnt && giCheckArea(pos) != kWithinArea)
+    else if (grav.flg & kGravBeenWithin && warn_point_cnt)
         grav.flg |= kGravWarned;
     grav.cur_area = giFindArea(pos);
     wz.grd_info = giGetGroundInfoXZ(pos.x, pos.z);
@@ -339,9 +328,6 @@ void giMoveWz(_CTRL_WZ *wz, const VECTOR &move, float lift) {
     step.touch(grav.wall, step.wall, kObjBearsContact);
     step.touch(grav.floor, floor.object, kObjBearsLanding);
     note_place(*wz, floor, step.stands);
-    // Where no band lies before the edge, the edge itself has to warn.
-    if (step.at_edge && !ish_map.stage->has_warning_zone)
-        grav.flg |= kGravWarned;
     if (step.stands && !stood)
         grav.flg |= kGravLanded;
     if (step.blocked)
