@@ -303,10 +303,6 @@ const Course kCourses[] = {
         b.kill(b.machines[4]), b.ends(END_WON);
     }},
     {"time runs out", 1, 0, kWzTAVC1, [](Battle &b) { b.wait(20 * 60 - 2), b.ends(END_LOST); }},
-    {"the last one still burns as time runs out", 1, 0, kWzTAVC1, [](Battle &b) {
-        b.kill(b.machines[5]), b.ends(END_FIRST_TURN), b.wait(20 * 60 - 15);
-        b.machines[4].life = 0, b.wait(20), b.kill(b.machines[4]), b.ends(END_WON);
-    }},
     {"the player falls with the last enemy", 1, 0, kWzTAVC1, [](Battle &b) {
         b.wait(10), b.kill_wave(), b.kill(b.player()), b.ends(END_LOST);
     }},

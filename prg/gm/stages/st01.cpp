@@ -39,10 +39,7 @@ constexpr SCRIPT kScript = compile({
     in_step(kLost),
     when(life(player) <= 0).then(say(control::kMachineLost), go(kLost)),
     in_step(kWon),
-    // Time is up for him only while one of them stands.
-    when(battle_time >= 20_min, life(latecomer) >= 1).then(say(control::kTimeIsUp), go(kLost)),
-    when(battle_time >= 20_min, life(western) >= 1).then(say(control::kTimeIsUp), go(kLost)),
-    when(battle_time >= 20_min, life(southern) >= 1).then(say(control::kTimeIsUp), go(kLost)),
+    when(battle_time >= 20_min).then(say(control::kTimeIsUp), go(kLost)),
     in_step(kTurn),
     when(destroyed(latecomer)).then(set(latecomer_beaten)),
     when(battle_time >= 10_s, machines(kSideVorx) == 0).then(go(kWon)),
