@@ -155,7 +155,6 @@ constexpr SCRIPT kScript = compile({
 
     when(!greeted, locks(player, commander)).then(say(ace::kWatchedLongEnough), set(greeted)),
     when(!greeted, hits(player, commander)).then(say(ace::kWatchedLongEnough), set(greeted)),
-    when(!greeted, hits(commander, player)).then(say(ace::kWatchedLongEnough), set(greeted)),
     when(life(commander) <= 80).then(say(ace::kDontHoldBack)),
     when(life(commander) <= 50).then(say(ace::kNeverTired)),
     when(life(commander) <= 30).then(say(ace::kMyOwnBearings)),
