@@ -176,8 +176,6 @@ constexpr RADIO kRadio = {.lvNormal = lvNormal, .checks = RADIO_OWN};
 constexpr TARGET_NAME kTargetNames[] = {
     {shown::kCar, NAME::vure},
     {shown::kGunCar, NAME::vure},
-    {shown::kEastJammer, NAME::vorx_def},
-    {shown::kWestJammer, NAME::vorx_def},
 };
 constexpr PAUSE_MAP kMap = {.radius = 170, .targets = kTargetNames};
 

@@ -282,7 +282,7 @@ constexpr EFFECTS kEffects = {};
 
 // Display numbers of what is named or counted.
 namespace shown {
-enum { kBulkhead = 60, kVorxTank = 64, kTankTop = 66, kGun = 68, kQuirTank = 126 };
+enum { kQuirTank = 126 };
 }
 
 // clang-format off
@@ -312,10 +312,7 @@ constexpr RADIO kRadio = {
     .kills_silent_after = STG_THIRD_TURN_PLAYED,
 };
 
-constexpr TARGET_NAME kTargetNames[] = {
-    {shown::kQuirTank, NAME::vure}, {shown::kVorxTank, NAME::pelvoro},  {shown::kTankTop, NAME::pelvoro},
-    {shown::kGun, NAME::vorx_def},  {shown::kBulkhead, NAME::vorx_def},
-};
+constexpr TARGET_NAME kTargetNames[] = {{shown::kQuirTank, NAME::vure}};
 constexpr PAUSE_MAP kMap = {.targets = kTargetNames, .veq_known_as = NAME::veq_st, .jow_by_slot = true};
 
 constexpr SCORING kScoring = {
