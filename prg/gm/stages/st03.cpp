@@ -96,7 +96,7 @@ constexpr SCRIPT kScript = compile({
     // Whoever stays at the hangar isn't left alone there.
     when(on_field(relief_1)).then(restart(since_western)),
     when(on_field(relief_2)).then(restart(since_eastern)),
-    when(on_field(commander)).then(say(tiq::kTheirCommander)),
+    when(on_field(commander), radio_quiet).then(say(tiq::kTheirCommander)),
     when(on_field(relief_1), since_western >= 20_s).then(assault(relief_1, player)),
     when(on_field(relief_2), since_eastern >= 20_s).then(assault(relief_2, player)),
 
