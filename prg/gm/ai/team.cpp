@@ -8,7 +8,7 @@ constexpr int kSupportWay = 450;     // for so long he is on his way
 constexpr float kSupportWalk = 5000; // how far he goes to have the target in his reach
 constexpr float kDrawsBladeAt = 2000;
 constexpr float kFileApart = 300, kBlindsAt = 1400;
-constexpr int kLongestFile = 600;
+constexpr int kLongestFile = 750;
 
 // Frames until a wingman answers a call again.
 int support_wait[kWzSlots];
