@@ -34,9 +34,9 @@ static void field_units(Field &f) {
                 false,
                 {},
                 i < 4 ? 180 : 270});
-    // The boats lie above and below the lock, where the enemies go and not where they surface.
+    // One boat lies where the first wave comes by, and may be lost. The others lie above and below the lock.
     for (int serial = 30;
-         const Place at : Places{{31700, 20300}, {32700, 20900}, {33500, 26300}, {33900, 28000}})
+         const Place at : Places{{21000, 10500}, {32700, 20900}, {33500, 26300}, {33900, 28000}})
         f.unit({serial++, "XCV", {at}, 0, false, {kRiver}, 270});
     f.patrol(50, 25, {"XCB", "XCB", "XCH"}, {{12500, 14500}, {22000, 14500}, {22000, 26500}, {12500, 26500}},
              3.5);
