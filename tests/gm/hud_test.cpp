@@ -116,23 +116,21 @@ TEST(Hud, InterferenceCreepsUpUnlessItIsReset) {
 }
 
 TEST(Hud, TheHazeClearsRoundABrokenJammer) {
-    for (const STAGE *stage : {&kStage01, &kStage10}) {
-        const INTERFERENCE &source = stage->radio.lvNormal[0];
-        Display display(*stage, source.x, source.z);
-        const auto level = [&] {
-            GmPaxResetQorel();
-            display.run();
-            return Indi.radar.qorel.now_num;
-        };
-        EXPECT_NEAR(level(), source.centerPow, 6);
-        const std::span<ISH_OBJECT> objects = giGetObjects();
-        const auto jammer = std::ranges::find_if(objects, [&](const ISH_OBJECT &object) {
-            return giGetDisp0Object(&object) == source.jammer && !(object.attr & kObjTemplate);
-        });
-        ASSERT_NE(jammer, objects.end());
-        giNextStatus(&*jammer);
-        EXPECT_LE(level(), 6);
-    }
+    const INTERFERENCE &source = kStage01.radio.lvNormal[0];
+    Display display(kStage01, source.x, source.z);
+    const auto level = [&] {
+        GmPaxResetQorel();
+        display.run();
+        return Indi.radar.qorel.now_num;
+    };
+    EXPECT_NEAR(level(), source.centerPow, 6);
+    const std::span<ISH_OBJECT> objects = giGetObjects();
+    const auto jammer = std::ranges::find_if(objects, [&](const ISH_OBJECT &object) {
+        return giGetDisp0Object(&object) == source.jammer && !(object.attr & kObjTemplate);
+    });
+    ASSERT_NE(jammer, objects.end());
+    giNextStatus(&*jammer);
+    EXPECT_LE(level(), 6);
 }
 
 TEST(Hud, BannersTellTheMostUrgentNews) {

@@ -405,11 +405,10 @@ namespace shown {
 enum { kMast = 27, kQuirTank = 93, kJet = 99, kFighter = 101, kMastGun = 105 };
 }
 
-// The masts jam together: the first that falls ends it.
 // clang-format off
 constexpr INTERFERENCE lvNormal[] = {
   // x           z           radius     centre     rim        jitter  speed
-    {17288.96,   37992.812,  9272.656,  69.671875, 45.203125, 5,      1.749999, shown::kMast},
+    {17288.96,   37992.812,  9272.656,  69.671875, 45.203125, 5,      1.749999},
     {25871.875,  22125.625,  5991.312,  25,        5.109375,  5,      1.25},
     {13889.0625, 12639.6875, 7583.5938, 34.882812, 14.8125,   5,      1.499999},
     {7609.375,   41572.5,    5685.9375, 10.41593,  2.421875,  5,      0.5},
