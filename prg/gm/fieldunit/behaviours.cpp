@@ -226,14 +226,6 @@ void giVuxAirAction(THINK &think) {
 
 // Ships.
 
-// The heavy carrier, whose engines are parts of its own, slows down as it and they are hit.
-float speed_left(const THINK &think) {
-    int vitality = 0;
-    if (!think.unit->child || think.vitality_max <= 0 || !giGetUnitVitality(&think, &vitality))
-        return 1;
-    return (2 + float(vitality) / float(think.vitality_max)) / 3;
-}
-
 void giRuxAirAction(THINK &think) {
     constexpr int kFramesBetweenRuns = 150;
     constexpr float kBombRadius = 2000, kBombSector = 45 * kOneDegree, kChaseArea = 3000, kRouteArea = 5000;
@@ -241,7 +233,6 @@ void giRuxAirAction(THINK &think) {
     const bool first_phase = ish_units->bomber == kBomberTwoPhases && !(GmStageFlg & kTurnPlayed);
     if (ish_units->bomber != kBomberFree && !first_phase)
         think.status |= kThinkNoRuns;
-    think.sca = think.placement->speed * speed_left(think);
     const auto bomb = [&] {
         think.status &= ~kThinkBeam;
         giStartBurst(think, {.inter = 10, .shots = 8});
