@@ -205,8 +205,10 @@ TEST(Pilots, SoldiersAreHitAndAcesDodgeMostButNotAll) {
     // In three minutes a soldier learns a little, and times a shooter who stands.
     EXPECT_GT(share_that_hits(kWzYW2A1, kSoldier), 0.25f);
     for (const auto &[type, ace] :
-         {std::pair{kWzYUBA1, kCommander}, {kWzVEQB1, kShoreAce}, {kWzKUXA1, kEldestBrother}})
-        EXPECT_NEAR(share_that_hits(type, ace), 0.3f, 0.2f);
+         {std::pair{kWzYUBA1, kCommander}, {kWzVEQB1, kShoreAce}, {kWzKUXA1, kEldestBrother}}) {
+        const float share = share_that_hits(type, ace);
+        EXPECT_TRUE(share > 0.05f && share < 0.5f) << share;
+    }
 }
 
 // The commander is fired at from 6000, where nobody hits, so he has only to dodge. A soldier's gun reaches

@@ -139,14 +139,15 @@ void make_lightning(_CTRL_WZ *wz, int part, float size, const VECTOR &col) {
     GmkMakeEffect(EFF_LIGHTNING, &kMkIdentity, GmGetWzCoordinate(wz, part), &bolt, wz);
 }
 
-// The more life a machine has lost, the thicker it smokes and the more it sparks, so that one sees from afar,
-// and by night, how much is left. The player looks over his own machine's shoulder, and through its smoke.
+constexpr int kLowPercent = 30; // Above that no machine shows how much life it has left.
+
+// The less life a machine has left, the thicker it smokes and the more it sparks, so that one sees it from
+// afar, and by night. The player looks over his own machine's shoulder, and through its smoke.
 void show_wounds(const _CTRL_WZ *wz) {
-    constexpr float kSmokesFrom = .2f, kLeast = .8f;
+    constexpr float kLeast = .8f;
     const float thickest = wz->paxpad ? .12f : .3f, grows = wz->paxpad ? 0 : .8f;
     constexpr float kFar = 1500, kMost = 2.5f; // It is larger from farther away.
-    const float lost = 1 - float(wz->life) / float(wz->life_max),
-                wound = (lost - kSmokesFrom) / (1 - kSmokesFrom);
+    const float wound = 1 - 100 * float(wz->life) / float(kLowPercent * wz->life_max);
     if (wound <= 0 || float(std::rand() % 1000) >= 1000 * thickest * wound)
         return;
     const float away = std::clamp(mkGetDistanceXZ(wz->worldpos, Cmn_Cam_Pos) / kFar, 1.f, kMost);
@@ -159,7 +160,6 @@ void show_wounds(const _CTRL_WZ *wz) {
 
 void show_low_life(_CTRL_WZ *wz) {
     const auto now_and_then = [] { return std::rand() % 16 == 0; };
-    constexpr int kLowPercent = 30;
     if (100 * wz->life >= kLowPercent * wz->life_max)
         return;
     for (int n = now_and_then() ? std::rand() % 16 : 0; n; n--)

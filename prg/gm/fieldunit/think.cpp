@@ -143,10 +143,10 @@ VECTOR deck_point(const THINK &think) {
     return giMapLineAtari(&sensor) ? sensor.cp : middle;
 }
 
-// The more life a ship has lost, the thicker it smokes, as a machine does: whoever guards or hunts it sees
-// how it is. Towards its end it burns as well, which is seen at night, too. Its wreck smokes on where it
-// lies, but so thinly that it hides nobody who fights there. Smoke would blind whoever stands on its deck, so
-// there only fires break out, at some distance from him.
+// The more life a ship has lost, the thicker it smokes: whoever guards or hunts it sees how it is. Towards
+// its end it burns as well, which is seen at night, too. Its wreck smokes on where it lies, but so thinly
+// that it hides nobody who fights there. Smoke would blind whoever stands on its deck, so there only fires
+// break out, at some distance from him.
 void show_wounds(const THINK &think) {
     constexpr float kSmokesFrom = .2f, kBurnsFrom = .45f, kThickest = .5f, kLeast = 3, kGrows = 5,
                     kWreck = .12f;
