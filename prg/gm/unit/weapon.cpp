@@ -123,11 +123,14 @@ void fire_round(_CTRL_WZ *wz, SLOT slot) {
     const WZ_ARMS &arms = arms_in(wz, slot);
     const int round = weapon.burst_max - weapon.burst;
     for (int gun = 0; gun < arms.kinds; gun++) {
-        const int kind = arms.kind[size_t(gun)];
-        if (arms.how == WZ_ARMS::kInTurn ? gun != weapon.turn : round >= GmkWeapon(kind)->trigger.burst)
+        const int kind = arms.kind[size_t(gun)], own = GmkWeapon(kind)->trigger.burst;
+        if (arms.how == WZ_ARMS::kInTurn ? gun != weapon.turn : round >= own)
             continue;
         const bool two_muzzles = GmWzMuzzle(GmWzBody(wz), kind).twin != WZJ_NONE;
-        const bool other = (weapon.bullet / (weapon.type == BUL_MISSILE && weapon.burst_max > 2 ? 2 : 1)) % 2;
+        // A single round changes sides with each press, those of a burst with each, and those of a long one
+        // with every other.
+        const int rounds = own == 1 ? weapon.burst_max : own > 2 ? 2 : 1;
+        const bool other = weapon.bullet / rounds % 2;
         shoot(wz, kind, two_muzzles && arms.how != WZ_ARMS::kBothHands && other);
         if (two_muzzles && arms.how == WZ_ARMS::kBothHands)
             shoot(wz, kind, true);
