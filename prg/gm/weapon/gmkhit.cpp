@@ -47,10 +47,10 @@ struct MARK {
         unit_index = marks.next_index++;
     }
     float alpha(float usual) const { return unit->attr & kObjSeeThrough ? 0.1f : usual; }
-    // A mark goes when its object breaks.
+    // A mark goes when its object breaks, or is buried with what it stood in.
     bool stays(const MARKS &marks) const {
-        return unit && (unit->attr & kObjState) == unit_stat && !(unit->effect & kObjEffBreaking) &&
-               unit_index > marks.del_index;
+        return unit && (unit->attr & (kObjState | kObjNoHit)) == unit_stat &&
+               !(unit->effect & kObjEffBreaking) && unit_index > marks.del_index;
     }
 };
 
