@@ -107,6 +107,8 @@ void stepBeginning(GAME_MANAGER *gm) {
     initUser();
     if (shown)
         return go_to(gm, GM_START_EVENT, STG_START_SCENE);
+    if (GmFindScene(gm->ev_no)) // What it would have left behind: the radar knows the haze at once.
+        GmPaxResetQorel();
     GmStageFlg |= STG_SCENE_PLAYED << gm->ev_no;
     go_to(gm, GM_START_TO_GAME, STG_SCENE_TO_BATTLE);
 }
