@@ -278,8 +278,10 @@ void GmWzPullTriggers(_CTRL_WZ *wz) {
     WZ_ACTION &act = wz->act;
     wz->effect_flag &= ~(kWzEffWhipBack | kWzEffHammerBack);
     change_weapon(wz);
-    if (act.linger > 0 && !GmWzIsTethered(wz) && !(wz->status & kWzSpecial) && --act.linger == 0)
-        GmWzHoldFire(wz);
+    // The gun comes down. What is mounted elsewhere fires on.
+    if (act.linger > 0 && !GmWzIsTethered(wz) && !(wz->status & kWzSpecial) && --act.linger == 0 &&
+        wz->motion.layer != WZ_GUARD)
+        GmWzDropLayer(wz);
     if (!(wz->status & kWzArmsFree) || wz->status & kWzGuarding || GmWzIsTethered(wz) ||
         (wz->status & kWzStepping && act.frames < kStepFires))
         return;
