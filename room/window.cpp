@@ -90,9 +90,9 @@ struct Controller {
 Panel *panel;
 bool something_else_moves_the_pads;
 std::vector<Controller> controllers;
-uint32_t
-    held_until[SDL_NUM_SCANCODES]; // the vertical blank up to which a key that was pressed counts as held
-Uint32 wake_event;                 // a new picture, or time to leave
+// The vertical blanks up to which a key, or a controller's button, that was pressed counts as held.
+uint32_t held_until[SDL_NUM_SCANCODES], button_until[SDL_CONTROLLER_BUTTON_MAX];
+Uint32 wake_event; // a new picture, or time to leave
 std::atomic<bool> leaving;
 
 SDL_Window *window;
@@ -199,7 +199,7 @@ void take_keyboard(Hand &hand) {
 
 void take_controller(SDL_GameController *device, Hand &hand) {
     for (const auto &button : kControllerButtons)
-        if (SDL_GameControllerGetButton(device, button.from))
+        if (SDL_GameControllerGetButton(device, button.from) || panel->tick < button_until[button.from])
             hand.button[button.to] = 1;
     const auto axis = [=](SDL_GameControllerAxis which) {
         return SDL_GameControllerGetAxis(device, which) / 32768.0f;
@@ -384,6 +384,7 @@ bool handle(const SDL_Event &event) {
         pull_out(event.cdevice.which);
         break;
     case SDL_CONTROLLERBUTTONDOWN:
+        button_until[event.cbutton.button] = panel->tick + kShortestPress;
         if (event.cbutton.button == SDL_CONTROLLER_BUTTON_GUIDE)
             ++panel->pad[0].analogue_button;
         break;
