@@ -224,8 +224,12 @@ static int save(IK_MCEnv_tag *env) {
     switch (env->procStep) {
     case BEGIN:
     case ASK:
-    case ASKED:
-        return begin(env, automatic, MSG_SAVE_IT, env->keySelect);
+    case ASKED: {
+        const int next = begin(env, automatic, MSG_SAVE_IT, env->keySelect);
+        if (next == END && takes_story_back()) // Whoever doesn't save a new story keeps the one on the card.
+            *CmnCardData = {};
+        return next;
+    }
     case CHECKING:
         return checking(env, ASK_FORMAT);
 

@@ -334,6 +334,20 @@ TEST_F(Dialogs, KeepAStoryThatHasComeFurther) {
     }
 }
 
+// Otherwise whoever presses circle after his next win, as always, would lose the story that he has kept.
+TEST_F(Dialogs, OfferNoOnceANewStoryWasNotSaved) {
+    CmnCardData->story.current_stage = 8;
+    put_save({reinterpret_cast<const char *>(CmnCardData), sizeof *CmnCardData});
+    CmnSaveData->story.current_stage = 1;
+    CikMCARD_open("result", 1);
+    for (const char *script : {"save?Y > save?N O", "save?Y O check! replace?N < replace?Y O saving! saved O",
+                               "save?Y O check! replace?Y O saving! saved O"}) {
+        CikMCARD_save();
+        EXPECT_EQ(follow(script), "") << script;
+    }
+    CikMCARD_close();
+}
+
 // A save that came onto the card in any other way is somebody's campaign.
 TEST_F(Dialogs, ReplaceOnlyWhatWasLoadedOrWrittenWithoutAsking) {
     put_save(saves["other"]);
