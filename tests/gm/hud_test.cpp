@@ -204,9 +204,12 @@ TEST(Hud, AnArrowPointsToWhoeverStrikesFromOutsideThePicture) {
         float x = 0;
         for (; Indi.enemyinfo.struck_counter; frames++, TkUpdateEnemyinfo(&Indi.enemyinfo))
             x = arrow.grf->c0.a ? arrow.pos.x1 : 0; // the tip
-        EXPECT_EQ(frames, 44);
+        EXPECT_EQ(frames, side ? 44 : 0);
         EXPECT_NEAR(x, 180 * side, 3) << degrees;
     }
+    hit_from(100);
+    hit_from(0); // He is seen, and takes it from nobody.
+    EXPECT_GT(arrow.grf->c0.a, 0);
 }
 
 TEST(Hud, NamesDependOnStageSideAndStory) {

@@ -95,8 +95,11 @@ void update_struck(_TK_ENEMYINFO *ei) {
     const _CTRL_WZ *const player = GmCtrlWzWork[kPlayerSlot];
     if (player && player->status & kWzHit && player->hit_pow > 0 &&
         (player->attack_wz || player->attack_unit)) {
-        ei->struck_from = player->attack_wz ? player->attack_wz->worldpos : player->attack_unit->unit->pos;
-        ei->struck_counter = kStruckFrames;
+        const VECTOR from = player->attack_wz ? player->attack_wz->worldpos : player->attack_unit->unit->pos;
+        if (!in_picture(TkProject(Indi.cam_no, from))) {
+            ei->struck_from = from;
+            ei->struck_counter = kStruckFrames;
+        }
     }
     if (GmModeFrameCnt <= 1) // A scene has been between.
         ei->struck_counter = 0;
