@@ -114,11 +114,11 @@ int CikSDStream_end(int number, int stopFlag) {
 }
 
 int CikSDStream_allend(int stopFlag) {
-    for (IK_STREAM_EE_tag *player : {&ikgEeStStream, &ikgEeMnStream})
-        if (player->flag == STREAM_BUSY) {
-            player->loopFlag = 0;
+    for (IK_STREAM_EE_tag *player : {&ikgEeStStream, &ikgEeMnStream}) {
+        player->loopFlag = 0;
+        if (player->streamID >= 0) // Music that has ended may still play its last bars.
             stop(*player, stopFlag);
-        }
+    }
     clear_queue();
     return 1;
 }

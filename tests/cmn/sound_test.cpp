@@ -746,6 +746,12 @@ TEST_F(Sound, MusicGoesRoundWithoutAGap) {
     EXPECT_GT(level(0), 100) << "its last chord";
     frames(300);
     EXPECT_EQ(level(0), 0);
+
+    CikSDStream_start(kPiece, 0);
+    frames(kNearlyOver + 60);
+    CikSDStream_allend(0);
+    frames(40);
+    EXPECT_EQ(level(0), 0) << "Whoever stops everything stops its last chord, too.";
 }
 
 // The next program has no sound of its own yet.
