@@ -278,11 +278,11 @@ void stepGameToEvent(GAME_MANAGER *gm) {
         if (!GmNearlyLoaded() || (GmStep == GM_GAME_TO_CLEAR ? last_fall_runs() : blow_runs()))
             return;
         be_still();
-        CikSE_volume(0);
         begin_fade_out(gm);
         gm->job = FADE;
     } else if (faded_out(gm)) {
         be_still();
+        CikSE_volume(0);
         if (GmStep == GM_GAME_TO_CLEAR)
             go_to(gm, GM_CLEAR_EVENT, STG_CLEAR_SCENE);
         else
