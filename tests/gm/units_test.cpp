@@ -183,6 +183,22 @@ TEST(Pad, AStepGoesWhereTheStickPointedWhenItWasAskedFor) {
     EXPECT_TRUE(wz.status & kWzStepping);
 }
 
+TEST(Pad, ATapAtALandingIsALeapUnlessTheBoostersAreHot) {
+    Duel duel(3000);
+    _CTRL_WZ &wz = duel.player;
+    for (const bool hot : {false, true}) {
+        duel.reset(3000);
+        duel.tap(kJump);
+        ASSERT_GE(duel.until(120, [&] { return wz.status & kWzLanding; }), 0);
+        if (hot)
+            wz.vernier = wz.vernier_overheat + 30;
+        duel.hold(kJump, 0, -1);
+        duel.run(2);
+        duel.hold(0, 0, -1); // It walks on, and cools.
+        EXPECT_EQ(duel.until(40, [&] { return wz.status & kWzJumping; }) < 0, hot);
+    }
+}
+
 TEST(Pad, WhoeverFiresCalmlyIsAsFastAsWhoeverHammers) {
     Duel duel(3000);
     const auto shots = [&](int apart) {

@@ -156,8 +156,10 @@ void GmCheckKeyData(_CTRL_WZ *wz, const _paxPAD *paxpad) {
 constexpr int kPressWaits = 8, kWaitsForShot = 32, kWaitsForEnd = 30, kWaitsForChange = 90;
 
 static int waits(const _CTRL_WZ *wz, uint64_t request) {
-    // Who taps the key as he touches the ground means it. The AI presses it again.
-    const bool lands = wz->paxpad && wz->status & kWzLanding && request & (kReqJump | kReqStepL | kReqStepR);
+    // Who taps the key as he touches the ground means it. With boosters that are too hot, he would leap long
+    // after the landing, when he no longer thinks of it. The AI presses it again.
+    const bool lands = wz->paxpad && wz->status & kWzLanding && GmWzCanBoost(wz) &&
+                       request & (kReqJump | kReqStepL | kReqStepR);
     return request == kReqChange                                          ? kWaitsForChange
            : lands || wz->status & (kWzStriking | kWzSpecial | kWzRising) ? kWaitsForEnd
            : request & (kReqAttack | kReqCharged)                         ? kWaitsForShot
