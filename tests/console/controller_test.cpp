@@ -65,6 +65,15 @@ static void play(Panel &panel) {
     SDL_JoystickDetachVirtual(index);
     expect("the second alone",
            [&] { return first[2] == uint8_t(~0x08) && first[3] == 0xff && first[6] == 128; });
+
+    SDL_Event press = {}; // The button is up again before anybody looks at it.
+    press.type = SDL_CONTROLLERBUTTONDOWN;
+    press.cbutton.which = SDL_JoystickInstanceID(other);
+    press.cbutton.button = SDL_CONTROLLER_BUTTON_Y;
+    SDL_PushEvent(&press);
+    expect("a tapped button", [&] { return first[3] == uint8_t(~0x10); });
+    panel.tick += 3;
+    expect("its end", [&] { return first[3] == 0xff; });
     SDL_JoystickClose(other);
     SDL_JoystickDetachVirtual(index); // It has moved up.
     expect("nothing held", [&] { return first[2] == 0xff; });
