@@ -289,7 +289,7 @@ Bytes dummys_motions(const Staging &staging) {
 }
 
 // An event takes place a picture before its frame's pose is seen. A new lens has to wait for the cut that it
-// belongs to.
+// belongs to, and so has a portrait.
 void add_camera(Pattern &pattern, const Staging &staging, const Joints &joints) {
     pattern.add(0, PTN_CAMERA_SET);
     pattern.add(0, PTN_CAMERA_DMY_SUPER, joints.eye);
@@ -312,8 +312,8 @@ void add_portraits(Pattern &pattern, const Staging &staging) {
         const _MK_EFF_CUT_IN &cut = *std::ranges::find(
             cut_in, staging.scene.first_cut_in + uint32_t(number - 1), &_MK_EFF_CUT_IN::load_item);
         const Dialogue::Turn *const turn = turn_in(said, cut);
-        pattern.add(frame_of(turn ? staging.play.line + turn->from : second), PTN_CUTIN_START,
-                    CR_PTN_EXTRA{.i = {cut.stage, cut.scene, cut.cutnum}});
+        const int frame = frame_of(turn ? staging.play.line + turn->from : second);
+        pattern.add(frame + 1, PTN_CUTIN_START, CR_PTN_EXTRA{.i = {cut.stage, cut.scene, cut.cutnum}});
     }
 }
 
