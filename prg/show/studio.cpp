@@ -97,6 +97,9 @@ void aim_camera(float pixels) {
     paxCamAdjust(0, turn, turn + camera.shake * kRadiansInDegree, 0);
     set_light_direction(0, sun);
     set_light_direction(1, camera.ahead * -1 + Metres{0, -.3f, 0});
+    // A window takes its lights over two frames later. At a cut they have to change with the picture.
+    const _paxCrtWIN &drawn = paxCrtWin[kStanding];
+    paxLgtGetNLM(drawn.pCurrentNLM, drawn.use_dlight);
 }
 
 // ---- the location ----
