@@ -74,14 +74,15 @@ TEST(Hud, RadarAndTapeTurnWithTheCamera) {
     };
     for (const auto &c : cases) {
         SCOPED_TRACE(&c - cases);
-        InfoIndicator.camang.y = c.yaw * kOneDegree;
+        constexpr float kNeverQuiteStill = .999999f;
+        InfoIndicator.camang.y = c.yaw * kOneDegree * kNeverQuiteStill;
         InfoIndicator.radar_mode = 0; // near, with large markers
         InfoIndicator.radar_range = 5000;
         InfoIndicator.pos_enemy[0] = InfoIndicator.pos_own + VECTOR{c.dx, 0, c.dz, 0};
         TkUpdateRadar(&Indi.radar);
         TkUpdateDirection(&Indi.direction);
         const int north = int(Indi.direction.d[0].x) + 10;
-        EXPECT_NEAR(GmWrap(float(north) * kOneDegree + InfoIndicator.camang.y), 0, .02);
+        EXPECT_NEAR(GmWrap(float(north) * kOneDegree + InfoIndicator.camang.y), 0, .001);
 
         const TK_BLIP &blip = Indi.radar.vorx[0];
         ASSERT_EQ(blip.in_range, c.in_range);

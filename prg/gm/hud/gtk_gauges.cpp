@@ -117,7 +117,10 @@ void TkInitDirection(_TK_DIRECTION *di) {
 // The tape moves by a pixel for each degree. A quarter that leaves at one end comes back at the other.
 void TkUpdateDirection(_TK_DIRECTION *di) {
     constexpr int kLeftEnd = -190;
-    const int yaw = int(std::fmod(InfoIndicator.camang.y / kOneDegree, 360.f));
+    // Missions begin at whole degrees, where the tape would tremble with the camera's slightest sway.
+    constexpr float kSway = .01f;
+    const float degrees = std::fmod(InfoIndicator.camang.y / kOneDegree, 360.f);
+    const int yaw = int(degrees + std::copysign(kSway, degrees));
     for (int i = 0; i < 4; i++) {
         const int x = (90 * i - yaw - kLeftEnd + 360) % 360 + kLeftEnd;
         TkPlace(&di->d[i], tk::kCompassTape.at, {float(x), 0});
