@@ -197,8 +197,12 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     const _CTRL_WZ *const wz = cam.ctrlwz;
     const float size = wz->coll_height, usual = GmWzInfo[wz->wztype].cam_radius;
 
-    // The unit hasn't moved yet in this frame, and will go on as in the last.
-    const VECTOR unit = body(wz) + wz->diff_vct;
+    // The unit hasn't moved yet in this frame, and will go on as in the last. But a ledge that it has come
+    // down lies behind it.
+    VECTOR ahead = wz->diff_vct;
+    if (const float steepest = GmLengthXZ(ahead); wz->status & kWzOnGround)
+        ahead.y = std::clamp(ahead.y, -steepest, steepest);
+    const VECTOR unit = body(wz) + ahead;
     follow_unit(cam, unit, cut);
     turn_line(cam, cut);
     // With rock at the unit's back it looks past its head.
