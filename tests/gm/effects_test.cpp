@@ -558,6 +558,20 @@ TEST(Breaking, AnObjectEndsOneStateOnAndWhereItStood) {
         }
 }
 
+// Its wreck's smoke would stand there for half a minute.
+TEST(Breaking, NothingIsLeftWhereAFallingAircraftIsBlownUp) {
+    Town town({kWzTAVC1}, kStage02);
+    _ISH_THINKOBJ &jet = *std::ranges::find(giGetFieldUnits(), kTypeHuv, &_ISH_THINKOBJ::num);
+    giActFlgOn(&jet);
+    for (const bool falls : {false, true}) {
+        EXPECT_EQ(bool(jet.status & kThinkCrashing), falls);
+        giDeclineStatus(jet.unit, -1);
+        town.run(3);
+    }
+    EXPECT_TRUE(jet.status & kThinkDestroyed);
+    EXPECT_EQ(count(EFF_EVENT), 0);
+}
+
 TEST(Breaking, AGreatThingBurnsOnTheSideThatIsSeen) {
     Town town;
     ISH_OBJECT &house = *object_that(BREAK_HOUSE);

@@ -250,8 +250,7 @@ void giBlowUp(THINK &think, const EXPLOSION &explosion) {
     else
         GmkMakePressureWave(unit.pos, unit.size);
     blast_from(think, explosion);
-    if (!(unit.attr & kObjDestroyed)) // Its fire would burn on where it was.
-        GmkBreakFieldObject_ToNext(&unit);
+    GmkBreakFieldObject_ToNext(&unit); // Else smoke would rise where an aircraft has gone.
     GmkMakeFireball(giGetObjectCenterPos(&unit), std::max(explosion.rad, kSmallestFireball));
     mkPlaySound(SE_BLAST, &unit, unit.pos);
 }
