@@ -28,6 +28,7 @@ protected:
     Player(const std::string &name, std::initializer_list<const char *> real) : sheet(name) {
         namespace fs = std::filesystem;
         const path built = BIN, bin = folder / "bin";
+        fs::remove_all(folder); // of a test that was killed, and had the same number
         fs::create_directories(bin);
         fs::create_directories(pictures);
         fs::create_symlink(DISC_FOLDER, folder / "disc");
