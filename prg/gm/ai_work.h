@@ -59,7 +59,7 @@ struct AI_COMBO_WORK {
     AI_BATTLE_TYPE battletype = AI_AT_EASE;
     AI_BATTLE_TYPE conduct = AI_AT_EASE; // the last that wasn't AI_CARRIES_ON
     int order_frames = 0;                // since the last order from outside
-    bool seen = false;                   // a target that he was called to
+    bool reached = false;                // the target that he was called to
 };
 
 // How it gets round what is in its way.
@@ -149,7 +149,7 @@ enum AI_SUPPORT_ANSWER {
     SPT_NONE,
     SPT_ATTACKS,
     SPT_BUSY,
-    SPT_NO_TARGET, // the player has no lock, or the wingman no line to it
+    SPT_NO_TARGET, // the player has no lock, or the wingman is too far from it
     SPT_RELOADING,
     SPT_DEAD,
     SPT_NO_ENEMY, // it knows of none

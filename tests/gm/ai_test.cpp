@@ -443,6 +443,19 @@ TEST(Pilots, AWingmanWhoIsCalledGoesToWhereHeSeesTheTarget) {
     EXPECT_GT(b.until(10 * kSecond, [&] { return enemy.attack_wz == &wingman; }), 0);
 }
 
+TEST(Pilots, AWingmanWhoIsCalledFromAfarComesUntilHeReachesTheTarget) {
+    Battle b({kWzTAVC1, kWzJOWB1, kNone, kNone, kWzYW2A1});
+    b.dummy(0, 0, 1000);
+    b.dummy(kEnemy, 0, 3000);
+    const _CTRL_WZ &wingman = b.enter(1, 0, -4000, kJowPilot[0], kGuardsInPlace);
+    b.tap(PAD_L2);
+    GmAI_SupportCall = 1 << 1;
+    b.run();
+    EXPECT_EQ(GmAI_IndicatorStatus[0].spt, SPT_ATTACKS);
+    b.until(30 * kSecond, [] { return !(gm_WzAIData[1].flag & AI_SUPPORTING); });
+    EXPECT_LT(apart(wingman, GmCtrlWzWork[kEnemy]->wzparam.trans), wingman.bns_range);
+}
+
 TEST(Pilots, AnAssaultOutlastsASceneFindsItsTargetAndEndsWithABlow) {
     Battle b({kWzTAVC1, kNone, kNone, kNone, kWzYW2A1}, town());
     const _CTRL_WZ &player = b.dummy(0, -900, -3150);

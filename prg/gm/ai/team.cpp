@@ -4,7 +4,7 @@
 namespace {
 
 constexpr int kSupportFrames = 150, kSupportEvery = 300;
-constexpr int kSupportWay = 450;     // for so long he is on his way
+constexpr int kSupportWay = 600;     // for so long he is on his way
 constexpr float kSupportWalk = 5000; // how far he goes to have the target in his reach
 constexpr float kDrawsBladeAt = 2000;
 constexpr float kFileApart = 300, kBlindsAt = 1400;
@@ -24,7 +24,7 @@ void give_order(AI_DATA &ai, uint32_t order, const AI_TARGET &target) {
     ai.flag = order;
     ai.combo.target = target;
     ai.combo.order_frames = 0;
-    ai.combo.seen = false;
+    ai.combo.reached = false;
     ai.battle.attack = AI_NO_ATTACK;
 }
 
@@ -52,33 +52,29 @@ AI_SUPPORT_ANSWER answer(const AI_DATA &ai) {
     if (wz->status & (kWzDown | kWzRising | kWzStriking) || support_wait[wz->workno] > 0)
         return SPT_BUSY;
     const AI_TARGET target = called_on(ai);
-    const bool reaches = GmAI_IsThere(target) &&
-                         (GmAI_Sees(wz, target) || GmAI_Distance(wz, target) < wz->bns_range + kSupportWalk);
+    const bool reaches = GmAI_IsThere(target) && GmAI_Distance(wz, target) < wz->bns_range + kSupportWalk;
     if (!reaches)
         return GmAI_IsThere(target) || GmAI_KnowsEnemy(ai) ? SPT_NO_TARGET : SPT_NO_ENEMY;
     return is_loaded(wz->special) || is_loaded(wz->far) ? SPT_ATTACKS : SPT_RELOADING;
 }
 
-// He goes to where he sees the target. There he fires first the special weapon, then the main gun.
+// He fires all the way to where he sees the target and has it in his reach. Only there his time begins, with
+// the special weapon.
 bool support(AI_DATA &ai) {
     const _CTRL_WZ *wz = ai.wz;
-    if (!ai.combo.seen) {
-        if (!GmAI_Sees(wz, ai.combo.target)) {
-            GmAI_Pursue(ai);
-            return ai.combo.order_frames <= kSupportWay;
-        }
-        ai.combo.seen = true;
+    const float apart = GmAI_Distance(wz, ai.combo.target);
+    const bool arrives = !ai.combo.reached && apart <= wz->bns_range && GmAI_Sees(wz, ai.combo.target);
+    if (arrives) {
+        ai.combo.reached = true;
         ai.combo.order_frames = 1;
     }
-    const float apart = GmAI_Distance(wz, ai.combo.target);
     if (!GmAI_HasSight(ai) || apart > wz->bns_range * 0.9f)
         GmAI_Pursue(ai);
-    if (!is_attacking(ai)) {
-        const bool special = ai.combo.order_frames == 1 && is_loaded(wz->special);
-        GmAI_BeginAttack(ai, special ? AI_CHARGED_SHOT : AI_SHOT);
+    if (arrives || !is_attacking(ai)) {
+        GmAI_BeginAttack(ai, arrives && is_loaded(wz->special) ? AI_CHARGED_SHOT : AI_SHOT);
         ai.battle.leads = true;
     }
-    return ai.combo.order_frames <= kSupportFrames;
+    return ai.combo.order_frames <= (ai.combo.reached ? kSupportFrames : kSupportWay);
 }
 
 // ---- Assault ----
