@@ -275,13 +275,13 @@ constexpr SCRIPT kVorxScript = compile({
         .then(say(yig::kAtTheYard), enter(raider_1), set(first_raid)),
     when(!carrier_left, battle_time >= 4_min + 30_s, first_raid, machines(kSideQuir) == 0)
         .then(say(yig::kAtTheYard), enter(raider_2), set(second_raid)),
-    // The relief has its choice of the machines first.
-    when(relieved, !first_raid, !carrier_through, z_of(carrier) <= 23500, machines(kSideQuir) <= 1)
+    // The relief has its choice of the machines first. Nobody comes to where the carrier has been.
+    when(relieved, !first_raid, z_of(carrier) <= 23500, z_of(carrier) >= 19000, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheEast), enter(raider_1)),
-    when(relieved, !second_raid, room_for(raider_2), !carrier_through, z_of(carrier) <= 19000,
+    when(relieved, !second_raid, room_for(raider_2), z_of(carrier) <= 19000, z_of(carrier) >= 14500,
          machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheWest), enter(raider_2)),
-    when(relieved, !carrier_through, z_of(carrier) <= 14500, machines(kSideQuir) <= 1)
+    when(relieved, z_of(carrier) <= 14500, z_of(carrier) >= 10500, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheEast), enter(raider_3)),
     when(relieved, !carrier_through, z_of(carrier) <= 10500, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheWest), enter(raider_4)),
