@@ -483,6 +483,13 @@ TEST(Pilots, ThreeAttackInFile) {
     EXPECT_GT(b.until(20 * kSecond, [&] { return first.fix.bullet < first.fix.bullet_max; }), 0);
     EXPECT_LT(apart(third, first.wzparam.trans), 1000);
     EXPECT_EQ(second.far.bullet, second.far.bullet_max);
+    // Whoever is knocked down behind the head doesn't end it.
+    _MK_BUL_HIT_STATUS hit = {};
+    hit.wz = GmCtrlWzWork[6];
+    hit.pow_accm = 2000;
+    bul_hit_array.add(hit);
+    b.run();
+    EXPECT_TRUE(third.status & kWzDown);
     EXPECT_GT(b.until(3 * kSecond, [&] { return second.far.bullet < second.far.bullet_max; }), 0);
     EXPECT_GT(b.until(10 * kSecond, [&] { return third.motion.legs == WZ_DASH; }), 0);
 }

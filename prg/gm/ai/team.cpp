@@ -93,10 +93,10 @@ bool assault(AI_DATA &ai) {
 
 // ---- The attack of three ----
 
+// Whoever is knocked down behind the head follows as soon as he is on his feet again.
 bool file_stands() {
-    return std::ranges::all_of(file.slot, [](int slot) {
-        return GmWzIsAlive(gm_WzAIData[slot].wz) && !(gm_WzAIData[slot].wz->status & kWzDown);
-    });
+    return std::ranges::all_of(file.slot, [](int slot) { return GmWzIsAlive(gm_WzAIData[slot].wz); }) &&
+           !(gm_WzAIData[file.slot[file.head]].wz->status & kWzDown);
 }
 
 // The first blinds and steps aside, the second fires and does the same, the third dashes.
