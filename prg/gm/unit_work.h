@@ -221,6 +221,7 @@ struct WZ_MOTION {
     float layer_rest; // and where that ends
     bool layer_runs;  // through its second motion, once
     int ease;         // frames until the pose has caught up with a change of pattern
+    bool changed;     // since the last pose
     float twist;      // radians by which the legs are turned from the heading
     VECTOR root;      // the way that the pattern has made since the last pose, in the model's space
 };

@@ -419,6 +419,27 @@ static VECTOR on_body(const _CTRL_WZ &wz, int part) {
     return GmFacing(GmHeading(from) - turned, GmPitch(from)) * GmLength(from);
 }
 
+// On the run, too, where the legs fall into a walk at the same time.
+TEST(Moving, TheArmsAreUpWhenAGuardHolds) {
+    for (const int type : {kWzTAVC1, kWzYW2A1}) {
+        Duel duel(9000, type);
+        duel.hold(0, 0, -1);
+        duel.run(40);
+        const _CTRL_WZ before = duel.player;
+        duel.hold(kGuard, 0, -1);
+        duel.run(kWzGuardFrames + 1);
+        const _CTRL_WZ guarding = duel.player;
+        duel.run(4);
+        float way = 0, left = 0;
+        for (int part = kPartFirstArm; part < kPartFirstLeg; part++) {
+            const VECTOR up = on_body(duel.player, part);
+            way = std::max(way, GmLength(up - on_body(before, part)));
+            left = std::max(left, GmLength(up - on_body(guarding, part)));
+        }
+        EXPECT_LT(left, way / 3) << GmWzInfo[type].name;
+    }
+}
+
 // Of the player's picture.
 bool shows(const VECTOR &point) {
     const _paxCAM &cam = *GmCtrlCameraWork->paxcam;

@@ -5,6 +5,7 @@
 #include "prg/gm/field/field.h"
 #include "prg/gm/unit/unit_core.h"
 #include <span>
+#include <utility>
 
 constexpr int kEaseFrames = 5, kLayerEaseFrames = 8;
 constexpr int kMostJoints = 128; // that are eased
@@ -18,6 +19,12 @@ static bool layer_plays(const _CTRL_WZ *wz) {
     return status == CR_UPPER_IN || status == CR_UPPER;
 }
 
+// The pose is about to change: it takes so many frames until it has caught up.
+static void catch_up(_CTRL_WZ *wz, int frames) {
+    wz->motion.ease = frames;
+    wz->motion.changed = true;
+}
+
 // ---- the legs ----
 
 void GmWzPlay(_CTRL_WZ *wz, int pattern, float rate) {
@@ -27,7 +34,7 @@ void GmWzPlay(_CTRL_WZ *wz, int pattern, float rate) {
     motion.legs = pattern;
     motion.rate = rate;
     motion.root = {};
-    motion.ease = std::max(motion.ease, kEaseFrames);
+    catch_up(wz, std::max(motion.ease, kEaseFrames));
 }
 
 static bool is_gait(int pattern) {
@@ -42,7 +49,7 @@ void GmWzKeepPlaying(_CTRL_WZ *wz, int pattern) {
         return GmWzPlay(wz, pattern);
     cr_Animation_pattern_switch_sync(wz->px3model, number(wz, pattern));
     motion.legs = pattern;
-    motion.ease = std::max(motion.ease, kEaseFrames);
+    catch_up(wz, std::max(motion.ease, kEaseFrames));
 }
 
 bool GmWzFlag(const _CTRL_WZ *wz, WZ_FLAG flag) {
@@ -89,7 +96,7 @@ void GmWzRaiseLayer(_CTRL_WZ *wz, int pattern, int frames) {
     motion.layer_rest = wz->px3model->cr_pattern.blend.mendframe;
     motion.layer_rate = motion.layer_rest / float(frames);
     motion.layer_runs = false;
-    motion.ease = std::min(motion.ease, frames);
+    catch_up(wz, std::min(motion.ease, frames));
 }
 
 void GmWzKickLayer(_CTRL_WZ *wz) {
@@ -101,7 +108,7 @@ void GmWzDropLayer(_CTRL_WZ *wz) {
         return;
     cr_Animation_pattern_end_upper(wz->px3model);
     wz->motion.layer = -1;
-    wz->motion.ease = wz->status & kWzArmsFree ? kLayerEaseFrames : kEaseFrames;
+    catch_up(wz, wz->status & kWzArmsFree ? kLayerEaseFrames : kEaseFrames);
 }
 
 static float layer_frame(const _CTRL_WZ *wz) {
@@ -136,16 +143,25 @@ static void advance(_CTRL_WZ *wz) {
 
 // ---- the pose ----
 
-// The joints have been set from the pattern. They go only a part of the way there from where they were.
-static void ease(_paxPx3MDL *model, std::span<const COORDPARAM> before, float part) {
+// The joints have been set from the pattern. They follow its motion in full, and only how far they were from
+// it when it changed is made up for by and by. If they lagged behind the motion, too, they would snap at the
+// end.
+static void ease(_CTRL_WZ *wz, std::span<const COORDPARAM> before, float part) {
+    static COORDPARAM lags[kWzSlots][kMostJoints];
+    const bool changed = std::exchange(wz->motion.changed, false);
     for (size_t joint = 0; joint < before.size(); joint++) {
-        COORDPARAM &now = model->pJointPrm[joint];
-        const COORDPARAM &was = before[joint];
-        sceVu0InterVectorXYZ(now.trans, now.trans, was.trans, part);
-        for (int axis = 0; axis < 3; axis++)
-            if (now.rotate[axis] != was.rotate[axis])
-                now.rotate[axis] = was.rotate[axis] + GmTurnTo(was.rotate[axis], now.rotate[axis]) * part;
-        paxCrdUpdate(&model->pJointCrd[joint]);
+        COORDPARAM &now = wz->px3model->pJointPrm[joint], &lag = lags[wz->workno][joint];
+        if (changed) {
+            const COORDPARAM &was = before[joint];
+            lag.trans = was.trans - now.trans;
+            for (int axis = 0; axis < 3; axis++)
+                lag.rotate[axis] = GmTurnTo(now.rotate[axis], was.rotate[axis]);
+        }
+        lag.trans = lag.trans * (1 - part);
+        lag.rotate = lag.rotate * (1 - part);
+        now.trans = now.trans + lag.trans;
+        now.rotate = now.rotate + lag.rotate;
+        paxCrdUpdate(&wz->px3model->pJointCrd[joint]);
     }
 }
 
@@ -164,12 +180,12 @@ void GmWzPose(_CTRL_WZ *wz) {
     cr_Animation_set_shoot_target_position(model, aim);
     cr_Animation_set_headOn_target_position(model, aim);
 
-    if (wz->motion.ease > 1) {
+    if (wz->motion.ease > 1 && wz->act.stop == 0) {
         COORDPARAM before[kMostJoints];
         const size_t joints = size_t(std::min(model->nJoint, kMostJoints));
         std::copy_n(model->pJointPrm, joints, before);
         advance(wz);
-        ease(model, {before, joints}, 1.f / float(wz->motion.ease--));
+        ease(wz, {before, joints}, 1.f / float(wz->motion.ease--));
     } else {
         advance(wz);
     }
