@@ -222,7 +222,8 @@ struct WZ_MOTION {
     bool layer_runs;  // through its second motion, once
     int ease;         // frames until the pose has caught up with a change of pattern
     bool changed;     // since the last pose
-    float twist;      // radians by which the legs are turned from the heading
+    float twist;      // radians by which the legs are turned from the heading,
+    float waist;      // and the waist from the legs
     VECTOR root;      // the way that the pattern has made since the last pose, in the model's space
 };
 

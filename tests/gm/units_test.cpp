@@ -440,6 +440,24 @@ TEST(Moving, TheArmsAreUpWhenAGuardHolds) {
     }
 }
 
+TEST(Moving, TheWaistTurnsToATargetThatPassesBehindAndDoesNotLeap) {
+    Duel duel(2000);
+    duel.tap(kLock);
+    duel.hold(0, 0, -1);
+    duel.run(30);
+    float leap = 0;
+    for (const float side : {2000.f, -2000.f}) {
+        GmSetWzTrans(&duel.enemy, duel.at(side, -500));
+        for (int frame = 0; frame < 12; frame++) {
+            const _CTRL_WZ before = duel.player;
+            duel.run();
+            for (int part = kPartFirstArm; part < kPartFirstLeg; part++)
+                leap = std::max(leap, GmLength(on_body(duel.player, part) - on_body(before, part)));
+        }
+    }
+    EXPECT_LT(leap, 40);
+}
+
 // Of the player's picture.
 bool shows(const VECTOR &point) {
     const _paxCAM &cam = *GmCtrlCameraWork->paxcam;

@@ -165,6 +165,19 @@ static void ease(_CTRL_WZ *wz, std::span<const COORDPARAM> before, float part) {
     }
 }
 
+// Returns the way along which the body aims. The waist turns to the target at a pace that can be followed,
+// and always by the front: while the target is at its back, it stays on the side where it is.
+static VECTOR turn_waist(_CTRL_WZ *wz, const VECTOR &way) {
+    constexpr float kBehind = 135 * kOneDegree, kRate = 30 * kOneDegree;
+    constexpr float kLevel = 0.5f; // right overhead there is no direction
+    const float legs = GmWzHeading(wz) + wz->motion.twist, to = GmTurnTo(legs, GmHeading(way));
+    float &waist = wz->motion.waist;
+    const float wanted = std::fabs(to) > kBehind ? std::copysign(kBehind, waist) : to;
+    waist += std::clamp(wanted - waist, -kRate, kRate);
+    const VECTOR ahead = GmFacing(legs + waist) * std::max(GmLengthXZ(way), kLevel * std::fabs(way.y));
+    return {ahead.x, way.y, ahead.z, 0};
+}
+
 void GmWzPose(_CTRL_WZ *wz) {
     _paxPx3MDL *const model = wz->px3model;
     const VECTOR &at = wz->wzparam.trans;
@@ -176,7 +189,7 @@ void GmWzPose(_CTRL_WZ *wz) {
     cr_Animation_set_ground_direction(model, on_ground ? giGetGroundNormal(at.x, at.z) : VECTOR{0, -1, 0, 0});
     // The body aims along a line from its own middle, so that a target at arm's length doesn't bend it.
     const VECTOR way = (wz->bns.flag & kLockedOn ? wz->bns.pos : wz->mainsight_worldpos) - GmWzCentre(wz);
-    const VECTOR aim = GmWzCentre(wz) + GmUnit(way) * std::max(GmLength(way), 1000.f);
+    const VECTOR aim = GmWzCentre(wz) + turn_waist(wz, GmUnit(way) * std::max(GmLength(way), 1000.f));
     cr_Animation_set_shoot_target_position(model, aim);
     cr_Animation_set_headOn_target_position(model, aim);
 

@@ -182,6 +182,7 @@ static void settle(_CTRL_WZ *wz) {
     wz->px3model->cr_animation.variable[CR_SHOOT_TARGET] = wz->mainsight_worldpos;
     wz->px3model->cr_animation.variable[CR_HEADON_TARGET] = wz->mainsight_worldpos;
     wz->motion.ease = 0;
+    wz->motion.waist = 0;
     GmWzPose(wz);
     if (GmCtrlCameraWork && GmCtrlCameraWork->ctrlwz == wz)
         GmSetCamUseWz(wz);
