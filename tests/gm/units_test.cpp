@@ -506,21 +506,25 @@ TEST(Moving, WhateverIsPressedNoPoseSnapsAndThePictureHoldsTheWholeMachine) {
 // To nod is to turn up or down, and back in the next frame.
 TEST(Moving, ThePictureDoesNotNodWhenTheMachineComesDownALedge) {
     constexpr float kLedge = 36;
-    Duel duel(2500, kWzTAVC1, kWzYW2A1, {{0, 300, 100, 100, kLedge}});
-    duel.tap(kLock);
-    duel.run(30);
-    duel.hold(0, 0, -1);
-    float highest = 0, last = GmCtrlCameraWork->world_ang.x, turn = 0, nod = 0;
-    duel.run(60, [&] {
-        const float pitch = GmCtrlCameraWork->world_ang.x, before = std::exchange(turn, pitch - last);
-        last = pitch;
-        highest = std::min(highest, duel.player.worldpos.y);
-        if (before * turn < 0)
-            nod = std::max(nod, std::min(std::fabs(before), std::fabs(turn)));
-    });
-    EXPECT_NEAR(highest, -kLedge, 1);
-    EXPECT_NEAR(duel.player.worldpos.y, 0, 1);
-    EXPECT_LT(nod, 2 * kOneDegree);
+    for (const bool steps : {false, true}) {
+        Duel duel(2500, kWzTAVC1, kWzYW2A1, {{0, 300, 100, 100, kLedge}});
+        duel.tap(kLock);
+        duel.run(30);
+        duel.hold(0, 0, -1);
+        float highest = 0, last = GmCtrlCameraWork->world_ang.x, turn = 0, nod = 0;
+        duel.run(60, [&] {
+            const float pitch = GmCtrlCameraWork->world_ang.x, before = std::exchange(turn, pitch - last);
+            last = pitch;
+            highest = std::min(highest, duel.player.worldpos.y);
+            if (before * turn < 0)
+                nod = std::max(nod, std::min(std::fabs(before), std::fabs(turn)));
+            if (steps && highest < 0)
+                duel.hold(kJump, 1);
+        });
+        EXPECT_NEAR(highest, -kLedge, 1);
+        EXPECT_NEAR(duel.player.worldpos.y, 0, 1);
+        EXPECT_LT(nod, 2 * kOneDegree) << (steps ? "in a step" : "at a run");
+    }
 }
 
 // ---- lock-on ----

@@ -197,11 +197,14 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
     const _CTRL_WZ *const wz = cam.ctrlwz;
     const float size = wz->coll_height, usual = GmWzInfo[wz->wztype].cam_radius;
 
-    // The unit hasn't moved yet in this frame, and will go on as in the last. But a ledge that it has come
-    // down lies behind it.
+    // The unit hasn't moved yet in this frame, and will go on as in the last. Who stands goes along the
+    // ground: a ledge that he has come down lies behind him.
     VECTOR ahead = wz->diff_vct;
-    if (const float steepest = GmLengthXZ(ahead); wz->status & kWzOnGround)
-        ahead.y = std::clamp(ahead.y, -steepest, steepest);
+    if (wz->status & kWzOnGround) {
+        const bool on_ground = !(wz->grav.flg & (kGravOnObject | kGravOnMachine));
+        const VECTOR up = on_ground ? giGetGroundNormal(wz->worldpos.x, wz->worldpos.z) : VECTOR{0, -1, 0, 0};
+        ahead.y -= sceVu0Dot(ahead, up) / up.y;
+    }
     const VECTOR unit = body(wz) + ahead;
     follow_unit(cam, unit, cut);
     turn_line(cam, cut);
