@@ -458,6 +458,19 @@ TEST(Moving, TheWaistTurnsToATargetThatPassesBehindAndDoesNotLeap) {
     EXPECT_LT(leap, 40);
 }
 
+TEST(Moving, ABodyThatAHitHoldsDoesNotTurnWithItsLegs) {
+    Duel duel(2000);
+    duel.tap(kLock);
+    duel.hold(0, 0, -1);
+    duel.run(30);
+    const _CTRL_WZ before = duel.player;
+    duel.player.act.stop = 3;
+    duel.hold(0, 1);
+    duel.run(3);
+    for (int part = kPartFirstArm; part < kPartFirstLeg; part++)
+        EXPECT_LT(GmLength(on_body(duel.player, part) - on_body(before, part)), 5);
+}
+
 // Of the player's picture.
 bool shows(const VECTOR &point) {
     const _paxCAM &cam = *GmCtrlCameraWork->paxcam;

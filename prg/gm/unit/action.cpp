@@ -432,7 +432,8 @@ void GmWzAct(_CTRL_WZ *wz) {
     default:
         slide(wz);
     }
-    wz->motion.twist += std::clamp(twist - wz->motion.twist, -kTwistRate, kTwistRate);
+    if (wz->act.stop == 0) // While a hit holds the pose, the whole body would turn with the legs.
+        wz->motion.twist += std::clamp(twist - wz->motion.twist, -kTwistRate, kTwistRate);
     wz->act.frames++;
     tell_direction(wz);
 }
