@@ -160,13 +160,16 @@ static float rise_behind(const VECTOR &head, float heading, float back) {
 // How far back it can stand. It looks over a bank, but into rock it can't go.
 static float room_behind(const VECTOR &head, float heading, float wanted) {
     constexpr float kLeast = 40, kStep = 10, kSteepest = 0.35f, kSteepestBank = 0.7f;
-    float room = kLeast;
+    float room = kLeast, before = kSteepest;
     for (float arm = kLeast; arm < wanted; arm += kStep) {
         const float rise = rise_behind(head, heading, arm + kStep);
-        if (rise > kSteepestBank)
-            return room;
         if (rise <= kSteepest)
             room = arm + kStep;
+        else if (before <= kSteepest) // It ends between the two, or the picture would tremble by whole steps.
+            room = arm + kStep * (kSteepest - before) / (rise - before);
+        if (rise > kSteepestBank)
+            return room;
+        before = rise;
     }
     return std::min(room, wanted);
 }
