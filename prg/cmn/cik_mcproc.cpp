@@ -109,20 +109,21 @@ static int save_image() {
     return code;
 }
 
-// Tells whether the card has the save that this game has come from, or has written itself. To replace that
-// one loses nothing. Any other may be a campaign that was never loaded: the card was put in late, or is
-// another.
-static bool has_own_save() {
-    static CMN_SAVE_DATA image;
-    return mmrLoadData(0, 0, &image, sizeof image) == 1 &&
-           std::memcmp(&image, CmnCardData, sizeof image) == 0;
-}
-
 // Tells whether the story on the card has come further: a new one has been begun, and not saved yet. One that
 // has been played to its end is back at 0.
 static bool takes_story_back() {
     const int stage = CmnSaveData->story.current_stage;
     return stage > 0 && stage < CmnCardData->story.current_stage;
+}
+
+// Tells whether the card has the save that this game has come from, or has written itself. To replace that
+// one loses nothing, unless the player has kept its story from the new one. Any other may be a campaign that
+// was never loaded: the card was put in late, or is another.
+static bool has_own_save() {
+    static CMN_SAVE_DATA image;
+    return !(CmnCardData->padding == kKeptStory && takes_story_back()) &&
+           mmrLoadData(0, 0, &image, sizeof image) == 1 &&
+           std::memcmp(&image, CmnCardData, offsetof(CMN_SAVE_DATA, padding)) == 0;
 }
 
 // ---- steps that the dialogs share; each gives the next one ----
@@ -227,7 +228,7 @@ static int save(IK_MCEnv_tag *env) {
     case ASKED: {
         const int next = begin(env, automatic, MSG_SAVE_IT, env->keySelect);
         if (next == END && takes_story_back()) // Whoever doesn't save a new story keeps the one on the card.
-            *CmnCardData = {};
+            CmnCardData->padding = kKeptStory;
         return next;
     }
     case CHECKING:
@@ -278,7 +279,7 @@ static int save(IK_MCEnv_tag *env) {
         if (env->keySelect == YES)
             return WORK;
         if (has_own_save() && takes_story_back()) // Whoever keeps it is asked again before it is replaced.
-            *CmnCardData = {};
+            CmnCardData->padding = kKeptStory;
         return ask_again(env);
 
     case WORK:

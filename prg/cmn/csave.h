@@ -125,7 +125,8 @@ static_assert(sizeof(CMN_GLOBAL_DATA) == 272);
 
 extern CMN_SAVE_DATA *CmnSaveData;
 extern CMN_GLOBAL_DATA *CmnGlobalData;
-// The save that this game was last loaded from or written to, as it then lay on the card. Until then, and
-// once the player has kept that one from a new story, it is all zeros. A save that differs from it is
-// replaced only after a question.
+// The save that this game was last loaded from or written to, as it then lay on the card; until then it is
+// all zeros. A save that differs from it is replaced only after a question. So is this one while a new story
+// is behind it, once the player has kept it from that: then its padding is kKeptStory.
 extern CMN_SAVE_DATA *CmnCardData;
+constexpr uint32_t kKeptStory = 1;

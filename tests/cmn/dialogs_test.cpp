@@ -334,16 +334,23 @@ TEST_F(Dialogs, KeepAStoryThatHasComeFurther) {
     }
 }
 
-// Otherwise whoever presses circle after his next win, as always, would lose the story that he has kept.
-TEST_F(Dialogs, OfferNoOnceANewStoryWasNotSaved) {
+// A no to saving a new story holds until that has caught up: whoever presses circle after his next win, as
+// always, must lose neither the story that he has kept nor, later on, the new one.
+TEST_F(Dialogs, OfferNoWhileAStoryThatWasKeptIsAhead) {
+    struct Win {
+        uint16_t stage;
+        const char *script;
+    };
     CmnCardData->story.current_stage = 8;
     put_save({reinterpret_cast<const char *>(CmnCardData), sizeof *CmnCardData});
-    CmnSaveData->story.current_stage = 1;
     CikMCARD_open("result", 1);
-    for (const char *script : {"save?Y > save?N O", "save?Y O check! replace?N < replace?Y O saving! saved O",
-                               "save?Y O check! replace?Y O saving! saved O"}) {
+    for (const Win &win : {Win{1, "save?Y > save?N O"}, Win{7, "save?Y O check! replace?N O save?N O"},
+                           Win{8, "save?Y O check! replace?Y O saving! saved O"}, Win{1, "save?Y > save?N O"},
+                           Win{2, "save?Y O check! replace?N < replace?Y O saving! saved O"},
+                           Win{3, "save?Y O check! replace?Y O saving! saved O"}}) {
+        CmnSaveData->story.current_stage = win.stage;
         CikMCARD_save();
-        EXPECT_EQ(follow(script), "") << script;
+        EXPECT_EQ(follow(win.script), "") << win.stage << ": " << win.script;
     }
     CikMCARD_close();
 }
