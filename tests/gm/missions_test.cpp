@@ -339,6 +339,10 @@ const Course kCourses[] = {
         b.wait(120), b.enemy(kWzYUBA2).wzparam.trans = {19500, 0, 25400, 1}, b.ends(END_FIRST_TURN), b.wait(10);
         b.bodies[2].pos = {19500, -3000, 21000, 1}, b.ends(END_WON);
     }},
+    {"the player's machine bursts", 3, 0, kWzTAVC1, [](Battle &b) {
+        b.kill(b.player()), b.player().effect_flag = kWzEffExplode, b.wait(4); // longer than the last words
+        b.player().effect_flag = 0, b.ends(END_LOST);
+    }},
     {"the hangar is lost", 3, 0, kWzTAVC1, [](Battle &b) { b.raze(kQuirObject), b.ends(END_LOST); }},
 
     {"guns, ace and fort", 4, 0, kWzTAVC1, [](Battle &b) {

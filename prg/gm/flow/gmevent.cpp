@@ -46,6 +46,7 @@ struct GM_EVENT_WORK {
     // Seconds.
     uint32_t timer = 0, lctimer = 0, wktimer[kEveTimers] = {};
     uint32_t tmptimer = 0; // the battle's frame in which they were last advanced
+    uint32_t burnt = 0;    // the one in which the player's machine last burnt
 
     ENTRY_STATE st[std::extent_v<decltype(SCRIPT::wzentry)>] = {};
     int wzentryid[kWzSlots] = {}; // the entry that holds the slot, or kNone
@@ -264,6 +265,14 @@ bool voice_is_busy() {
     return CikVOICE_getplay(kVoiceChannel) >= 0 || CikSDStream_waitnumber() > 0;
 }
 
+// Whoever loses his machine sees and hears it burst before the battle ends.
+bool player_bursts() {
+    constexpr uint32_t kRings = 40; // frames
+    if (GmCtrlWzWork[kPlayerSlot]->effect_flag & kWzEffExplode)
+        gmeve.burnt = GmBattleTimeCnt;
+    return gmeve.burnt && GmBattleTimeCnt - gmeve.burnt < kRings;
+}
+
 bool check(EVE_CHECK code, Prm c) {
     if (code >= EVE_CHK_WKTIME && code < EVE_CHK_WKTIME + kEveTimers)
         return gmev_chk_time(gmeve.wktimer[code - EVE_CHK_WKTIME], c);
@@ -364,7 +373,7 @@ bool check(EVE_CHECK code, Prm c) {
     case EVE_CHK_RANK:
         return compare(gmeve.pl_rank, c.p2, c.p1);
     case EVE_CHK_VOICE:
-        return voice_is_busy() != bool(c.p1);
+        return (player_bursts() || voice_is_busy()) != bool(c.p1);
     }
     return false;
 }

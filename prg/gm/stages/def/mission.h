@@ -131,7 +131,7 @@ enum EVE_CHECK : uint8_t {              // what a block waits for
     EVE_CHK_FLAG = 0x2A,        // bit, off, EVE_FLAGS
     EVE_CHK_STEP = 0x2B,        // step
     EVE_CHK_RANK = 0x2C,        // rank of the player's machine, relation
-    EVE_CHK_VOICE = 0x2D,       // 1 silence or 0 a voice
+    EVE_CHK_VOICE = 0x2D,       // 1 silence or 0 a voice; the blast of the player's machine is one, too
 };
 
 enum EVE_ACTION : uint8_t {     // what it does then
