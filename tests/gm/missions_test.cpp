@@ -366,7 +366,7 @@ const Course kCourses[] = {
     }},
 
     {"the ship first", 6, 0, kWzTAVD1, [](Battle &b) {
-        ish_global_event = kChargeThrown, b.wait(1);
+        ish_global_event = kChargeThrown, b.hit(b.player(), 70), b.wait(1); // both are spoken of
         EXPECT_TRUE(b.has_said(570));
         b.bodies[0].arm[0] = 1, b.ends(END_FIRST_TURN);
         b.beat(kWzVEQB1), b.ends(END_WON_OTHERWISE);

@@ -733,9 +733,12 @@ void GmGameEventMain() {
     if (bit_is(gmeve.stflag, EVE_WAITS_FOR_VOICES, 0) && voice_is_busy())
         return;
     set_bit(gmeve.stflag, EVE_WAITS_FOR_VOICES, 1);
-    for (const EVE_CMD *tag = gmeve.script->tbl; tag && tag->cmd != EVE_CMD_END;)
+    const EVE_CMD *tag = gmeve.script->tbl;
+    while (tag && tag->cmd != EVE_CMD_END)
         tag = run_block(tag);
-    ish_global_event = 0;
+    // After a block that has run to its end, the others see the frame's events in the next one.
+    if (tag || gmeve.evestatus != END_NONE)
+        ish_global_event = 0;
 }
 
 void GmInitGameEvent() {
