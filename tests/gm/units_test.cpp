@@ -458,6 +458,18 @@ TEST(Moving, TheWaistTurnsToATargetThatPassesBehindAndDoesNotLeap) {
     EXPECT_LT(leap, 40);
 }
 
+TEST(Moving, ToATargetAtItsBackTheWaistTurnsAsTheMachineDoes) {
+    for (const float side : {600.f, -600.f}) {
+        Duel duel(2000);
+        duel.tap(kLock);
+        duel.run(10);
+        GmSetWzTrans(&duel.enemy, duel.at(side, -1200));
+        duel.run(3);
+        EXPECT_GT(duel.player.wzparam.rotate.y * side, 0);
+        EXPECT_GT(duel.player.motion.waist * side, 0);
+    }
+}
+
 TEST(Moving, ABodyThatAHitHoldsDoesNotTurnWithItsLegs) {
     Duel duel(2000);
     duel.tap(kLock);

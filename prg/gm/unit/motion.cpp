@@ -166,13 +166,15 @@ static void ease(_CTRL_WZ *wz, std::span<const COORDPARAM> before, float part) {
 }
 
 // Returns the way along which the body aims. The waist turns to the target at a pace that can be followed,
-// and always by the front: while the target is at its back, it stays on the side where it is.
+// and always by the front: to one at its back it turns as the machine does, and once it is far round, it
+// stays on that side.
 static VECTOR turn_waist(_CTRL_WZ *wz, const VECTOR &way) {
     constexpr float kBehind = 135 * kOneDegree, kRate = 30 * kOneDegree;
     constexpr float kLevel = 0.5f; // right overhead there is no direction
     const float legs = GmWzHeading(wz) + wz->motion.twist, to = GmTurnTo(legs, GmHeading(way));
     float &waist = wz->motion.waist;
-    const float wanted = std::fabs(to) > kBehind ? std::copysign(kBehind, waist) : to;
+    const float side = std::fabs(waist) > kHalfTurn / 2 ? waist : GmTurnTo(GmWzHeading(wz), GmHeading(way));
+    const float wanted = std::fabs(to) > kBehind ? std::copysign(kBehind, side) : to;
     waist += std::clamp(wanted - waist, -kRate, kRate);
     const VECTOR ahead = GmFacing(legs + waist) * std::max(GmLengthXZ(way), kLevel * std::fabs(way.y));
     return {ahead.x, way.y, ahead.z, 0};
