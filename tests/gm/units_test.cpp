@@ -470,6 +470,26 @@ TEST(Moving, ToATargetAtItsBackTheWaistTurnsAsTheMachineDoes) {
     }
 }
 
+// A VEQ's waist is another joint.
+TEST(Moving, TheLegsTurnUnderABodyThatKeepsItsAim) {
+    for (const int type : {kWzTAVC1, kWzVEQA1}) {
+        Duel duel(2000, type);
+        duel.tap(kLock);
+        duel.run(30);
+        float leap = 0;
+        for (const float stick : {1.f, 0.f, -1.f}) {
+            duel.hold(0, stick);
+            for (int frame = 0; frame < 12; frame++) {
+                const _CTRL_WZ before = duel.player;
+                duel.run();
+                for (int part = kPartFirstArm; part < kPartFirstLeg; part++)
+                    leap = std::max(leap, GmLength(on_body(duel.player, part) - on_body(before, part)));
+            }
+        }
+        EXPECT_LT(leap, 12) << GmWzInfo[type].name;
+    }
+}
+
 TEST(Moving, ABodyThatAHitHoldsDoesNotTurnWithItsLegs) {
     Duel duel(2000);
     duel.tap(kLock);

@@ -184,7 +184,9 @@ void GmWzPose(_CTRL_WZ *wz) {
     _paxPx3MDL *const model = wz->px3model;
     const VECTOR &at = wz->wzparam.trans;
     paxCrdUpdate(&wz->wzcoord);
-    model->baseParam.rotate.y = kHalfTurn + wz->motion.twist; // models face -z
+    const float base = kHalfTurn + wz->motion.twist; // models face -z
+    const float turned = GmTurnTo(model->baseParam.rotate.y, base);
+    model->baseParam.rotate.y = base;
     paxCrdUpdate(&model->baseCoord);
 
     const bool on_ground = (wz->grav.flg & (kGravStands | kGravOnObject | kGravOnMachine)) == kGravStands;
@@ -199,6 +201,9 @@ void GmWzPose(_CTRL_WZ *wz) {
         COORDPARAM before[kMostJoints];
         const size_t joints = size_t(std::min(model->nJoint, kMostJoints));
         std::copy_n(model->pJointPrm, joints, before);
+        // The legs turn under the body, and don't take it along. The joint below WZJ_AIM is half of the
+        // waist, or in a VEQ all of it.
+        before[model->pJointCrd[WZJ_AIM].super - model->pJointCrd].rotate.y -= turned;
         advance(wz);
         ease(wz, {before, joints}, 1.f / float(wz->motion.ease--));
     } else {
