@@ -63,8 +63,10 @@ static void play(Panel &panel) {
     expect("both controllers", [&] { return first[2] == uint8_t(~0x08) && first[3] == uint8_t(~0x22); });
     SDL_JoystickClose(pad);
     SDL_JoystickDetachVirtual(index);
-    expect("the second alone",
-           [&] { return first[2] == uint8_t(~0x08) && first[3] == 0xff && first[6] == 128; });
+    expect("the second alone", [&] {
+        panel.tick += 3; // A press lasts for so long, even if it is over sooner.
+        return first[2] == uint8_t(~0x08) && first[3] == 0xff && first[6] == 128;
+    });
 
     SDL_Event press = {}; // The button is up again before anybody looks at it.
     press.type = SDL_CONTROLLERBUTTONDOWN;
