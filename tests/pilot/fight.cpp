@@ -473,6 +473,7 @@ void fly() {
 } // namespace
 
 void begin_battle(Manner manner, unsigned seed, const Orders &orders) {
+    p = {};
     p.manner = manner;
     p.orders = &orders;
     p.chance.seed(seed * 7919 + 1);

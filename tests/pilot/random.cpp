@@ -1,4 +1,4 @@
-// A player who doesn't know what the buttons are for.
+// A player who every now and then doesn't know what the buttons are for. In between he flies well.
 #include "prg/cmn/cprocman.h"
 #include "prg/gm/flow/gmanager.h"
 #include "prg/gm/gmstate.h"
