@@ -266,13 +266,13 @@ void play_other(uint8_t number) {
 
 // ---- streams ----
 
-// A stream fades out: a voice at once, music within a second, and either more slowly by a third of a second
-// for each step of the flag. The game need not wait for that: to it, the stream has ended.
-void stop_stream(Stream &stream, int flag) {
-    constexpr int kVoice = 2, kMusic = 60, kStep = 20; // blanks
+// A stream fades out: a voice at once, and music within a second or, with the flag, a third of one. The game
+// need not wait for that: to it, the stream has ended.
+void stop_stream(Stream &stream, bool soon = false) {
+    constexpr int kVoice = 2, kSoon = 20, kMusic = 60; // blanks
     stream.status = Stream::ENDED;
     stream.stopped = true;
-    stream.gain_step = -1.0f / float((stream.speech ? kVoice : kMusic) + kStep * flag);
+    stream.gain_step = -1.0f / float(stream.speech ? kVoice : soon ? kSoon : kMusic);
 }
 
 // This answers with the stream's id. One that the disc doesn't have has ended at once.
@@ -293,7 +293,7 @@ uint32_t start_stream(uint32_t number) {
         for (Stream &other : streams)
             if (&other != &streams[id] && other.file && !other.speech && other.status == Stream::ENDED &&
                 !other.stopped)
-                stop_stream(other, 0);
+                stop_stream(other);
     return uint32_t(id);
 }
 
@@ -342,7 +342,7 @@ void tick(uint32_t now) {
 void reset() {
     for (Stream &stream : streams)
         if (stream.file)
-            stop_stream(stream, 0);
+            stop_stream(stream);
     std::memset(voices, 0, sizeof voices);
     std::memset(struck, 0, sizeof struck);
     std::memset(header_used, 0, sizeof header_used);
@@ -374,7 +374,7 @@ void leave() {
             voice.fade_step = 1.0f / kBlanks;
     for (Stream &stream : streams)
         if (stream.file)
-            stop_stream(stream, 0);
+            stop_stream(stream);
     Panel &panel = machine::panel();
     const uint64_t written = panel.sound_written, end = written + kBlanks * kFrames;
     for (uint64_t at = written; at < end; at += kFrames)
@@ -481,7 +481,7 @@ void call(uint32_t code, const void *data, int size, uint8_t (&reply)[64]) {
     default:
         if (code >> 4 != 0x853)
             machine::stop("the sound driver has no function %04x", code);
-        stop_stream(streams[value & 15], int(code & 15));
+        stop_stream(streams[value & 15], code & 15);
     }
     if (code & 0x8000)
         std::memcpy(reply, answer, sizeof answer);

@@ -141,6 +141,7 @@ bool play_scene(GAME_MANAGER *gm) {
     case PLAY:
         if (CmnEvDmyCheckPatternEnd() || GmSkipPressed()) {
             begin_fade_out(gm);
+            GmStopEventStream(); // Nobody speaks on over what comes next.
             gm->job = FADE;
         }
         break;
@@ -149,7 +150,6 @@ bool play_scene(GAME_MANAGER *gm) {
             break;
         resetSection(); // first, since effects may hang on the scene's models
         GmStopEvent();
-        GmStopEventStream();
         CikSE_alloff();
         GmResetDrawEnv();
         leaveScene();

@@ -187,7 +187,7 @@ int GmRunChkEventStream() {
 }
 
 void GmStopEventStream() {
-    CikSDStream_end(ev.scene->stream, 0);
+    CikSDStream_end(ev.scene->stream, 1);
 }
 
 void GmStartEvent() {
