@@ -156,7 +156,7 @@ void front_display() {
     paxWinTexSampling(win, 1);
 }
 
-void front_sound(const SYSTEM_DATA &options) {
-    CikSE_volume(float(options.se_volume) * 0.2f);
+void front_sound(const SYSTEM_DATA &options, float part) {
+    CikSE_volume(float(options.se_volume) * 0.2f * part);
     CikSetPanMode(options.mono ? PAN_MONO : PAN_STEREO);
 }

@@ -48,8 +48,8 @@ void front_texture_areas(uint32_t pictures);
 // shown.
 void front_display();
 
-// Sets the speakers and the effects' volume as the options say.
-void front_sound(const SYSTEM_DATA &options);
+// Sets the speakers and the effects' volume as the options say, or only that part of it.
+void front_sound(const SYSTEM_DATA &options, float part = 1);
 
 // Fills in the request for a film of the disc, which START can end.
 void front_film(MOVIE_PARAM *film, uint32_t file_no);

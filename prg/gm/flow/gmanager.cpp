@@ -277,10 +277,12 @@ void stepGameToEvent(GAME_MANAGER *gm) {
     } else if (gm->job == LOAD) {
         if (!GmNearlyLoaded() || (GmStep == GM_GAME_TO_CLEAR ? last_fall_runs() : blow_runs()))
             return;
-        be_still();
         begin_fade_out(gm);
         gm->job = FADE;
-    } else if (faded_out(gm)) {
+    } else if (!faded_out(gm)) {
+        if (GmStep == GM_GAME_TO_CLEAR) // What is still heard fades with the picture.
+            front_sound(CmnSaveData->system, float(gm->time_cnt) / kFadeFrames);
+    } else {
         be_still();
         CikSE_volume(0);
         if (GmStep == GM_GAME_TO_CLEAR)
