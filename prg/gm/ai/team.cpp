@@ -4,7 +4,7 @@
 namespace {
 
 constexpr int kSupportFrames = 150, kSupportEvery = 300;
-constexpr int kSupportWay = 600;     // for so long he is on his way
+constexpr int kSupportWay = 700;     // for so long he is on his way
 constexpr float kSupportWalk = 5000; // how far he goes to have the target in his reach
 constexpr float kDrawsBladeAt = 2000;
 constexpr float kFileApart = 300, kBlindsAt = 1400;
