@@ -36,6 +36,8 @@ constexpr ENTRY relief_2 = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe)
     kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad);
 constexpr ENTRY relief_3 = machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
     kMiddleRoad, kNorthRoad, kEastRoad, kNorthRoad);
+constexpr ENTRY for_player = orders(kBrawler, kHuntsPlayerAnywhere).follows(
+    player, {0, 600}, player.root[0].pos[0]);
 constexpr ENTRY night_1 = machine(kWzYW2B1, kVorxPilot, kBrawler, kTakesAnyFoe).walks(
     kMiddleRoad, kSouthRoadEastward, kSouthRoadWestward, kSouthRoadEastward);
 constexpr ENTRY night_2 = machine(kWzYW2B1, kVorxPilot, kSoldier, kTakesAnyFoe).walks(
@@ -97,8 +99,8 @@ constexpr SCRIPT kScript = compile({
     when(on_field(relief_1)).then(restart(since_western)),
     when(on_field(relief_2)).then(restart(since_eastern)),
     when(on_field(commander), radio_quiet).then(say(tiq::kTheirCommander)),
-    when(on_field(relief_1), since_western >= 20_s).then(assault(relief_1, player)),
-    when(on_field(relief_2), since_eastern >= 20_s).then(assault(relief_2, player)),
+    when(on_field(relief_1), since_western >= 20_s).then(order(relief_1, for_player)),
+    when(on_field(relief_2), since_eastern >= 20_s).then(order(relief_2, for_player)),
 
     // The first two bombers
     when(battle_time >= 30_s).then(start(first_bomber), start(first_escort), say(tiq::kBomber)),

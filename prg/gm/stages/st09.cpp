@@ -54,6 +54,8 @@ constexpr ENTRY qov_2 = machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).
     kFromTheGate, kFromTheEast);
 constexpr ENTRY qov_3 = machine(kWzQOVA1, kVorxPilot, kHallDiver, kTakesAnyFoe).walks(
     kFromTheGateByTheWall, kFromTheEastByTheWall);
+constexpr ENTRY for_player = orders(kHallDiver, kHuntsPlayerAnywhere).follows(
+    player, {0, 600}, player.root[0].pos[0]);
 constexpr ENTRY yw2_1 = machine(kWzYW2A1, kVorxPilot, kHallSoldier, kTakesAnyFoe).walks(
     {{3720, 21627}, {7132, 21627}, {10248, 23197}});
 constexpr ENTRY yw2_2 = machine(kWzYW2A1, kVorxPilot, kHallBrawler, kTakesAnyFoe).walks(
@@ -146,8 +148,7 @@ constexpr SCRIPT kScript = compile({
     when(destroyed(qov_2), life(player) >= 45).then(enter(qov_3, kBySide)),
     when(destroyed(yw2_1)).then(enter(yw2_2, kBySide)),
     when(destroyed(yw2_2), life(player) >= 45).then(enter(yw2_3, kBySide)),
-    when(on_field(qov_2), machines(kSideVorx) == 1).then(assault(qov_2, player)),
-    when(on_field(qov_3), machines(kSideVorx) == 1).then(assault(qov_3, player)),
+    when_alone(kSideVorx, for_player, qov_2, qov_3),
     when(destroyed(qov_1), destroyed(qov_2), destroyed(yw2_1), destroyed(yw2_2))
         .then(enter(commander, kBySide), undying(commander)),
     tell_side(commander, side_told, x_of(commander) <= 17898, qib::kCommanderInTheWest,
