@@ -26,9 +26,10 @@ inline constexpr AI_PRESET kSparesAce = {.target = AI_TARGET_OTHER_SLOTS | AI_TA
 // Raiders take no notice of machines until one of them hits hard.
 constexpr std::array kRaiding = {AI_CHASES, AI_FIRES, AI_AT_EASE, AI_CARRIES_ON};
 inline constexpr AI_PRESET kRaidsCarrier = {.target = AI_TARGET_UNIT_TYPE(kTypeFod) | AI_TARGET_OPPOSING, .attacktrig = kRaiding};
-inline constexpr AI_PRESET kRaidsBomber = {.target = AI_TARGET_UNIT_TYPE(kTypeRux), .attacktrig = kRaiding};
 inline constexpr AI_PRESET kRaidsBuildings = {.target = AI_TARGET_KIND(kQuirObject), .attacktrig = kRaiding};
 inline constexpr AI_PRESET kRaidsTargets = {.target = AI_TARGET_KIND(kQuirObject) | AI_TARGET_OPPOSING, .attacktrig = kRaiding};
+// What flies on has to be followed.
+inline constexpr AI_PRESET kRaidsBomber = {.target = AI_TARGET_UNIT_TYPE(kTypeRux), .attacktrig = {AI_CHASES, AI_CHASES, AI_AT_EASE, AI_CARRIES_ON}};
 
 // Guards wait until the enemy comes within their radius, or hurts them.
 constexpr std::array<AI_BATTLE_TYPE, kAiTriggers> on_guard(AI_BATTLE_TYPE then) { return {AI_AT_EASE, AI_AT_EASE, then, then}; }

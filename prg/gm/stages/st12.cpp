@@ -270,11 +270,12 @@ constexpr SCRIPT kVorxScript = compile({
     when(best_machine, battle_time >= 1_min + 30_s).then(start(first_jet), start(second_jet)),
     when(lesser_machine, battle_time >= 1_min + 30_s).then(start(first_jet)),
 
-    // Whoever is through with the waves by now has the carrier to guard, in its yard already.
+    // Whoever is through with the waves by now has the carrier to guard, in its yard already. There is
+    // nothing to raid yet, so they come for him.
     when(!carrier_left, battle_time >= 3_min + 40_s, destroyed(huw_2), machines(kSideQuir) == 0)
-        .then(say(yig::kAtTheYard), enter(raider_1), set(first_raid)),
+        .then(say(yig::kAtTheYard), enter(raider_1), order(raider_1, for_player), set(first_raid)),
     when(!carrier_left, battle_time >= 4_min + 30_s, first_raid, machines(kSideQuir) == 0)
-        .then(say(yig::kAtTheYard), enter(raider_2), set(second_raid)),
+        .then(say(yig::kAtTheYard), enter(raider_2), order(raider_2, for_player), set(second_raid)),
     // The relief has its choice of the machines first. Nobody comes to where the carrier has been.
     when(relieved, !first_raid, z_of(carrier) <= 23500, z_of(carrier) >= 19000, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheEast), enter(raider_1)),
@@ -283,7 +284,7 @@ constexpr SCRIPT kVorxScript = compile({
         .then(say(yig::kFromTheWest), enter(raider_2)),
     when(relieved, z_of(carrier) <= 14500, z_of(carrier) >= 10500, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheEast), enter(raider_3)),
-    when(relieved, !carrier_through, z_of(carrier) <= 10500, machines(kSideQuir) <= 1)
+    when(relieved, z_of(carrier) <= 10500, z_of(carrier) >= 8500, machines(kSideQuir) <= 1)
         .then(say(yig::kFromTheWest), enter(raider_4)),
 
     in_step(kOpening),
