@@ -160,7 +160,7 @@ static float rise_behind(const VECTOR &head, float heading, float back) {
 // How far back it can stand. It looks over a bank, but into rock it can't go.
 static float room_behind(const VECTOR &head, float heading, float wanted) {
     constexpr float kLeast = 40, kStep = 10, kSteepest = 0.35f, kSteepestBank = 0.7f;
-    float room = kLeast, before = kSteepest;
+    float room = kLeast, before = rise_behind(head, heading, kLeast);
     for (float arm = kLeast; arm < wanted; arm += kStep) {
         const float rise = rise_behind(head, heading, arm + kStep);
         if (rise <= kSteepest)
@@ -207,6 +207,9 @@ static void follow(_CTRL_CAMERA &cam, bool cut) {
         const bool on_ground = !(wz->grav.flg & (kGravOnObject | kGravOnMachine));
         const VECTOR up = on_ground ? giGetGroundNormal(wz->worldpos.x, wz->worldpos.z) : VECTOR{0, -1, 0, 0};
         ahead.y -= sceVu0Dot(ahead, up) / up.y;
+    } else { // Who lands doesn't fall on into the ground, or the picture would hop for a frame.
+        const float ground = giGetYGround(wz->worldpos.x + ahead.x, wz->worldpos.z + ahead.z);
+        ahead.y = std::min(ahead.y, std::max(ground - wz->worldpos.y, 0.f));
     }
     const VECTOR unit = body(wz) + ahead;
     follow_unit(cam, unit, cut);
