@@ -6,7 +6,9 @@
 
 namespace {
 
-constexpr float kNearPlayer = 60; // what comes so near to his line of sight hides him
+// What comes so near to his line of sight hides him. Right before the camera that is more, or what he runs
+// past would flash up there before it turns faint.
+constexpr float kNearPlayer = 60, kNearCamera = 110;
 
 void make_faint(ISH_SIGHT &sight, ISH_OBJECT &part) {
     part.attr |= kObjSeeThrough;
@@ -66,15 +68,15 @@ void see_past_walls(ISH_SIGHT &sight) {
         return sceVu0Dot(point - sight.from, sight.way) > sight.distance * (sight.distance - kBodyRadius);
     };
     for (float along = 0; along < sight.distance - kNearPlayer; along += kNearPlayer) {
+        const float near = std::lerp(kNearCamera, kNearPlayer, along / sight.distance);
         const VECTOR centre = sight.from + sight.way * (along / sight.distance);
-        giEachMeshNear(centre, kNearPlayer,
-                       [&](ISH_OBJECT &part, const FIELD_MESH &mesh, const MATRIX &world) {
-                           if (part.attr & kObjSeeThrough || stays_solid(part))
-                               return;
-                           const VECTOR nearest = giGetNearestOnMesh(mesh, world, centre);
-                           if (GmLength(nearest - centre) < kNearPlayer && !is_beyond(nearest))
-                               make_faint(sight, part);
-                       });
+        giEachMeshNear(centre, near, [&](ISH_OBJECT &part, const FIELD_MESH &mesh, const MATRIX &world) {
+            if (part.attr & kObjSeeThrough || stays_solid(part))
+                return;
+            const VECTOR nearest = giGetNearestOnMesh(mesh, world, centre);
+            if (GmLength(nearest - centre) < near && !is_beyond(nearest))
+                make_faint(sight, part);
+        });
     }
 }
 
