@@ -48,8 +48,8 @@ void mkEffLensFlare_HitCheck(_MK_EFF_OBJ *, _MK_EFF_LENSFLARE_SYS &flare) {
     if (!mkInPlay())
         return;
     ISH_SENSOR sight{{Cmn_Cam_Pos, Cmn_Cam_Pos + flare.camofs}};
-    flare.bHit = sceVu0Dot(gmkCamDir, flare.camofs) < 0 || giWzLineAtari(&sight) || giMapLineAtari(&sight) ||
-                 giGroundLineAtari(&sight);
+    flare.bHit = sceVu0Dot(gmkCamDir, flare.camofs) < 0 || giWzLineAtari(&sight) ||
+                 giMapLineAtariMain(&sight, kObjSeeThrough, true) || giGroundLineAtari(&sight);
 }
 
 // The spots are placed here, when the frame's camera is known, so that they don't trail behind it.
