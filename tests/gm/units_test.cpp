@@ -572,6 +572,27 @@ TEST(Moving, ThePictureDoesNotNodWhenTheMachineComesDownALedge) {
     }
 }
 
+// However little is left of its last frame in the air.
+TEST(Moving, ThePictureDoesNotHopWhenTheMachineLands) {
+    for (const float height : {307.f, 328.f, 356.f}) {
+        Duel duel(2500);
+        duel.tap(kLock);
+        duel.run(30);
+        GmSetWzTrans(&duel.player, duel.at(0, 0) - VECTOR{0, height, 0, 0});
+        duel.run(3);
+        float last = GmCtrlCameraWork->world_ang.x, turn = 0;
+        const auto look = [&] {
+            const float pitch = GmCtrlCameraWork->world_ang.x;
+            turn = std::max(turn, std::fabs(pitch - std::exchange(last, pitch)));
+        };
+        EXPECT_GT(duel.until(
+                      60, [&] { return duel.player.status & kWzOnGround; }, look),
+                  0);
+        duel.run(3, look);
+        EXPECT_LT(turn, 1.8f * kOneDegree);
+    }
+}
+
 // ---- lock-on ----
 
 TEST(Lock, TakesWhatIsNearestTheViewsMiddleThenGoesRoundAndLetsGo) {
